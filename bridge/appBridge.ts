@@ -1,0 +1,181 @@
+import type {
+  AccountStatus,
+  GroveStatus,
+  MiniCommand,
+  ServiceResult,
+  SettingsPayload,
+  SyncStatus,
+  TimerSnapshot,
+} from './status.ts'
+
+export type SqlValue = string | number | null
+export type Row = Record<string, SqlValue>
+export type QueryAnswer = Row[] | { readonly success: true }
+
+export type FileFilter = { readonly name: string; readonly extensions: readonly string[] }
+export type PdfRequest = { readonly html: string; readonly suggestedName?: string }
+export type PdfAnswer =
+  | { readonly ok: true; readonly path: string }
+  | { readonly ok: false; readonly cancelled: true }
+  | { readonly ok: false; readonly cancelled?: false; readonly error: string }
+export type TextFileRequest = {
+  readonly defaultName?: string
+  readonly content: string
+  readonly filters?: readonly FileFilter[]
+}
+export type TextFileAnswer = { readonly saved: false } | { readonly saved: true; readonly filePath?: string }
+
+export type Notice = { readonly title: string; readonly body: string; readonly route?: string }
+export type StorageInfo = { readonly bytes: number; readonly dbPath: string; readonly folder: string }
+export type LaunchAtLogin = { readonly supported: boolean; readonly enabled: boolean }
+
+export type Unsubscribe = () => void
+export type Listen<T = void> = (callback: (payload: T) => void) => Unsubscribe
+type Ask<Payload = void, Answer = unknown> = (payload: Payload) => Promise<Answer>
+
+/**
+ * The one object through which a page reaches the main process. It is put into every page before the page's own
+ * scripts run; the pages use it only through `src/platform`, which also answers for a page that has none.
+ */
+export type AppBridge = {
+  readonly testFlags: { readonly test: boolean; readonly prodOnboarding: boolean }
+  dbQuery(sql: string, params?: readonly SqlValue[]): Promise<QueryAnswer>
+  invoke(channel: string, payload?: unknown): Promise<unknown>
+
+  toggleMiniMode(wanted: boolean): Promise<boolean>
+  onMiniModeChange(callback: (isMini: boolean) => void): void
+  onMiniModeChanged: Listen<boolean>
+  getMiniMode(): Promise<boolean>
+  minimizeApp(): void
+  toggleAlwaysOnTop(onTop: boolean): Promise<true>
+
+  publishTimerState(snapshot: TimerSnapshot): void
+  getTimerState(): Promise<TimerSnapshot | null>
+  onTimerState: Listen<TimerSnapshot>
+  sendMiniCommand(command: MiniCommand): void
+  onMiniCommand: Listen<MiniCommand>
+
+  exportPdf(request: PdfRequest): Promise<PdfAnswer>
+  saveTextFile(request: TextFileRequest): Promise<TextFileAnswer>
+  backupData(request: { readonly local: Readonly<Record<string, string>> }): Promise<BackupAnswer>
+  restoreData(): Promise<RestoreAnswer>
+
+  openDataFolder(): Promise<string>
+  getStorageInfo(): Promise<StorageInfo>
+  getAppVersion(): Promise<string>
+  getLaunchAtLogin(): Promise<LaunchAtLogin>
+  setLaunchAtLogin(wanted: boolean): Promise<LaunchAtLogin>
+
+  sendNotification(notice: Notice): Promise<true>
+  onNavigate: Listen<string>
+  onAppHidden: Listen
+  setCaptureHotkey(accelerator: string): Promise<boolean>
+  closeCapture(): void
+  notifyNotesChanged(): void
+  onNotesChanged: Listen
+  onCaptureOpen: Listen
+
+  readonly auth: AuthBridge
+  readonly sync: SyncBridge
+  readonly social: SocialBridge
+}
+
+export type BackupAnswer =
+  | { readonly saved: false }
+  | {
+      readonly saved: true
+      readonly filePath: string
+      readonly rows: number
+      /** Tables that could not be read and are not in the file. */
+      readonly missing: readonly string[]
+    }
+
+export type RestoreAnswer =
+  | { readonly restored: false; readonly error?: string }
+  | {
+      readonly restored: true
+      readonly rows: number
+      /** Null when the copy could not be written. */
+      readonly safetyCopy: string | null
+      readonly local: Readonly<Record<string, string>> | null
+    }
+
+export const authOperations = [
+  'signUp',
+  'verifySignup',
+  'resendSignup',
+  'signIn',
+  'forgot',
+  'verifyRecovery',
+  'setNewPassword',
+  'signOut',
+] as const
+export type AuthOperation = (typeof authOperations)[number]
+
+export type AuthBridge = Record<AuthOperation, Ask<Record<string, unknown>, ServiceResult>> & {
+  status: Ask<void, AccountStatus>
+  onChanged: Listen<AccountStatus>
+}
+
+export type SyncBridge = {
+  status: Ask<void, SyncStatus>
+  now: Ask<void, SyncStatus>
+  decide: Ask<string, SyncStatus>
+  signOut: Ask<{ wipe: boolean; force?: true }, ServiceResult>
+  setDiaryPassphrase: Ask<string, ServiceResult>
+  clearDiaryPassphrase: Ask<void, SyncStatus>
+  resetDiaryCloud: Ask<void, ServiceResult>
+  getVaultConflict: Ask<void, Record<string, unknown> | null>
+  resolveVaultConflict: Ask<Record<string, unknown>, SyncStatus>
+  pushSettings(data: Record<string, unknown>, at: string): Promise<boolean>
+  getSettings: Ask<void, SettingsPayload | null>
+  deviceId: Ask<void, string | null>
+  onSettings: Listen<SettingsPayload>
+  onStatus: Listen<SyncStatus>
+  onApplied: Listen<readonly string[]>
+  onNeedsDecision: Listen<{ readonly email: string | null }>
+}
+
+/** Every request of the Grove group, in the order in which its channels are installed. */
+export const socialOperations = [
+  'status',
+  'refresh',
+  'setEnabled',
+  'getMe',
+  'saveMe',
+  'startGrove',
+  'rotateCode',
+  'findByCode',
+  'growWith',
+  'stopGrowingWith',
+  'respond',
+  'removeFollower',
+  'block',
+  'unblock',
+  'grove',
+  'person',
+  'inbox',
+  'markSeen',
+  'sendLeaf',
+  'publishSnapshot',
+  'shareGoal',
+  'shareHabit',
+  'invite',
+  'respondInvite',
+  'leave',
+  'removeMember',
+  'endShare',
+  'members',
+  'checkins',
+  'endedChoice',
+  'sharedGoals',
+  'forgetMe',
+  'pause',
+] as const
+export type SocialOperation = (typeof socialOperations)[number]
+
+export type SocialBridge = Record<SocialOperation, Ask<unknown>> & {
+  onStatus: Listen<GroveStatus>
+  onChanged: Listen<Record<string, unknown>>
+  onApplied: Listen<readonly string[]>
+}

@@ -1,0 +1,64 @@
+/** Records that travel between the main process and the pages. Plain data only. */
+
+export type ServiceError = { readonly code: string; readonly message: string }
+export type ServiceFailure = { readonly ok: false; readonly error: ServiceError }
+export type ServiceResult<T extends object = object> = ({ readonly ok: true } & T) | ServiceFailure
+
+export type AccountStatus = {
+  readonly signedIn: boolean
+  readonly email: string | null
+  readonly userId: string | null
+  readonly resendSeconds: number
+}
+
+export type SyncStatus = {
+  readonly state: 'off' | 'synced' | 'syncing' | 'offline' | 'error'
+  readonly pending: number
+  readonly lastSyncedAt: string | null
+  readonly error: ServiceError | null
+  readonly diary: 'off' | 'needsPassphrase' | 'on'
+  readonly vaultConflict: boolean
+  readonly vaultOffer: boolean
+  readonly email: string | null
+  readonly needsDecision: boolean
+}
+
+export type GroveCard = {
+  readonly userId: string
+  readonly name: string
+  readonly approveFollowers?: boolean
+  readonly findable?: boolean
+  readonly leavesFrom?: 'grove' | 'off'
+}
+
+export type GroveStatus = {
+  readonly state: string
+  readonly me: GroveCard | null
+  readonly counts: { readonly requests: number; readonly invites: number; readonly leaves: number }
+  readonly pendingShared: number
+  readonly queued: number
+  readonly lastRefreshedAt: string | null
+  readonly error: ServiceError | null
+}
+
+export type SessionType = 'focus' | 'shortBreak' | 'longBreak'
+export type TimerMode = 'setup' | 'running' | 'paused' | 'completed'
+
+/** What the main window publishes of its focus timer; the main process only forwards it. */
+export type TimerSnapshot = {
+  readonly timeLeft?: number
+  readonly mode: TimerMode
+  readonly duration: number
+  readonly sessionType: SessionType
+  readonly linkedTaskTitle?: string | null
+  readonly focusLines?: boolean
+  readonly sessionStart?: string | null
+  readonly lastParkedAt?: number
+  readonly lastMinutes?: number | null
+  readonly lastType?: SessionType | null
+  readonly lastInterrupted?: boolean
+}
+
+export type MiniCommand = 'start' | 'pause' | 'resume' | 'break' | 'focus'
+
+export type SettingsPayload = { readonly data: Record<string, unknown>; readonly updatedAt: string }

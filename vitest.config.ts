@@ -1,0 +1,32 @@
+import { defineConfig, mergeConfig } from 'vitest/config'
+import vite from './vite.config.ts'
+
+export default mergeConfig(
+  vite,
+  defineConfig({
+    test: {
+      projects: [
+        {
+          extends: true,
+          test: {
+            name: 'unit',
+            include: ['{app,bridge,src}/**/*.test.{ts,tsx}'],
+            environment: 'node',
+          },
+        },
+        {
+          // The real app in the real browser; run `npm run build` first.
+          extends: true,
+          test: {
+            name: 'browser',
+            include: ['tests/browser/**/*.test.ts'],
+            environment: 'node',
+            testTimeout: 60_000,
+            hookTimeout: 60_000,
+            maxWorkers: 3,
+          },
+        },
+      ],
+    },
+  }),
+)
