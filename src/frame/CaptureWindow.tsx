@@ -1,0 +1,3 @@
+export function CaptureWindow() {
+  return null
+}
