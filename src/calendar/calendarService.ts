@@ -1,0 +1,216 @@
+import { dayKey } from '@/dates/dates.ts'
+import { newId, runQuery } from '@/platform/index.ts'
+import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import type { TaskCompletion } from '@/tasks/task.ts'
+
+/** A row of `events`. Times are ISO texts in UTC, days are local day keys. */
+export type CalendarEvent = {
+  readonly id: string
+  readonly title: string
+  readonly start_at: string
+  /** Null: an hour. */
+  readonly end_at: string | null
+  readonly all_day: number | null
+  readonly place: string | null
+  readonly color: string | null
+  /** One of `Repeat`; another text repeats nothing. */
+  readonly repeat: string | null
+  /** Day keys of skipped occurrences, joined by commas. */
+  readonly exdates: string | null
+  /** The last day of the series, that day included. */
+  readonly repeat_until: string | null
+  readonly notes: string | null
+  readonly created_at: string | null
+  readonly updated_at: string | null
+}
+
+export type EventFields = Partial<Omit<CalendarEvent, 'id' | 'created_at' | 'updated_at' | 'all_day'>> & {
+  readonly all_day?: number | boolean | null
+}
+export type NewEvent = Omit<EventFields, 'exdates' | 'repeat_until'> & {
+  readonly title: string
+  readonly start_at: string
+}
+
+/** Time the user protects from planning: a row of `rest_blocks`. */
+export type RestBlock = {
+  readonly id: string
+  readonly start_at: string
+  readonly end_at: string
+  readonly all_day: number | null
+  readonly label: string | null
+  readonly created_at: string | null
+}
+export type NewRestBlock = {
+  readonly start_at: string
+  readonly end_at: string
+  readonly all_day?: boolean
+  readonly label?: string
+}
+
+export type FocusSessionRow = {
+  readonly id: string
+  readonly task_id: string | null
+  /** Null also when the task has since been deleted. */
+  readonly task_title: string | null
+  readonly start_at: string | null
+  readonly end_at: string | null
+  readonly duration_minutes: number | null
+  readonly interrupted: number | null
+  readonly type: string | null
+}
+
+/** A goal step with what the calendar says of its goal. */
+export type CalendarStep = {
+  readonly id: string
+  readonly goal_id: string
+  readonly phase_id: string | null
+  readonly title: string
+  readonly done: number | null
+  readonly due_at: string | null
+  readonly estimate_minutes: number | null
+  /** The task the step was sent to. */
+  readonly task_id: string | null
+  readonly order_index: number | null
+  readonly goal_title: string | null
+  readonly goal_emoji: string | null
+  readonly goal_color: string | null
+}
+export type OpenStep = CalendarStep & { readonly phase_title: string | null }
+
+const eventColumns: ReadonlySet<string> = new Set<keyof EventFields>([
+  'title',
+  'start_at',
+  'end_at',
+  'all_day',
+  'place',
+  'color',
+  'repeat',
+  'exdates',
+  'repeat_until',
+  'notes',
+])
+
+const isoNow = () => new Date().toISOString()
+export const exdateList = (exdates: string | null | undefined): string[] =>
+  (exdates ?? '').split(',').filter((key) => key !== '')
+
+/** Events, rest blocks, and the rows of other features that the calendar shows. Nothing is caught. */
+export const calendarService = {
+  getEvents: (): Promise<CalendarEvent[]> =>
+    runQuery<CalendarEvent>('SELECT * FROM events ORDER BY start_at ASC'),
+
+  async createEvent(fields: NewEvent): Promise<string> {
+    const id = newId()
+    const now = isoNow()
+    await runQuery(
+      `INSERT INTO events
+        (id, title, start_at, end_at, all_day, place, color, repeat, exdates, notes, created_at, updated_at)
+        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      [
+        id,
+        fields.title,
+        fields.start_at,
+        fields.end_at || null,
+        fields.all_day ? 1 : 0,
+        fields.place || null,
+        fields.color || 'violet',
+        fields.repeat || null,
+        null,
+        fields.notes || null,
+        now,
+        now,
+      ],
+    )
+    return id
+  },
+
+  /** Fields that are no column of an event are left out. */
+  async updateEvent(id: string, fields: EventFields): Promise<void> {
+    const changes = Object.entries(fields).filter(([name]) => eventColumns.has(name))
+    if (changes.length === 0) return
+    await runQuery(
+      `UPDATE events SET ${changes.map(([name]) => `${name} = ?, `).join('')}updated_at = ? WHERE id = ?`,
+      [
+        ...changes.map(([name, value]) =>
+          name === 'all_day' ? (value ? 1 : 0) : ((value ?? null) as string | null),
+        ),
+        isoNow(),
+        id,
+      ],
+    )
+  },
+
+  async deleteEvent(id: string): Promise<void> {
+    await runQuery('DELETE FROM events WHERE id = ?', [id])
+  },
+
+  captureEvent: (id: string): Promise<CapturedRows> =>
+    restoreService.captureRows([{ table: 'events', where: 'id = ?', params: [id] }]),
+
+  captureRest: (ids: readonly string[]): Promise<CapturedRows> =>
+    restoreService.captureRows(ids.map((id) => ({ table: 'rest_blocks', where: 'id = ?', params: [id] }))),
+
+  restoreCaptured: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
+
+  /** Ends a series on the day before `day`, and says which day that is. */
+  async endSeriesBefore(event: Pick<CalendarEvent, 'id'>, day: string): Promise<string> {
+    const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
+    const last = dayKey(new Date(year, month - 1, date - 1))
+    await calendarService.updateEvent(event.id, { repeat_until: last })
+    return last
+  },
+
+  /** Takes one day out of a series. The row's own list counts, as the caller's copy may miss an earlier skip. */
+  async skipOccurrence(event: Pick<CalendarEvent, 'id' | 'exdates'>, day: string): Promise<void> {
+    const [stored] = await runQuery<Pick<CalendarEvent, 'exdates'>>(
+      'SELECT exdates FROM events WHERE id = ?',
+      [event.id],
+    )
+    const days = new Set(exdateList(stored ? stored.exdates : event.exdates)).add(day)
+    await calendarService.updateEvent(event.id, { exdates: [...days].join(',') })
+  },
+
+  getRest: (): Promise<RestBlock[]> => runQuery<RestBlock>('SELECT * FROM rest_blocks ORDER BY start_at ASC'),
+
+  async addRest({ start_at, end_at, all_day = false, label = 'Rest' }: NewRestBlock): Promise<void> {
+    await runQuery(
+      'INSERT INTO rest_blocks (id, start_at, end_at, all_day, label, created_at) VALUES (?, ?, ?, ?, ?, ?)',
+      [newId(), start_at, end_at, all_day ? 1 : 0, label, isoNow()],
+    )
+  },
+
+  async deleteRest(id: string): Promise<void> {
+    await runQuery('DELETE FROM rest_blocks WHERE id = ?', [id])
+  },
+
+  /** Sessions that start from `from` up to, but not at, `to`. */
+  getFocusSessions: (from: string, to: string): Promise<FocusSessionRow[]> =>
+    runQuery<FocusSessionRow>(
+      `SELECT s.*, t.title AS task_title FROM pomodoro_sessions s LEFT JOIN tasks t ON t.id = s.task_id
+        WHERE s.type = 'focus' AND s.start_at >= ? AND s.start_at < ? ORDER BY s.start_at ASC`,
+      [from, to],
+    ),
+
+  getDatedSteps: (): Promise<CalendarStep[]> =>
+    runQuery<CalendarStep>(
+      `SELECT s.*, g.title AS goal_title, g.emoji AS goal_emoji, g.color AS goal_color
+        FROM goal_steps s JOIN goals g ON g.id = s.goal_id
+        WHERE s.due_at IS NOT NULL AND (g.status IS NULL OR g.status = 'active')`,
+    ),
+
+  /** Steps that can still be planned: not done and not sent to the tasks. */
+  getOpenSteps: (): Promise<OpenStep[]> =>
+    runQuery<OpenStep>(
+      `SELECT s.*, g.title AS goal_title, g.emoji AS goal_emoji, g.color AS goal_color, p.title AS phase_title
+        FROM goal_steps s JOIN goals g ON g.id = s.goal_id LEFT JOIN goal_phases p ON p.id = s.phase_id
+        WHERE s.done = 0 AND s.task_id IS NULL AND (g.status IS NULL OR g.status = 'active')
+        ORDER BY COALESCE(p.order_index, 0) ASC, s.order_index ASC`,
+    ),
+
+  getCompletionsBetween: (from: string, to: string): Promise<TaskCompletion[]> =>
+    runQuery<TaskCompletion>('SELECT * FROM task_completions WHERE completed_at >= ? AND completed_at < ?', [
+      from,
+      to,
+    ]),
+}

@@ -1,0 +1,148 @@
+import type { SqlValue } from '@bridge/appBridge.ts'
+import { newId, runQuery } from '@/platform/index.ts'
+import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import {
+  nextStatus,
+  type NewTask,
+  type Task,
+  type TaskCompletion,
+  type TaskFields,
+  type TaskStatus,
+} from './task.ts'
+
+const updatableColumns: ReadonlySet<string> = new Set<keyof TaskFields>([
+  'title',
+  'description',
+  'category',
+  'priority',
+  'is_today_focus',
+  'focus_date',
+  'status',
+  'due_at',
+  'estimated_minutes',
+  'planned_start',
+  'planned_minutes',
+])
+
+const done = { success: true } as const
+const isoNow = () => new Date().toISOString()
+
+async function insert(table: 'tasks' | 'task_completions', row: Readonly<Record<string, SqlValue>>) {
+  const columns = Object.keys(row)
+  await runQuery(
+    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
+    Object.values(row),
+  )
+}
+
+/** The pages' only writer of `tasks` and `task_completions`. Nothing is caught: callers see the database's error. */
+export const taskService = {
+  /** Newest first. */
+  getAll: (): Promise<Task[]> => runQuery<Task>('SELECT * FROM tasks ORDER BY created_at DESC'),
+
+  async create(fields: NewTask): Promise<Task> {
+    const now = isoNow()
+    const task: Task = {
+      id: newId(),
+      title: fields.title,
+      description: fields.description ?? '',
+      category: fields.category || 'General',
+      priority: fields.priority ?? 0,
+      is_today_focus: fields.is_today_focus ? 1 : 0,
+      focus_date: fields.focus_date ?? null,
+      status: 'pending',
+      due_at: fields.due_at ?? null,
+      estimated_minutes: fields.estimated_minutes ?? 0,
+      planned_start: fields.planned_start ?? null,
+      planned_minutes: fields.planned_minutes ?? null,
+      created_at: now,
+      updated_at: now,
+    }
+    await insert('tasks', task)
+    return task
+  },
+
+  async update<F extends TaskFields>(id: string, fields: F): Promise<{ id: string } & F> {
+    const changes = Object.entries(fields).filter(([name]) => updatableColumns.has(name))
+    if (changes.length === 0) throw new Error('taskService.update was given no column of a task')
+    await runQuery(
+      `UPDATE tasks SET ${changes.map(([name]) => `${name} = ?, `).join('')}updated_at = ? WHERE id = ?`,
+      [...changes.map(([, value]) => value ?? null), isoNow(), id],
+    )
+    return { id, ...fields }
+  },
+
+  async delete(id: string): Promise<typeof done> {
+    await runQuery('DELETE FROM tasks WHERE id = ?', [id])
+    await runQuery(`DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, [id])
+    return done
+  },
+
+  capture: (id: string): Promise<CapturedRows> =>
+    restoreService.captureRows([
+      { table: 'tasks', where: 'id = ?', params: [id] },
+      { table: 'subtasks', where: 'task_id = ?', params: [id] },
+      { table: 'note_links', where: `target_type = 'task' AND target_id = ?`, params: [id] },
+    ]),
+
+  restore: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
+
+  /** Goes on from the status that the caller believes the task has. */
+  toggleStatus: (id: string, current: string): Promise<TaskStatus> =>
+    taskService.updateStatus(id, nextStatus(current)),
+
+  async updateStatus(id: string, status: TaskStatus): Promise<TaskStatus> {
+    await runQuery('UPDATE tasks SET status = ?, updated_at = ? WHERE id = ?', [status, isoNow(), id])
+    return status
+  },
+
+  async updatePriority(id: string, priority: number): Promise<number> {
+    await runQuery('UPDATE tasks SET priority = ?, updated_at = ? WHERE id = ?', [priority, isoNow(), id])
+    return priority
+  },
+
+  /** Puts the tasks into the focus list of a day, or takes them out of it. */
+  async setFocusDay(ids: readonly string[], day: string | null = null): Promise<typeof done> {
+    const now = isoNow()
+    for (const id of ids) {
+      await runQuery('UPDATE tasks SET focus_date = ?, is_today_focus = ?, updated_at = ? WHERE id = ?', [
+        day,
+        day ? 1 : 0,
+        now,
+        id,
+      ])
+    }
+    return done
+  },
+
+  async logCompletion(task: Task, options: { readonly wasFocus?: boolean } = {}): Promise<TaskCompletion> {
+    const completion: TaskCompletion = {
+      id: newId(),
+      task_id: task.id,
+      title: task.title,
+      category: task.category || 'General',
+      priority: task.priority ?? 0,
+      estimated_minutes: task.estimated_minutes ?? 0,
+      was_focus: options.wasFocus ? 1 : 0,
+      completed_at: isoNow(),
+    }
+    await insert('task_completions', completion)
+    return completion
+  },
+
+  async removeLatestCompletion(taskId: string): Promise<typeof done> {
+    await runQuery(
+      `DELETE FROM task_completions WHERE id =
+        (SELECT id FROM task_completions WHERE task_id = ? ORDER BY completed_at DESC LIMIT 1)`,
+      [taskId],
+    )
+    return done
+  },
+
+  /** Newest first. */
+  getCompletionsSince: (since: string): Promise<TaskCompletion[]> =>
+    runQuery<TaskCompletion>(
+      'SELECT * FROM task_completions WHERE completed_at >= ? ORDER BY completed_at DESC',
+      [since],
+    ),
+}
