@@ -1,3 +1,4 @@
+import type { SocialChange } from './grove.ts'
 import type {
   AccountStatus,
   GroveStatus,
@@ -176,6 +177,6 @@ export type SocialOperation = (typeof socialOperations)[number]
 
 export type SocialBridge = Record<SocialOperation, Ask<unknown>> & {
   onStatus: Listen<GroveStatus>
-  onChanged: Listen<Record<string, unknown>>
+  onChanged: Listen<SocialChange>
   onApplied: Listen<readonly string[]>
 }

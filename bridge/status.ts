@@ -23,16 +23,23 @@ export type SyncStatus = {
   readonly needsDecision: boolean
 }
 
+/** My own card in Grove. */
 export type GroveCard = {
   readonly userId: string
-  readonly name: string
-  readonly approveFollowers?: boolean
-  readonly findable?: boolean
-  readonly leavesFrom?: 'grove' | 'off'
+  readonly displayName: string
+  readonly avatar: string | null
+  readonly about: string | null
+  readonly approveFollowers: boolean
+  readonly findable: boolean
+  readonly leavesFrom: 'grove' | 'off'
+  readonly code: string | null
+  /** The code in the form in which people read it to each other; empty without a code. */
+  readonly codeText: string
+  readonly createdAt: string | null
 }
 
 export type GroveStatus = {
-  readonly state: string
+  readonly state: 'off' | 'signedOut' | 'needsProfile' | 'ready' | 'offline' | 'error'
   readonly me: GroveCard | null
   readonly counts: { readonly requests: number; readonly invites: number; readonly leaves: number }
   readonly pendingShared: number

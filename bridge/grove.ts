@@ -1,0 +1,106 @@
+import type { GroveCard } from './status.ts'
+
+/** What the Grove channels take and answer. Plain data only. */
+
+export type GrovePerson = { readonly userId: string; readonly name: string; readonly avatar?: string | null }
+
+export type InboxItem =
+  | {
+      readonly id: string
+      readonly kind: 'request' | 'accepted' | 'joined'
+      readonly name: string
+      readonly userId: string
+      readonly at: string | null
+      readonly itemId?: string
+      readonly title?: string
+    }
+  | {
+      readonly id: string
+      readonly kind: 'invite'
+      readonly from: GrovePerson
+      readonly itemId: string
+      readonly itemKind: 'habit' | 'goal'
+      readonly title: string
+      readonly at: string | null
+    }
+  | {
+      readonly id: string
+      readonly kind: 'leaf'
+      readonly from: GrovePerson
+      readonly word: string
+      readonly at: string | null
+    }
+
+export type GroveCounts = { readonly requests: number; readonly invites: number; readonly leaves: number }
+
+/** An answer from the cache says when it was read and whether it may be out of date. */
+type Cached = { readonly cachedAt: string | null; readonly stale: boolean }
+type Data = Readonly<Record<string, unknown>>
+type KeptCopy = { readonly itemId: string; readonly goalId?: string }
+
+export type SocialAnswers = {
+  getMe: { readonly me: GroveCard | null }
+  saveMe: { readonly me: GroveCard }
+  startGrove: { readonly me: GroveCard }
+  rotateCode: { readonly me: GroveCard }
+  findByCode: { readonly person: GrovePerson & { readonly relation: string } }
+  growWith: { readonly status: 'accepted' | 'pending' }
+  stopGrowingWith: object
+  respond: { readonly done: boolean; readonly accepted: boolean }
+  removeFollower: object
+  block: object
+  unblock: object
+  grove: {
+    readonly following: readonly GrovePerson[]
+    readonly followers: readonly GrovePerson[]
+    readonly requests: readonly GrovePerson[]
+    readonly blocked: readonly GrovePerson[]
+  } & Cached
+  person: { readonly person: GrovePerson & Data } & Cached
+  inbox: {
+    readonly items: readonly InboxItem[]
+    readonly counts: GroveCounts
+    readonly cachedAt: string | null
+  }
+  markSeen: { readonly counts: GroveCounts }
+  sendLeaf: { readonly queued: boolean; readonly sent: boolean }
+  publishSnapshot: { readonly data: Data }
+  shareGoal: { readonly goalId: string; readonly oldId: string; readonly existing?: true }
+  shareHabit: { readonly itemId: string; readonly existing?: true }
+  invite: {
+    readonly results: readonly {
+      readonly userId: string
+      readonly status?: string
+      readonly error?: string
+    }[]
+  }
+  respondInvite: { readonly done: boolean; readonly accepted: boolean; readonly itemId: string }
+  leave: KeptCopy
+  removeMember: object
+  endShare: KeptCopy
+  members: {
+    readonly item: Data
+    readonly members: readonly (GrovePerson & Data)[]
+    readonly room: number
+    readonly cap: number
+  } & Cached
+  checkins: { readonly days: readonly unknown[]; readonly together: unknown } & Cached
+  endedChoice: KeptCopy
+  sharedGoals: { readonly items: readonly Data[]; readonly pendingShared: number } & Cached
+  forgetMe: object
+  pause: { readonly findable: boolean; readonly snapshot: boolean }
+}
+
+export type SocialNotice =
+  | { readonly type: 'removed'; readonly itemId: string; readonly title: string }
+  | { readonly type: 'ended'; readonly itemId: string; readonly title: string; readonly by?: string }
+  | {
+      readonly type: 'owner'
+      readonly itemId: string
+      readonly title: string
+      readonly ownerId: string
+      readonly ownerName: string
+      readonly mine: boolean
+    }
+
+export type SocialChange = { readonly parts: readonly string[]; readonly notices?: readonly SocialNotice[] }

@@ -1,0 +1,74 @@
+import type { SyncBridge, Unsubscribe } from '@bridge/appBridge.ts'
+import type { ServiceFailure, ServiceResult, SettingsPayload, SyncStatus } from '@bridge/status.ts'
+import { getBridge } from './bridge.ts'
+
+export const offlineSyncStatus: SyncStatus = {
+  state: 'off',
+  pending: 0,
+  lastSyncedAt: null,
+  error: null,
+  diary: 'off',
+  vaultConflict: false,
+  vaultOffer: false,
+  email: null,
+  needsDecision: false,
+}
+
+const unavailable: ServiceFailure = {
+  ok: false,
+  error: { code: 'unavailable', message: 'Sync works in the desktop app.' },
+}
+const failed: ServiceFailure = { ok: false, error: { code: 'unknown', message: 'Something went wrong.' } }
+
+type Call<T> = (sync: Partial<SyncBridge>) => Promise<T> | undefined
+
+/** The answer of a group member; `missing` without it, `thrown` when it rejects. */
+async function ask<T, Fallback>(
+  call: Call<T>,
+  missing: Fallback,
+  thrown: Fallback = missing,
+): Promise<T | Fallback> {
+  try {
+    return (await call(getBridge()?.sync ?? {})) ?? missing
+  } catch {
+    return thrown
+  }
+}
+
+const askStatus = (call: Call<SyncStatus>) => ask(call, offlineSyncStatus)
+const askService = (call: Call<ServiceResult>): Promise<ServiceResult> => ask(call, unavailable, failed)
+
+/** The page's client of the sync service. It never rejects. */
+export const syncApi = {
+  status: () => askStatus((sync) => sync.status?.()),
+  now: () => askStatus((sync) => sync.now?.()),
+  decide: (choice: string) => askStatus((sync) => sync.decide?.(choice)),
+  signOut: ({ wipe = false, force = false }: { wipe?: boolean; force?: boolean } = {}) =>
+    askService((sync) => sync.signOut?.(force ? { wipe, force: true } : { wipe })),
+  setDiaryPassphrase: (passphrase: string) => askService((sync) => sync.setDiaryPassphrase?.(passphrase)),
+  clearDiaryPassphrase: () => askStatus((sync) => sync.clearDiaryPassphrase?.()),
+  resetDiaryCloud: () => askService((sync) => sync.resetDiaryCloud?.()),
+  getVaultConflict: () => ask((sync) => sync.getVaultConflict?.(), null),
+  resolveVaultConflict: (options: Record<string, unknown>) =>
+    askStatus((sync) => sync.resolveVaultConflict?.(options)),
+  pushSettings: async (data: Record<string, unknown>, at: string): Promise<boolean> =>
+    Boolean(await ask((sync) => sync.pushSettings?.(data, at), false)),
+  getSettings: async (): Promise<SettingsPayload | null> =>
+    (await ask((sync) => sync.getSettings?.(), null)) || null,
+}
+
+export const getDeviceId = async (): Promise<string | null> =>
+  (await ask((sync) => sync.deviceId?.(), null)) || null
+
+const notListening: Unsubscribe = () => {}
+
+export const onSyncStatus = (listener: (status: SyncStatus) => void): Unsubscribe =>
+  getBridge()?.sync?.onStatus?.(listener) ?? notListening
+/** The names of the tables that a pull wrote; "*" stands for all of them, after a sign-out that removed the data. */
+export const onSyncApplied = (listener: (tables: readonly string[]) => void): Unsubscribe =>
+  getBridge()?.sync?.onApplied?.(listener) ?? notListening
+export const onSyncSettings = (listener: (payload: SettingsPayload) => void): Unsubscribe =>
+  getBridge()?.sync?.onSettings?.(listener) ?? notListening
+export const onNeedsDecision = (
+  listener: (payload: { readonly email: string | null }) => void,
+): Unsubscribe => getBridge()?.sync?.onNeedsDecision?.(listener) ?? notListening

@@ -1,0 +1,295 @@
+import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
+import { runQuery } from './bridge.ts'
+import { mergeRules } from './mergeRules.ts'
+import { isRecord, pageStorage, parseJson, type TextStorage } from './pageStorage.ts'
+import { onSyncApplied } from './syncApi.ts'
+
+/**
+ * Small values that follow the user from PC to PC. Page storage holds them, one `app_meta` row each carries them
+ * through the cloud, and a stamp per key decides which side is newer.
+ */
+export const syncedKeys = [
+  'user-profile',
+  'theme',
+  'accent',
+  'accent_custom',
+  'task_categories_v2',
+  'task_categories_hidden_v1',
+  'focus_daily_goal',
+  'focus_duration',
+  'focus_history',
+  'focus_parking_lot',
+  'calendar_create_kind',
+  'calendar_quick_kind',
+  'calendar_plan_dismissed',
+  'habits_intro_seen',
+  'habits_ideas_collapsed',
+  'habits_cards_hidden',
+  'wellness_checkin',
+  'wellness_tried',
+  'evening_routine',
+  'garden_album',
+] as const
+
+/** The look of this PC, which may outlive the user who signs out of it. */
+const lookKeys: readonly string[] = ['theme', 'accent', 'accent_custom']
+
+const stampsKey = 'syncedStore:at'
+const rowPrefix = 'state:'
+const epoch = '1970-01-01T00:00:00.000Z'
+
+export type SyncedChange = {
+  readonly key: string
+  /** Null when the value went away with the data of the user who signed out. */
+  readonly raw: string | null
+  /** True when the value came from the database, so from another PC or a restored backup. */
+  readonly remote: boolean
+}
+type Listener = (change: SyncedChange) => void
+
+export type SyncedStoreOptions = {
+  readonly storage?: TextStorage
+  readonly query?: (sql: string, params?: readonly SqlValue[]) => Promise<unknown>
+  readonly onApplied?: (listener: (tables: readonly string[]) => void) => Unsubscribe
+  readonly now?: () => string
+  readonly keys?: readonly string[]
+  readonly flushDelay?: number
+}
+
+export type SyncedStore = {
+  has(key: string): boolean
+  getRaw(key: string): string | null
+  /** Writing the default over a missing value writes nothing: another PC's value must be able to win later. */
+  setRaw(key: string, raw: string, defaultRaw?: string): void
+  /** The parsed value, or the text itself when it is not JSON: callers check the shape. */
+  get(key: string, fallback?: unknown): unknown
+  set(key: string, value: unknown, defaultValue?: unknown): void
+  subscribe(key: string, listener: Listener): Unsubscribe
+  /** Takes what is newer in the database; answers the keys that changed. */
+  refresh(): Promise<string[]>
+  flush(): Promise<void>
+  /** After a restore: the rows of the database win, whatever the stamps say. `except` names keys that stay. */
+  adoptRows(except: readonly string[]): Promise<void>
+  start(): void
+  stop(): void
+}
+
+type StateRow = { readonly key: string; readonly value: string; readonly updated_at: string }
+
+export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore {
+  const {
+    storage = pageStorage() ?? memoryStorage(),
+    query = runQuery,
+    onApplied = onSyncApplied,
+    now = () => new Date().toISOString(),
+    keys = syncedKeys,
+    flushDelay = 400,
+  } = options
+
+  const synced = new Set<string>(keys)
+  const listeners = new Map<string, Set<Listener>>()
+  const pending = new Set<string>()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let started = false
+  let stopListening: Unsubscribe = () => {}
+
+  const getRaw = (key: string): string | null => storage.getItem(key)
+
+  const readStamps = (): Record<string, string> => {
+    const stamps = parseJson(getRaw(stampsKey))
+    return isRecord(stamps) ? (stamps as Record<string, string>) : {}
+  }
+
+  /** False when storage is full; the old value then stays, with its old stamp. */
+  const keep = (key: string, raw: string, stamp: string): boolean =>
+    write(key, raw) && write(stampsKey, JSON.stringify({ ...readStamps(), [key]: stamp }))
+
+  function write(key: string, raw: string): boolean {
+    try {
+      storage.setItem(key, raw)
+      return true
+    } catch (error) {
+      console.error(`Could not keep "${key}" in page storage:`, error)
+      return false
+    }
+  }
+
+  function tell(key: string, remote: boolean): void {
+    const change = { key, raw: getRaw(key), remote }
+    for (const listener of [...(listeners.get(key) ?? [])]) {
+      try {
+        listener(change)
+      } catch (error) {
+        console.error(`A listener of "${key}" failed:`, error)
+      }
+    }
+  }
+
+  function markPending(key: string): void {
+    pending.add(key)
+    timer ??= setTimeout(() => void flush(), flushDelay)
+  }
+
+  function setRaw(key: string, raw: string, defaultRaw?: string): void {
+    if (!synced.has(key)) {
+      write(key, raw)
+      return
+    }
+    const current = getRaw(key)
+    if (current === raw || (current === null && raw === defaultRaw)) return
+    if (!keep(key, raw, now())) return
+    markPending(key)
+    tell(key, false)
+  }
+
+  async function flush(): Promise<void> {
+    clearTimeout(timer)
+    timer = undefined
+    const taken = [...pending]
+    pending.clear()
+    for (const key of taken) {
+      const raw = getRaw(key)
+      if (raw === null) continue
+      try {
+        await query('INSERT OR REPLACE INTO app_meta (key, value, updated_at) VALUES (?, ?, ?)', [
+          rowPrefix + key,
+          raw,
+          readStamps()[key] ?? epoch,
+        ])
+      } catch {
+        pending.add(key)
+      }
+    }
+  }
+
+  async function readRows(): Promise<Map<string, { value: string; at: string }> | null> {
+    let answer: unknown
+    try {
+      answer = await query("SELECT key, value, updated_at FROM app_meta WHERE key LIKE 'state:%'")
+    } catch {
+      return null
+    }
+    if (!Array.isArray(answer)) return null
+    const rows = (answer as Partial<StateRow>[]).filter(
+      (row): row is StateRow => typeof row.key === 'string' && typeof row.value === 'string',
+    )
+    return new Map(
+      rows.map((row) => [row.key.slice(rowPrefix.length), { value: row.value, at: row.updated_at || epoch }]),
+    )
+  }
+
+  /** Brings one key and its row together; true when page storage took a new value. */
+  function reconcile(
+    key: string,
+    row: { value: string; at: string } | undefined,
+    stamp: string | undefined,
+  ): boolean {
+    const local = getRaw(key)
+    if (!row) {
+      if (local === null) return false
+      if (!stamp) keep(key, local, epoch)
+      markPending(key)
+      return false
+    }
+    if (local === row.value) {
+      if (!stamp) keep(key, local, row.at)
+      return false
+    }
+    const merge = mergeRules[key]
+    if (merge && local !== null) {
+      const merged = merge(local, row.value)
+      if (merged !== row.value) {
+        if (!keep(key, merged, laterThan(row.at, now()))) return false
+        markPending(key)
+        return merged !== local
+      }
+    }
+    if (local === null || !stamp || time(row.at) > time(stamp)) return keep(key, row.value, row.at)
+    if (time(stamp) > time(row.at)) markPending(key)
+    return false
+  }
+
+  async function refresh(): Promise<string[]> {
+    const rows = await readRows()
+    if (!rows) return []
+    const stamps = readStamps()
+    const changed = keys.filter((key) => reconcile(key, rows.get(key), stamps[key]))
+    for (const key of changed) tell(key, true)
+    return changed
+  }
+
+  async function adoptRows(except: readonly string[]): Promise<void> {
+    const rows = await readRows()
+    for (const [key, row] of rows ?? []) {
+      if (!synced.has(key) || except.includes(key)) continue
+      pending.delete(key)
+      keep(key, row.value, row.at)
+    }
+  }
+
+  /** The rows are gone with their user; left here, the values would be written back and reach the next account. */
+  function forgetUser(): void {
+    pending.clear()
+    const gone = keys.filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
+    for (const key of gone) storage.removeItem(key)
+    storage.removeItem(stampsKey)
+    for (const key of gone) tell(key, true)
+  }
+
+  return {
+    has: (key) => synced.has(key),
+    getRaw,
+    setRaw,
+    get(key, fallback = null) {
+      const raw = getRaw(key)
+      if (raw === null) return fallback
+      const parsed = parseJson(raw)
+      return parsed === undefined ? raw : parsed
+    },
+    set(key, value, defaultValue) {
+      setRaw(key, toRaw(value), defaultValue === undefined ? undefined : toRaw(defaultValue))
+    },
+    subscribe(key, listener) {
+      const set = listeners.get(key) ?? new Set()
+      listeners.set(key, set.add(listener))
+      return () => void set.delete(listener)
+    },
+    refresh,
+    flush,
+    adoptRows,
+    start() {
+      if (started) return
+      started = true
+      void refresh()
+      stopListening = onApplied((tables) => {
+        if (tables.includes('*')) forgetUser()
+        if (tables.includes('*') || tables.includes('app_meta')) void refresh()
+      })
+      if (typeof document === 'undefined') return
+      document.addEventListener('visibilitychange', () => {
+        if (document.visibilityState === 'hidden') void flush()
+      })
+    },
+    stop() {
+      started = false
+      stopListening()
+    },
+  }
+}
+
+const toRaw = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value))
+
+const time = (stamp: string): number => Date.parse(stamp) || 0
+
+/** A PC whose clock lags still has to beat the row that it has just merged. */
+const laterThan = (stamp: string, now: string): string =>
+  time(now) > time(stamp) ? now : new Date(time(stamp) + 1).toISOString()
+
+function memoryStorage(): TextStorage {
+  const values = new Map<string, string>()
+  return {
+    getItem: (key) => values.get(key) ?? null,
+    setItem: (key, value) => void values.set(key, String(value)),
+    removeItem: (key) => void values.delete(key),
+  }
+}
