@@ -1,0 +1,73 @@
+import { syncedStore } from '@/platform/index.ts'
+import type { NewTask, Task } from '@/tasks/task.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { useCallback } from 'react'
+import type { GoalStep } from './goal.ts'
+import { useGoals } from './goalsStore.tsx'
+
+export type SendStepRequest = {
+  readonly step: Pick<GoalStep, 'id' | 'goal_id' | 'title' | 'estimate_minutes' | 'due_at'>
+  readonly goalTitle?: string | null
+  readonly goalEmoji?: string | null
+  readonly phaseTitle?: string | null
+  /** Laid over the fields that the step gives the task. */
+  readonly extra?: Partial<NewTask>
+}
+export type SentStep = { readonly task: Task; readonly category: string }
+
+const categoriesKey = 'task_categories_v2'
+const longestListName = 40
+
+/** The task list of a goal. It is cut between whole characters: half an emoji would show as a broken sign. */
+export function listNameOfGoal(title: string | null | undefined): string {
+  if (!title) return 'Goal'
+  if (title.length <= longestListName) return title
+  let name = ''
+  for (const { segment } of new Intl.Segmenter().segment(title)) {
+    if (name.length + segment.length > longestListName) break
+    name += segment
+  }
+  return name
+}
+
+/** Adds the goal's task list unless there is one of that name. A value that cannot be read is left alone. */
+export function ensureGoalCategory(name: string, emoji: string | null | undefined): void {
+  try {
+    const list: unknown = JSON.parse(syncedStore.getRaw(categoriesKey) ?? '[]')
+    if (!Array.isArray(list) || list.some((entry) => entry?.name === name)) return
+    syncedStore.setRaw(categoriesKey, JSON.stringify([...list, { name, icon: emoji || 'lucide:Target' }]))
+  } catch {
+    // The task is still filed under the name; the tasks page adds a list for it.
+  }
+}
+
+export function taskOfStep({ step, goalTitle, phaseTitle, extra }: SendStepRequest): NewTask {
+  const milestone = phaseTitle ? `, milestone "${phaseTitle}"` : ''
+  return {
+    title: step.title,
+    category: listNameOfGoal(goalTitle),
+    priority: 1,
+    estimated_minutes: step.estimate_minutes || 0,
+    due_at: step.due_at || null,
+    description: `Step from goal "${goalTitle || ''}"${milestone}.`,
+    ...extra,
+  }
+}
+
+/** Turns a goal's step into a task and links the two. Each call makes a new task: check `task_id` first. */
+export function useSendStepToTasks(): (request: SendStepRequest) => Promise<SentStep> {
+  const { addTask } = useTasks()
+  const { updateStep, logActivity } = useGoals()
+  return useCallback(
+    async (request) => {
+      const { step, goalTitle, goalEmoji } = request
+      const category = listNameOfGoal(goalTitle)
+      ensureGoalCategory(category, goalEmoji)
+      const task = await addTask(taskOfStep(request))
+      if (task?.id) await updateStep(step.id, { task_id: task.id })
+      await logActivity(step.goal_id, 'step_sent', { title: step.title })
+      return { task, category }
+    },
+    [addTask, updateStep, logActivity],
+  )
+}

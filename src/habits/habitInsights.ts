@@ -1,0 +1,96 @@
+import { dayKey, startOfMondayWeek } from '@/dates/dates.ts'
+import { readIsoTime } from '@/dates/isoTime.ts'
+import { addDays, startOfDay, subDays, subWeeks } from 'date-fns'
+import { type HabitDayState, type HabitStats, type HeatmapCell, weekdayPluralNames } from './habit.ts'
+import { habitLogsByDay, habitStart, isCheckedInKind, pausedDays } from './habitDays.ts'
+import { parseSchedule } from './habitSchedule.ts'
+import type { HabitForStats } from './habitStats.ts'
+
+const weekdayWindowDays = 56
+const fewestSamples = 3
+const weakRate = 0.7
+const fewestCheckIns = 5
+const reviewRate = 0.5
+
+const pauseOf = (habit: HabitForStats) => ({
+  status: habit.status === 'paused' ? ('paused' as const) : ('active' as const),
+  paused_at: habit.paused_at ?? null,
+})
+
+export function weakestWeekday(
+  habit: HabitForStats,
+  now: Date = new Date(),
+): { readonly label: string; readonly rate: number } | null {
+  const schedule = parseSchedule(habit)
+  if (schedule.type === 'weekly') return null
+  const created = readIsoTime(habit.created_at) ?? now
+  const kinds = habitLogsByDay(habit)
+  const isPaused = pausedDays(pauseOf(habit), now)
+  const samples = weekdayPluralNames.map((label) => ({ label, days: 0, hits: 0 }))
+  for (let back = 1; back <= weekdayWindowDays; back += 1) {
+    const moment = subDays(now, back)
+    if (moment < created) break
+    const key = dayKey(moment)
+    const kind = kinds.get(key)
+    if (!schedule.days.has(moment.getDay()) || kind === 'skip') continue
+    if (kind === undefined && isPaused(key)) continue
+    const sample = samples[moment.getDay()]!
+    sample.days += 1
+    if (isCheckedInKind(kind)) sample.hits += 1
+  }
+  let weakest: { label: string; rate: number } | null = null
+  for (const { label, days, hits } of samples) {
+    const rate = hits / days
+    if (days >= fewestSamples && rate < (weakest?.rate ?? weakRate)) weakest = { label, rate }
+  }
+  return weakest
+}
+
+/** The part of the day in which most check-ins were made, once there are enough of them. */
+export function usualTimeOfDay(habit: HabitForStats): 'morning' | 'afternoon' | 'evening' | null {
+  const counts = { morning: 0, afternoon: 0, evening: 0 }
+  for (const log of habit.logs ?? []) {
+    const hour = log.kind === 'skip' ? undefined : readIsoTime(log.completed_at)?.getHours()
+    if (hour === undefined) continue
+    counts[hour < 12 ? 'morning' : hour < 17 ? 'afternoon' : 'evening'] += 1
+  }
+  const { morning, afternoon, evening } = counts
+  if (morning + afternoon + evening < fewestCheckIns) return null
+  if (morning >= afternoon && morning >= evening) return 'morning'
+  return afternoon >= evening ? 'afternoon' : 'evening'
+}
+
+/** Rows of seven days, Monday first, the oldest week first. */
+export function habitHeatmap(
+  habit: HabitForStats,
+  weeks: number = 26,
+  now: Date = new Date(),
+): readonly (readonly HeatmapCell[])[] {
+  const kinds = habitLogsByDay(habit)
+  const schedule = parseSchedule(habit)
+  const firstDay = dayKey(habitStart({ created_at: habit.created_at ?? null }, kinds, now))
+  const today = dayKey(now)
+  const isPaused = pausedDays(pauseOf(habit), now)
+  const stateOf = (key: string, date: Date): HabitDayState => {
+    if (key > today) return 'future'
+    if (key < firstDay) return 'before'
+    const kind = kinds.get(key)
+    if (kind) return kind
+    if (key === today || schedule.type === 'weekly' || isPaused(key)) return 'off'
+    return schedule.days.has(date.getDay()) ? 'miss' : 'off'
+  }
+  const firstMonday = subWeeks(startOfMondayWeek(now), weeks - 1)
+  return Array.from({ length: weeks }, (_row, week) =>
+    Array.from({ length: 7 }, (_cell, day) => {
+      const date = startOfDay(addDays(firstMonday, week * 7 + day))
+      const key = dayKey(date)
+      return { key, state: stateOf(key, date), date }
+    }),
+  )
+}
+
+export function habitsNeedingReview<T extends { readonly stats: Pick<HabitStats, 'rate30'> }>(
+  habits: readonly T[],
+): readonly T[] {
+  return habits.filter(({ stats }) => stats.rate30 !== null && stats.rate30 < reviewRate)
+}

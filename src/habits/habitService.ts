@@ -1,0 +1,137 @@
+import type { SqlValue } from '@bridge/appBridge.ts'
+import { atMinutes, dayKey } from '@/dates/dates.ts'
+import { readIsoTime } from '@/dates/isoTime.ts'
+import { deleteTogether } from '@/platform/deleteTogether.ts'
+import { newId, runQuery } from '@/platform/index.ts'
+import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { addDays, differenceInCalendarDays } from 'date-fns'
+import {
+  type Habit,
+  habitColumns,
+  type HabitLog,
+  type HabitLogKind,
+  type HabitPatch,
+  type NewHabit,
+} from './habit.ts'
+import { withLogDay } from './habitDays.ts'
+
+const noon = 12 * 60
+const longestPauseDays = 400
+const patchColumns = [...habitColumns, 'max_streak'] as const
+
+/** Setting a day's log reads before it writes, so two quick clicks have to take turns. */
+let lastLogWrite: Promise<unknown> = Promise.resolve()
+function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const result = lastLogWrite.then(work)
+  lastLogWrite = result.catch(() => undefined)
+  return result
+}
+
+async function logsOfDay(habitId: string, day: string): Promise<readonly HabitLog[]> {
+  const logs = await runQuery<HabitLog>(
+    "SELECT * FROM habit_logs WHERE habit_id = ? AND (day = ? OR COALESCE(day, '') = '')",
+    [habitId, day],
+  )
+  return logs.map(withLogDay).filter((log) => log.day === day)
+}
+
+async function replaceLogs(
+  habitId: string,
+  date: Date,
+  old: readonly HabitLog[],
+  kind: HabitLogKind | null | undefined,
+): Promise<void> {
+  const now = new Date()
+  const day = dayKey(date)
+  // The new log first: a failure between the two must not lose the day.
+  if (kind) {
+    const time = day === dayKey(now) ? now : atMinutes(date, noon)
+    await insertRow('habit_logs', {
+      id: newId(),
+      habit_id: habitId,
+      completed_at: time.toISOString(),
+      kind,
+      day,
+    })
+  }
+  for (const { id } of old) await runQuery('DELETE FROM habit_logs WHERE id = ?', [id])
+}
+
+/** Marks the unlogged days of a pause as days of rest, in one statement so that all or none are written. */
+async function restThroughPause(habitId: string, pausedAt: Date): Promise<void> {
+  const days = Math.min(longestPauseDays, differenceInCalendarDays(new Date(), pausedAt))
+  if (days <= 0) return
+  const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs WHERE habit_id = ?', [habitId])
+  const logged = new Set(logs.map((log) => withLogDay(log).day))
+  const rows = Array.from({ length: days }, (_, index) => addDays(pausedAt, index))
+    .filter((date) => !logged.has(dayKey(date)))
+    .map((date) => [newId(), habitId, atMinutes(date, noon).toISOString(), 'skip', dayKey(date)])
+  if (rows.length === 0) return
+  await runQuery(
+    `INSERT INTO habit_logs (id, habit_id, completed_at, kind, day) VALUES ${rows.map(() => '(?, ?, ?, ?, ?)').join(', ')}`,
+    rows.flat(),
+  )
+}
+
+/** The data of habits. A database error rejects unchanged. */
+export const habitService = {
+  /** Oldest first, each with its logs. */
+  async getAll(): Promise<Habit[]> {
+    const rows = await runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC')
+    const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs ORDER BY completed_at ASC')
+    const logsOf = new Map<string, HabitLog[]>(rows.map((row) => [row.id, []]))
+    for (const log of logs) logsOf.get(log.habit_id)?.push(withLogDay(log))
+    return rows.map((row) => ({
+      ...row,
+      status: row.status || 'active',
+      logs: logsOf.get(row.id) ?? [],
+    }))
+  },
+
+  async create(fields: NewHabit): Promise<string> {
+    const now = new Date().toISOString()
+    const row: Record<string, SqlValue> = { id: newId() }
+    for (const column of habitColumns) {
+      const value = fields[column]
+      if (value !== undefined) row[column] = value
+    }
+    row.status = fields.status || 'active'
+    await insertRow('habits', { ...row, created_at: now, updated_at: now })
+    return String(row.id)
+  },
+
+  async update(id: string, patch: HabitPatch): Promise<void> {
+    if (!patchColumns.some((column) => patch[column] !== undefined)) return
+    const { sql, params } = updateStatement('habits', patchColumns, id, patch)
+    await runQuery(sql, params)
+  },
+
+  /** The logs go with the habit. */
+  delete: (id: string): Promise<void> =>
+    deleteTogether([
+      { table: 'habit_logs', column: 'habit_id', value: id },
+      { table: 'habits', column: 'id', value: id },
+    ]),
+
+  /** Makes `kind` the only log of that day, or clears the day. */
+  setLog: (habitId: string, date: Date, kind?: HabitLogKind | null): Promise<void> =>
+    inTurn(async () => replaceLogs(habitId, date, await logsOfDay(habitId, dayKey(date)), kind)),
+
+  /** Takes a check-in back; an empty day and a day of rest become a check-in. */
+  toggleLog: (habitId: string, date: Date): Promise<void> =>
+    inTurn(async () => {
+      const logs = await logsOfDay(habitId, dayKey(date))
+      const checkedIn = logs.some((log) => log.kind !== 'skip')
+      await replaceLogs(habitId, date, logs, checkedIn ? null : 'done')
+    }),
+
+  pause: (id: string): Promise<void> =>
+    habitService.update(id, { status: 'paused', paused_at: new Date().toISOString() }),
+
+  resume: (habit: Pick<Habit, 'id' | 'paused_at'>): Promise<void> =>
+    inTurn(async () => {
+      const pausedAt = readIsoTime(habit.paused_at)
+      if (pausedAt) await restThroughPause(habit.id, pausedAt)
+      await habitService.update(habit.id, { status: 'active', paused_at: null })
+    }),
+}

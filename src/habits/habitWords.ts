@@ -1,0 +1,33 @@
+import { type Habit, streakMilestones } from './habit.ts'
+
+export function strengthLabel(strength: number): string {
+  if (strength >= 0.9) return 'Automatic'
+  if (strength >= 0.6) return 'Strong'
+  if (strength >= 0.3) return 'Growing'
+  return strength > 0 ? 'Forming' : 'New'
+}
+
+/** Leaves abbreviations and single letters alone: "TV" stays "TV". */
+export const lowerFirstLetter = (text: string): string =>
+  /^[A-Z][a-z]/.test(text) ? text.charAt(0).toLowerCase() + text.slice(1) : text
+
+export function streakMilestoneLabel(length: number, unit: string): string | null {
+  if (!streakMilestones.includes(length)) return null
+  if (unit === 'week') return `${length} weeks in a row`
+  return length === 66 ? '66 days. This is becoming automatic.' : `${length}-day streak`
+}
+
+/** A habit's plan as one sentence; empty when there is nothing to say yet. */
+export function intentionSentence(
+  habit: Partial<Pick<Habit, 'title' | 'tiny_version' | 'cue' | 'cue_type' | 'place'>>,
+): string {
+  const tiny = lowerFirstLetter((habit.tiny_version?.trim() || habit.title || '').trim())
+  const cue = (habit.cue ?? '').trim()
+  const place = (habit.place ?? '').trim()
+  const plan = place ? `${tiny} ${place}` : tiny
+  if (!cue) return tiny ? `I will ${plan}.` : ''
+  if (habit.cue_type === 'urge')
+    return `When I feel the urge to ${lowerFirstLetter(cue)}, I will ${plan} instead.`
+  if (habit.cue_type === 'time') return `At ${cue}, I will ${plan}.`
+  return `After I ${lowerFirstLetter(cue)}, I will ${plan}.`
+}
