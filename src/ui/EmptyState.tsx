@@ -1,0 +1,29 @@
+import type { ReactNode } from 'react'
+import { classes } from './classes.ts'
+import styles from './EmptyState.module.css'
+import { drawIcon, type IconSlot } from './iconSlot.tsx'
+
+export type EmptyStateProps = {
+  readonly icon?: IconSlot
+  /** What will be here, in one line. */
+  readonly title: ReactNode
+  readonly text?: ReactNode
+  /** The one button that fills it. */
+  readonly action?: ReactNode
+  /** For a list inside a card. */
+  readonly compact?: boolean
+  readonly className?: string | undefined
+}
+
+export function EmptyState({ icon, title, text, action, compact = false, className }: EmptyStateProps) {
+  return (
+    <div className={classes(styles.empty, compact && styles.compact, className)}>
+      {icon && <span className={styles.icon}>{drawIcon(icon, compact ? 18 : 24)}</span>}
+      <div className={styles.words}>
+        <p className={styles.title}>{title}</p>
+        {text && <p className={styles.text}>{text}</p>}
+      </div>
+      {action}
+    </div>
+  )
+}

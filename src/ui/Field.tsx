@@ -1,0 +1,57 @@
+import { useId, type ReactNode } from 'react'
+import { classes } from './classes.ts'
+import styles from './Field.module.css'
+import { FieldContext } from './fieldContext.ts'
+
+export { Checkbox } from './Checkbox.tsx'
+export { NumberInput } from './NumberInput.tsx'
+export { Select, type SelectOption } from './Select.tsx'
+export { Slider } from './Slider.tsx'
+export { TextArea, TextInput, type TextAreaProps, type TextInputProps } from './TextInput.tsx'
+
+/** Label, one control and the words under it, tied together for assistive technology. */
+export function Field({
+  label,
+  hint,
+  error,
+  optional = false,
+  className,
+  children,
+}: {
+  readonly label: ReactNode
+  readonly hint?: ReactNode
+  /** Replaces the hint and marks the control as invalid. */
+  readonly error?: ReactNode
+  readonly optional?: boolean
+  readonly className?: string | undefined
+  readonly children: ReactNode
+}) {
+  const id = useId()
+  const note = error || hint
+  return (
+    <div className={classes(styles.field, className)}>
+      <label className={styles.label} htmlFor={id}>
+        {label}
+        {optional && <span className={styles.optional}>Optional</span>}
+      </label>
+      <FieldContext
+        value={{
+          id,
+          'aria-describedby': note ? `${id}-note` : undefined,
+          'aria-invalid': error ? true : undefined,
+        }}
+      >
+        {children}
+      </FieldContext>
+      {note && (
+        <p
+          id={`${id}-note`}
+          className={classes(styles.note, Boolean(error) && styles.error)}
+          role={error ? 'alert' : undefined}
+        >
+          {note}
+        </p>
+      )}
+    </div>
+  )
+}

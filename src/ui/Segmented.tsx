@@ -1,0 +1,86 @@
+import { useRef, type KeyboardEvent } from 'react'
+import { classes } from './classes.ts'
+import { drawIcon, type IconSlot } from './iconSlot.tsx'
+import styles from './Segmented.module.css'
+
+export type SegmentedOption<T extends string | number | boolean> = {
+  readonly value: T
+  readonly label: string
+  readonly icon?: IconSlot
+  readonly disabled?: boolean
+}
+
+export type SegmentedProps<T extends string | number | boolean> = {
+  readonly value: T
+  readonly options: readonly SegmentedOption<T>[]
+  /** Also called for the option that is already on. */
+  readonly onChange: (value: T) => void
+  /** The accessible name of the group. */
+  readonly label: string
+  readonly size?: 'sm' | 'md'
+  /** Shows only the icons; the labels stay as accessible names and titles. */
+  readonly iconsOnly?: boolean
+  readonly fullWidth?: boolean
+  readonly disabled?: boolean | undefined
+  readonly className?: string | undefined
+}
+
+const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+
+export function Segmented<T extends string | number | boolean>({
+  value,
+  options,
+  onChange,
+  label,
+  size = 'md',
+  iconsOnly = false,
+  fullWidth = false,
+  disabled = false,
+  className,
+}: SegmentedProps<T>) {
+  const group = useRef<HTMLDivElement>(null)
+  const current = options.findIndex((option) => option.value === value)
+
+  const move = (event: KeyboardEvent, from: number) => {
+    const step = steps[event.key]
+    if (!step) return
+    event.preventDefault()
+    for (let offset = 1; offset <= options.length; offset += 1) {
+      const index = (from + step * offset + options.length * offset) % options.length
+      const option = options[index]
+      if (!option || option.disabled) continue
+      group.current?.querySelectorAll<HTMLElement>('[role="radio"]')[index]?.focus()
+      if (index !== from) onChange(option.value)
+      return
+    }
+  }
+
+  return (
+    <div
+      ref={group}
+      role="radiogroup"
+      aria-label={label}
+      aria-disabled={disabled || undefined}
+      className={classes(styles.group, styles[size], fullWidth && styles.fullWidth, className)}
+    >
+      {options.map((option, index) => (
+        <button
+          key={String(option.value)}
+          type="button"
+          role="radio"
+          aria-checked={index === current}
+          aria-label={iconsOnly ? option.label : undefined}
+          title={iconsOnly ? option.label : undefined}
+          tabIndex={index === Math.max(0, current) ? 0 : -1}
+          disabled={disabled || option.disabled}
+          className={styles.option}
+          onClick={() => onChange(option.value)}
+          onKeyDown={(event) => move(event, index)}
+        >
+          {drawIcon(option.icon, 16)}
+          {!iconsOnly && option.label}
+        </button>
+      ))}
+    </div>
+  )
+}
