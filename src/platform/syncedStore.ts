@@ -2,6 +2,7 @@ import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
 import { runQuery } from './bridge.ts'
 import { mergeRules } from './mergeRules.ts'
 import { isRecord, pageStorage, parseJson, type TextStorage } from './pageStorage.ts'
+import { isLater, stampAfter } from './stamps.ts'
 import { onSyncApplied } from './syncApi.ts'
 
 /**
@@ -116,7 +117,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
 
   function tell(key: string, remote: boolean): void {
     const change = { key, raw: getRaw(key), remote }
-    for (const listener of [...(listeners.get(key) ?? [])]) {
+    for (const listener of listeners.get(key) ?? []) {
       try {
         listener(change)
       } catch (error) {
@@ -199,13 +200,13 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     if (merge && local !== null) {
       const merged = merge(local, row.value)
       if (merged !== row.value) {
-        if (!keep(key, merged, laterThan(row.at, now()))) return false
+        if (!keep(key, merged, stampAfter(row.at, now()))) return false
         markPending(key)
         return merged !== local
       }
     }
-    if (local === null || !stamp || time(row.at) > time(stamp)) return keep(key, row.value, row.at)
-    if (time(stamp) > time(row.at)) markPending(key)
+    if (local === null || !stamp || isLater(row.at, stamp)) return keep(key, row.value, row.at)
+    if (isLater(stamp, row.at)) markPending(key)
     return false
   }
 
@@ -278,12 +279,6 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
 }
 
 const toRaw = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value))
-
-const time = (stamp: string): number => Date.parse(stamp) || 0
-
-/** A PC whose clock lags still has to beat the row that it has just merged. */
-const laterThan = (stamp: string, now: string): string =>
-  time(now) > time(stamp) ? now : new Date(time(stamp) + 1).toISOString()
 
 function memoryStorage(): TextStorage {
   const values = new Map<string, string>()

@@ -9,6 +9,7 @@ export type TrackFiles = {
   put(id: string, file: Blob): Promise<void>
   get(id: string): Promise<Blob | undefined>
   remove(id: string): Promise<void>
+  ids(): Promise<readonly string[]>
 }
 
 const storeName = 'tracks'
@@ -45,6 +46,7 @@ export const trackFiles: TrackFiles = {
   put: async (id, file) => void (await inFiles('readwrite', (store) => store.put(file, id))),
   get: (id) => inFiles('readonly', (store) => store.get(id) as IDBRequest<Blob | undefined>),
   remove: async (id) => void (await inFiles('readwrite', (store) => store.delete(id))),
+  ids: async () => (await inFiles('readonly', (store) => store.getAllKeys())).map(String),
 }
 
 /** Stands in the stored settings where the bytes of a track would. */

@@ -1,0 +1,40 @@
+/** What friends may see on the Grove card, in the order in which the settings list it. */
+export const snapshotFieldLabels = [
+  { key: 'showUpWeek', label: 'Days I showed up this week' },
+  { key: 'shelf', label: 'My badge shelf' },
+  { key: 'since', label: 'The month I started' },
+  { key: 'focusWeekMinutes', label: 'Focus time this week' },
+  { key: 'level', label: 'My level' },
+  { key: 'identity', label: 'What I am becoming' },
+  { key: 'habitsWeek', label: 'Habit check-ins this week' },
+] as const
+
+export type SnapshotField = (typeof snapshotFieldLabels)[number]['key']
+
+export type GroveSettings = {
+  readonly enabled: boolean
+  readonly nativeNotify: boolean
+  readonly visibility: Readonly<Record<SnapshotField, boolean>>
+}
+
+export const groveDefaults: GroveSettings = {
+  enabled: true,
+  nativeNotify: false,
+  visibility: {
+    showUpWeek: true,
+    shelf: true,
+    since: true,
+    focusWeekMinutes: false,
+    level: false,
+    identity: false,
+    habitsWeek: false,
+  },
+}
+
+export const leafWordLabels = {
+  nice: 'Nice one',
+  keep_going: 'Keep going',
+  proud: 'Proud of you',
+  with_you: 'With you',
+} as const
+export type LeafWord = keyof typeof leafWordLabels

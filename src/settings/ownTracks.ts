@@ -1,0 +1,60 @@
+import {
+  trackFiles,
+  keptTrackSource,
+  isInlineTrack,
+  isKeptTrack,
+  blobFromDataUrl,
+} from '@/platform/trackFiles.ts'
+import type { UserTrack } from '@/sound/music.ts'
+import type { AppSettings } from './settings.ts'
+
+const addressOf = (track: UserTrack, file: Blob): UserTrack => ({ ...track, src: URL.createObjectURL(file) })
+
+/** Keeps the music file and answers the track with an address that plays. Rejects when the file cannot be kept. */
+export async function keepTrack(track: UserTrack): Promise<UserTrack> {
+  if (!isInlineTrack(track)) return track
+  const file = await blobFromDataUrl(track.src)
+  await trackFiles.put(track.id, file)
+  return addressOf(track, file)
+}
+
+/**
+ * The playlist as stored, with addresses that play. Null stands for a track whose file is gone. Files that no track
+ * names any more are removed here and not when a track is removed, so that an undone removal still plays.
+ */
+export async function openTracks(
+  playlist: readonly UserTrack[],
+): Promise<ReadonlyMap<string, UserTrack | null>> {
+  const opened = await Promise.all(
+    playlist.map(async (track): Promise<UserTrack | null> => {
+      try {
+        if (!isKeptTrack(track)) return await keepTrack(track)
+        const file = await trackFiles.get(track.id)
+        return file ? addressOf(track, file) : null
+      } catch (error) {
+        console.error(`The music file "${track.id}" could not be opened:`, error)
+        return track
+      }
+    }),
+  )
+  await removeUnused(playlist)
+  return new Map(playlist.map((track, index) => [track.id, opened[index] ?? null]))
+}
+
+async function removeUnused(playlist: readonly UserTrack[]): Promise<void> {
+  try {
+    const unused = (await trackFiles.ids()).filter((id) => !playlist.some((track) => track.id === id))
+    await Promise.all(unused.map((id) => trackFiles.remove(id)))
+  } catch {
+    // The next start tries again.
+  }
+}
+
+/** The stored form: an address of this page's life means nothing to the next one. */
+export const settingsText = (settings: AppSettings): string =>
+  JSON.stringify({
+    ...settings,
+    playlist: settings.playlist.map((track) =>
+      track.src.startsWith('blob:') ? { ...track, src: keptTrackSource + track.id } : track,
+    ),
+  })
