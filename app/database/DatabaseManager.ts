@@ -1,0 +1,125 @@
+import type { QueryAnswer, Row } from '@bridge/appBridge.ts'
+import { exportTables, importTables, type ExportedTables, type ImportResult } from './backup.ts'
+import { migrateSchema } from './migrations.ts'
+import { FIRST_TABLES } from './schema.ts'
+import { SharedGoals } from './SharedGoals.ts'
+import { statementKind } from './sqlText.ts'
+import {
+  BACKUP_TABLES,
+  LOCAL_APP_META_KEYS,
+  LOCAL_APP_META_PREFIX,
+  LOCAL_REWARD_META_KEYS,
+  PRIVATE_TABLE_RE,
+  SHARED_LOCAL_COLUMNS,
+  SHARED_TABLES,
+  SYNC_TABLES,
+} from './tables.ts'
+
+export { StoreInUseError } from './StoreEngine.ts'
+
+/**
+ * The one local store. `query` is the pages' path to it; the services of the main process call the other operations,
+ * which run at once and throw the database's own errors.
+ */
+export class DatabaseManager extends SharedGoals {
+  static readonly SYNC_TABLES = SYNC_TABLES
+  static readonly BACKUP_TABLES = BACKUP_TABLES
+  static readonly SHARED_TABLES = SHARED_TABLES
+  static readonly SHARED_LOCAL_COLUMNS = SHARED_LOCAL_COLUMNS
+  static readonly PRIVATE_TABLE_RE = PRIVATE_TABLE_RE
+  static readonly LOCAL_APP_META_KEYS = LOCAL_APP_META_KEYS
+  static readonly LOCAL_APP_META_PREFIX = LOCAL_APP_META_PREFIX
+  static readonly LOCAL_REWARD_META_KEYS = LOCAL_REWARD_META_KEYS
+
+  initPromise: Promise<true> | null = null
+
+  constructor({ folder }: { readonly folder: string }) {
+    super(folder)
+  }
+
+  /** Opens the store once; a failed opening stays failed. Rejects with `StoreInUseError` beside a running instance. */
+  init(): Promise<true> {
+    this.initPromise ??= this.open()
+    return this.initPromise
+  }
+
+  private async open(): Promise<true> {
+    try {
+      this.openFile()
+      console.log('Database opened at:', this.dbPath)
+      this.createTables()
+      return true
+    } catch (error) {
+      console.error('Could not initialize database', error)
+      throw error
+    }
+  }
+
+  /** One transaction: an opening that fails leaves the file as the earlier version wrote it. */
+  createTables(): void {
+    this._transaction(() => {
+      this._exec(FIRST_TABLES)
+      this.migrate()
+    })
+    this.save()
+  }
+
+  migrate(): void {
+    migrateSchema(this)
+  }
+
+  async query(sql: string, params: readonly unknown[] = []): Promise<QueryAnswer> {
+    if (!this.initPromise) throw new Error('Database not initialized')
+    try {
+      await this.initPromise
+    } catch (error) {
+      if (!this.db) throw error
+    }
+    try {
+      return this.runStatement(sql, params)
+    } catch (error) {
+      console.error('Query error:', error)
+      throw error
+    }
+  }
+
+  private runStatement(sql: string, params: readonly unknown[]): QueryAnswer {
+    switch (statementKind(sql)) {
+      case 'read':
+        return this._all<Row>(sql, params)
+      case 'refused':
+        throw new Error('Statements that reach other files are not available.')
+      case 'ignored':
+        return { success: true }
+      case 'write':
+        this._run(sql, params)
+        this.save()
+        return { success: true }
+    }
+  }
+
+  isPrivateSql(sql: unknown): boolean {
+    return PRIVATE_TABLE_RE.test(String(sql))
+  }
+
+  /** Runs a data migration once in the life of the database. A failed one leaves nothing and is tried again. */
+  runOnce(id: string, fn: () => void): void {
+    if (this._get('SELECT id FROM app_migrations WHERE id = ?', [id])) return
+    try {
+      this._transaction(() => {
+        fn()
+        this._run('INSERT INTO app_migrations (id, ran_at) VALUES (?, ?)', [id, this._isoNow()])
+      })
+    } catch (error) {
+      console.error(`Migration ${id} failed:`, error)
+    }
+  }
+
+  async exportAll(): Promise<ExportedTables> {
+    return exportTables(this)
+  }
+
+  importAll(tables: unknown): ImportResult {
+    return importTables(this, tables)
+  }
+}

@@ -1,0 +1,281 @@
+import { randomUUID } from 'node:crypto'
+import type { Row } from '@bridge/appBridge.ts'
+import { GroveCache, type SaveOption } from './GroveCache.ts'
+import { localDay } from './localDay.ts'
+import { isIdentifier } from './sqlText.ts'
+import { isSharedTable, SHARED_TABLES, type SharedTable } from './tables.ts'
+
+export type HabitRow = {
+  readonly id: string
+  readonly title: string
+  readonly tiny_version: string | null
+  readonly emoji: string | null
+  readonly color: string | null
+  readonly schedule_type: string | null
+  readonly schedule_days: string | null
+  readonly weekly_target: number | null
+  readonly shared_habit_id: string | null
+}
+export type LinkedHabit = Pick<HabitRow, 'id' | 'title'> & { readonly shared_habit_id: string }
+export type HabitDay = { readonly day: string; readonly kind: string }
+
+export type SharedRows = Record<SharedTable, Row[]>
+export type SharedDelete = string | { readonly id?: string; readonly at?: string | null }
+
+type IdMap = Readonly<Record<string, string>>
+/** From the ids of a goal's rows to those of their copies. */
+export type GoalIds = {
+  readonly goalId: string
+  readonly phases: IdMap
+  readonly steps: IdMap
+  readonly activity: IdMap
+}
+export type WantedGoalIds = Partial<GoalIds>
+
+type GoalTree = {
+  readonly goal: Row
+  readonly phases: Row[]
+  readonly steps: Row[]
+  readonly activity: Row[]
+}
+
+function idsFor(rows: readonly Row[], wanted: IdMap = {}): IdMap {
+  const idOf = (id: string) => (Object.hasOwn(wanted, id) && wanted[id]) || randomUUID()
+  return Object.fromEntries(rows.map((row) => [String(row['id']), idOf(String(row['id']))]))
+}
+
+const mapped = (ids: IdMap, id: unknown): string | null =>
+  typeof id === 'string' && Object.hasOwn(ids, id) ? (ids[id] ?? null) : null
+
+const idList = (rows: readonly Row[]): string[] => rows.map((row) => String(row['id']))
+
+/** Shared goals live in the ordinary goal tables, marked by `shared_id`; habits carry only a link. */
+export class SharedGoals extends GroveCache {
+  getHabitRow(habitId: string): HabitRow | null {
+    return this._get<HabitRow>(
+      `SELECT id, title, tiny_version, emoji, color, schedule_type, schedule_days, weekly_target, shared_habit_id
+       FROM habits WHERE id = ?`,
+      [habitId],
+    )
+  }
+
+  linkedHabits(): LinkedHabit[] {
+    return this._all<LinkedHabit>(`SELECT id, title, shared_habit_id FROM habits WHERE shared_habit_id <> ''`)
+  }
+
+  habitLogsSince(habitId: string, firstDay: string): HabitDay[] {
+    type Log = { day: string | null; kind: string | null; completed_at: string | null }
+    return this._all<Log>('SELECT day, kind, completed_at FROM habit_logs WHERE habit_id = ?', [habitId])
+      .map((log) => ({ day: log.day || localDay(log.completed_at) || '', kind: log.kind || 'done' }))
+      .filter(({ day }) => day !== '' && day >= firstDay)
+  }
+
+  setHabitLink(habitId: string, itemId: string | null = null): number {
+    const changed = this._run('UPDATE habits SET shared_habit_id = ?, updated_at = ? WHERE id = ?', [
+      itemId,
+      this._isoNow(),
+      habitId,
+    ])
+    if (changed > 0) this.save()
+    return changed
+  }
+
+  unlinkHabitsOfItem(itemId: string, option: SaveOption = {}): number {
+    const changed = this._run(
+      'UPDATE habits SET shared_habit_id = NULL, updated_at = ? WHERE shared_habit_id = ?',
+      [this._isoNow(), itemId],
+    )
+    if (changed > 0) this.saveUnless(option)
+    return changed
+  }
+
+  _sharedTable(table: string): SharedTable {
+    if (!isSharedTable(table)) throw new Error(`Not a shared-goal table: ${table}`)
+    return table
+  }
+
+  getSharedRow(table: string, id: string): Row | null {
+    return this._get(`SELECT * FROM ${this._sharedTable(table)} WHERE id = ?`, [id])
+  }
+
+  sharedRowsOf(itemId: string): SharedRows {
+    const rows = (table: SharedTable) => this._all(`SELECT * FROM ${table} WHERE shared_id = ?`, [itemId])
+    return {
+      goals: rows('goals'),
+      goal_phases: rows('goal_phases'),
+      goal_steps: rows('goal_steps'),
+      goal_activity: rows('goal_activity'),
+    }
+  }
+
+  sharedItemIds(): string[] {
+    return this._all<{ shared_id: string }>(
+      'SELECT DISTINCT shared_id FROM goals WHERE shared_id IS NOT NULL',
+    ).map((row) => row.shared_id)
+  }
+
+  /** Writes rows of the backend: the strictly newer row wins, and a personal row is never touched. */
+  applyShared(
+    table: string,
+    rows: readonly unknown[] = [],
+    deletes: readonly SharedDelete[] = [],
+  ): { upserted: number; deleted: number } {
+    const name = this._sharedTable(table)
+    const known = new Set(this._cols(name))
+    const counts = { upserted: 0, deleted: 0 }
+    this._silently(() => {
+      for (const row of rows) if (this.applySharedRow(name, known, row)) counts.upserted += 1
+      for (const entry of deletes) if (this.applySharedDelete(name, entry)) counts.deleted += 1
+    })
+    this.save()
+    return counts
+  }
+
+  private applySharedRow(table: SharedTable, known: ReadonlySet<string>, incoming: unknown): boolean {
+    if (typeof incoming !== 'object' || incoming === null) return false
+    const row = incoming as Readonly<Record<string, unknown>>
+    const id = row['id']
+    const sharedId = table === 'goals' ? id : row['shared_id'] || row['goal_id']
+    if (!id || !sharedId) return false
+
+    const local = this.getSharedRow(table, String(id))
+    if (local) {
+      if (local['shared_id'] === null) return false
+      if (String(row['updated_at'] ?? '') <= String(local['updated_at'] ?? '')) return false
+    }
+    const values = { ...row, shared_id: sharedId, updated_at: row['updated_at'] || this._isoNow() }
+    const columns = Object.keys(values).filter((column) => known.has(column) && isIdentifier(column))
+    this._upsert(table, ['id'], columns, values)
+    return true
+  }
+
+  private applySharedDelete(table: SharedTable, entry: SharedDelete): boolean {
+    const { id, at } = typeof entry === 'string' ? { id: entry, at: null } : entry
+    const local = id ? this.getSharedRow(table, id) : null
+    if (!local || local['shared_id'] === null) return false
+    if (at && String(local['updated_at'] ?? '') > at) return false
+    this._run(`DELETE FROM ${table} WHERE id = ?`, [id])
+    return true
+  }
+
+  /** Replaces a personal goal by a shared one with new ids; null when there is no such personal goal. */
+  shareGoalLocal(personalId: string, wanted: WantedGoalIds = {}): GoalIds | null {
+    const goal = this._get('SELECT * FROM goals WHERE id = ? AND shared_id IS NULL', [personalId])
+    if (!goal) return null
+    const goalId = wanted.goalId || randomUUID()
+    if (goalId === personalId || this.getSharedRow('goals', goalId)) {
+      throw new Error('The shared goal id is already in use')
+    }
+    const personal = (table: SharedTable) =>
+      this._all(`SELECT * FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
+    const tree: GoalTree = {
+      goal,
+      phases: personal('goal_phases'),
+      steps: personal('goal_steps'),
+      activity: personal('goal_activity'),
+    }
+    const ids: GoalIds = {
+      goalId,
+      phases: idsFor(tree.phases, wanted.phases),
+      steps: idsFor(tree.steps, wanted.steps),
+      activity: idsFor(tree.activity, wanted.activity),
+    }
+    this._transaction(() => {
+      this.insertGoal(tree, ids, goalId, (step) => ({ ...step, done_by: null }))
+      for (const table of ['goal_steps', 'goal_phases', 'goal_activity'] as const) {
+        this._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
+      }
+      this._run('DELETE FROM goals WHERE id = ?', [personalId])
+      this.repoint(personalId, goalId)
+    })
+    this.save()
+    return ids
+  }
+
+  /** Turns a shared goal into a personal copy with new ids; nothing is deleted for the other members. */
+  keepSharedCopy(itemId: string): GoalIds | null {
+    const goal = this._get('SELECT * FROM goals WHERE id = ? AND shared_id = ?', [itemId, itemId])
+    if (!goal) return null
+    const rows = this.sharedRowsOf(itemId)
+    const tree: GoalTree = {
+      goal,
+      phases: rows.goal_phases,
+      steps: rows.goal_steps,
+      activity: rows.goal_activity,
+    }
+    const ids: GoalIds = {
+      goalId: randomUUID(),
+      phases: idsFor(tree.phases),
+      steps: idsFor(tree.steps),
+      activity: idsFor(tree.activity),
+    }
+    this._transaction(() => {
+      this._silently(() => this.removeShared(itemId, rows))
+      // `done_by` never reaches the personal cloud: a partner's tick would count as mine on my other PCs.
+      this.insertGoal(tree, ids, null, (step) => ({
+        ...step,
+        assignee_id: null,
+        ...(step['done_by'] ? { done: 0, done_at: null, done_by: null } : {}),
+      }))
+      this.repoint(itemId, ids.goalId)
+    })
+    this.save()
+    return ids
+  }
+
+  /** Removes a shared goal from this PC only. */
+  dropShared(itemId: string): number {
+    const rows = this.sharedRowsOf(itemId)
+    const removed = this._transaction(() => {
+      const count = this._silently(() => this.removeShared(itemId, rows))
+      this._run('UPDATE habits SET goal_id = NULL WHERE goal_id = ?', [itemId])
+      return count
+    })
+    this.save()
+    return removed
+  }
+
+  private removeShared(itemId: string, rows: SharedRows): number {
+    this._purgeSharedOutbox({
+      goals: idList(rows.goals),
+      goal_phases: idList(rows.goal_phases),
+      goal_steps: idList(rows.goal_steps),
+      goal_activity: idList(rows.goal_activity),
+    })
+    return SHARED_TABLES.reduce(
+      (sum, table) => sum + this._run(`DELETE FROM ${table} WHERE shared_id = ?`, [itemId]),
+      0,
+    )
+  }
+
+  private insertGoal(
+    tree: GoalTree,
+    ids: GoalIds,
+    sharedId: string | null,
+    asStep: (step: Row) => Row,
+  ): void {
+    const updated_at = this._isoNow()
+    const member = { goal_id: ids.goalId, shared_id: sharedId }
+    this._insertRow('goals', { ...tree.goal, id: ids.goalId, shared_id: sharedId, updated_at })
+    for (const phase of tree.phases) {
+      this._insertRow('goal_phases', { ...phase, ...member, id: mapped(ids.phases, phase['id']), updated_at })
+    }
+    for (const step of tree.steps) {
+      this._insertRow('goal_steps', {
+        ...asStep(step),
+        ...member,
+        id: mapped(ids.steps, step['id']),
+        phase_id: mapped(ids.phases, step['phase_id']),
+        updated_at,
+      })
+    }
+    for (const entry of tree.activity) {
+      this._insertRow('goal_activity', { ...entry, ...member, id: mapped(ids.activity, entry['id']) })
+    }
+  }
+
+  private repoint(from: string, to: string): void {
+    this._run('UPDATE habits SET goal_id = ? WHERE goal_id = ?', [to, from])
+    this._run(`UPDATE note_links SET target_id = ? WHERE target_type = 'goal' AND target_id = ?`, [to, from])
+  }
+}

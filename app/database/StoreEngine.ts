@@ -1,0 +1,176 @@
+import { mkdirSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import type { Row, SqlValue, StorageInfo } from '@bridge/appBridge.ts'
+import { isIdentifier, placeholders, touchesOnlyRows } from './sqlText.ts'
+import { SYNC_TABLES, type SyncTable } from './tables.ts'
+
+export const DATABASE_FILE = 'productivity.db'
+
+/** How many prepared statements are kept; the pages use a few hundred texts, most of them seldom. */
+const STATEMENT_CACHE_SIZE = 200
+
+/** How long an opening waits for an instance that is just closing. */
+const LOCK_WAIT_MS = 1000
+
+/** Another running process works on the same data folder. */
+export class StoreInUseError extends Error {
+  readonly code = 'store-in-use'
+  constructor(readonly dbPath: string) {
+    super('Another running Pellmora is using this data folder.')
+    this.name = 'StoreInUseError'
+  }
+}
+
+/**
+ * JavaScript numbers bind as REAL, which a TEXT column would keep as "5.0". Whole numbers go in as integers, yes/no
+ * values as 1 and 0, absent values as NULL.
+ */
+function bindable(value: unknown): unknown {
+  if (typeof value === 'number') return Number.isSafeInteger(value) ? BigInt(value) : value
+  if (typeof value === 'boolean') return value ? 1n : 0n
+  return value === undefined ? null : value
+}
+
+/**
+ * One connection to the one database file. A statement is on disk when it returns; a group of statements is when its
+ * `_transaction` returns.
+ */
+export class StoreEngine {
+  db: Database.Database | null = null
+  dbPath: string | null = null
+  private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
+
+  constructor(protected readonly folder: string) {}
+
+  /**
+   * The exclusive lock makes this the only process on the file and goes with the process, however that ends.
+   * Trap: opening and closing the file by other means in this process (`readFile`, `copyFile`) drops the lock on POSIX
+   * systems. Copy the database with `VACUUM INTO`.
+   */
+  protected openFile(): void {
+    mkdirSync(this.folder, { recursive: true })
+    const dbPath = join(this.folder, DATABASE_FILE)
+    this.dbPath = dbPath
+    const db = new Database(dbPath, { timeout: LOCK_WAIT_MS })
+    try {
+      db.pragma('locking_mode = EXCLUSIVE')
+      db.exec('BEGIN EXCLUSIVE; COMMIT')
+      // An emptied journal keeps no private text on disk, and its truncation is synced, so a finished write survives a
+      // power cut without a sync of the folder.
+      db.pragma('journal_mode = TRUNCATE')
+      db.pragma('synchronous = FULL')
+      db.pragma('secure_delete = ON')
+      db.pragma('temp_store = MEMORY')
+      // The schema only declares its references, and the change-tracking triggers count on not firing themselves.
+      db.pragma('foreign_keys = OFF')
+      db.pragma('recursive_triggers = OFF')
+    } catch (error) {
+      db.close()
+      const code = error instanceof Database.SqliteError ? error.code : ''
+      throw code.startsWith('SQLITE_BUSY') ? new StoreInUseError(dbPath) : error
+    }
+    this.db = db
+  }
+
+  protected get connection(): Database.Database {
+    if (!this.db) throw new Error('Database not initialized')
+    return this.db
+  }
+
+  /** Promises that every finished write is on disk. Full sync has already seen to that, so nothing is left to do. */
+  save(): void {}
+
+  storageInfo(): StorageInfo {
+    const dbPath = this.dbPath ?? join(this.folder, DATABASE_FILE)
+    let bytes = 0
+    try {
+      bytes = statSync(dbPath).size
+    } catch {
+      // No file yet.
+    }
+    return { bytes, dbPath, folder: this.folder }
+  }
+
+  private statement(sql: string): Database.Statement<unknown[], Row> {
+    const known = this.statements.get(sql)
+    if (known) {
+      this.statements.delete(sql)
+      this.statements.set(sql, known)
+      return known
+    }
+    const statement = this.connection.prepare<unknown[], Row>(sql)
+    if (!touchesOnlyRows(sql)) {
+      this.statements.clear()
+      return statement
+    }
+    this.statements.set(sql, statement)
+    if (this.statements.size > STATEMENT_CACHE_SIZE) {
+      const oldest = this.statements.keys().next().value
+      if (oldest !== undefined) this.statements.delete(oldest)
+    }
+    return statement
+  }
+
+  protected forgetStatements(): void {
+    this.statements.clear()
+  }
+
+  _all<T = Row>(sql: string, params: readonly unknown[] = []): T[] {
+    return this.statement(sql).all(...params.map(bindable)) as T[]
+  }
+
+  _get<T = Row>(sql: string, params: readonly unknown[] = []): T | null {
+    return (this.statement(sql).get(...params.map(bindable)) as T | undefined) ?? null
+  }
+
+  /** Runs one statement to its end; answers how many rows it changed, without those that triggers changed. */
+  _run(sql: string, params: readonly unknown[] = []): number {
+    const statement = this.statement(sql)
+    if (!statement.reader) return statement.run(...params.map(bindable)).changes
+    return statement.all(...params.map(bindable)).length
+  }
+
+  /** Runs a text of several schema statements. */
+  _exec(sql: string): void {
+    this.forgetStatements()
+    this.connection.exec(sql)
+  }
+
+  /** All or nothing, in one write to the disk. May be nested: an inner failure takes back only the inner part. */
+  _transaction<T>(work: () => T): T {
+    return this.connection.transaction(work)()
+  }
+
+  _isoNow(): string {
+    return new Date().toISOString()
+  }
+
+  _cols(table: string): string[] {
+    return this._all<{ name: string }>('SELECT name FROM pragma_table_info(?)', [table]).map(
+      ({ name }) => name,
+    )
+  }
+
+  _syncTable(table: string): SyncTable {
+    const entry = SYNC_TABLES.find(({ name }) => name === table)
+    if (!entry) throw new Error(`Not a synced table: ${table}`)
+    return entry
+  }
+
+  /** Members whose names are no plain identifiers are left out: they would become part of the SQL text. */
+  _insertRow(table: string, row: Readonly<Record<string, SqlValue | undefined>>): void {
+    const columns = Object.keys(row).filter(isIdentifier)
+    this._run(
+      `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})`,
+      columns.map((column) => row[column]),
+    )
+  }
+
+  /** Closes the file and gives up its lock. Nothing needs this to keep data safe. */
+  close(): void {
+    this.forgetStatements()
+    this.db?.close()
+    this.db = null
+  }
+}

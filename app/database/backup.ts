@@ -1,0 +1,162 @@
+import { closeSync, fsyncSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Row } from '@bridge/appBridge.ts'
+import type { DatabaseManager } from './DatabaseManager.ts'
+import { isIdentifier } from './sqlText.ts'
+import { BACKUP_TABLES, isSharedTable } from './tables.ts'
+
+export const SAFETY_COPY_FILE = 'productivity.before-restore.db'
+
+/** Backup tables that could not be read are missing. */
+export type ExportedTables = Record<string, Row[]>
+
+export type ImportResult = {
+  readonly counts: Readonly<Record<string, number>>
+  /** Null when the copy could not be written. */
+  readonly safetyCopy: string | null
+}
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+
+export async function exportTables(store: DatabaseManager): Promise<ExportedTables> {
+  const tables: ExportedTables = {}
+  for (const table of BACKUP_TABLES) {
+    try {
+      tables[table] = (await store.query(`SELECT * FROM ${table}`)) as Row[]
+    } catch (error) {
+      console.error(`Could not export table ${table}:`, messageOf(error))
+    }
+  }
+  return tables
+}
+
+/**
+ * Rows of `app_meta` that belong to the account's diary encryption, not to the backup: an older copy would cut this PC
+ * off from the diary in the cloud.
+ */
+const isDiaryKeyRow = (key: unknown): boolean =>
+  key === 'diary_sync_params' || String(key).startsWith('diary_vault_offer:')
+
+const NOT_DIARY_KEY_ROW = `key <> 'diary_sync_params' AND substr(key, 1, 18) <> 'diary_vault_offer:'`
+
+/** Replaces the tables that the backup holds, all or nothing. */
+export function importTables(store: DatabaseManager, tables: unknown): ImportResult {
+  if (typeof tables !== 'object' || tables === null) throw new Error('This file is not a Pellmora backup.')
+  const given = Object.entries(tables).filter(([name]) => BACKUP_TABLES.includes(name))
+  if (given.length === 0) throw new Error('This file is not a Pellmora backup (no known data found).')
+
+  const safetyCopy = writeSafetyCopy(store)
+  // Rows with their old stamps would lose against newer ones in the cloud, now or at the next sign-in.
+  const syncs = store.getSyncState('enabled') === '1' || Boolean(store.getSyncState('user_id'))
+  const stamp = syncs ? store._isoNow() : null
+
+  const counts: Record<string, number> = {}
+  store._transaction(() => {
+    const newestShared = lastSharedEntry(store)
+    for (const [table, value] of given) {
+      counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp)
+    }
+    if (given.some(([table]) => isSharedTable(table))) {
+      // A restore on this PC takes nothing from the other members of a shared goal: the next pull brings all back.
+      store._run(`DELETE FROM shared_outbox WHERE op = 'delete' AND id > ?`, [newestShared])
+      store.setSyncState('social_cursors', null)
+    }
+  })
+  store.save()
+  return { counts, safetyCopy }
+}
+
+const lastSharedEntry = (store: DatabaseManager): number =>
+  store._get<{ id: number | null }>('SELECT MAX(id) AS id FROM shared_outbox')?.id ?? 0
+
+function replaceRows(
+  store: DatabaseManager,
+  table: string,
+  rows: readonly unknown[],
+  stamp: string | null,
+): number {
+  const known = new Set(store._cols(table))
+  const keepsDiaryKeys = table === 'app_meta' && stamp !== null
+  store._run(`DELETE FROM ${table}${keepsDiaryKeys ? ` WHERE ${NOT_DIARY_KEY_ROW}` : ''}`)
+
+  let count = 0
+  for (const row of rows) {
+    if (typeof row !== 'object' || row === null) continue
+    const entries = Object.entries(row as Row).filter(([name]) => known.has(name) && isIdentifier(name))
+    if (entries.length === 0) continue
+    const values = Object.fromEntries(entries)
+    if (keepsDiaryKeys && isDiaryKeyRow(values['key'])) continue
+    store._insertRow(table, stamp ? { ...values, updated_at: stamp } : values)
+    count += 1
+  }
+  return count
+}
+
+/** Copies the database through its own connection; see `openFile` for why it is not copied as a file. */
+function writeSafetyCopy(store: DatabaseManager): string | null {
+  const { folder } = store.storageInfo()
+  const copy = join(folder, SAFETY_COPY_FILE)
+  const partial = `${copy}.tmp`
+  try {
+    rmSync(partial, { force: true })
+    store._run('VACUUM INTO ?', [partial])
+    flush(partial)
+    renameSync(partial, copy)
+    flushFolder(folder)
+    return copy
+  } catch (error) {
+    console.error('Could not write safety copy:', messageOf(error))
+    rmSync(partial, { force: true })
+    return null
+  }
+}
+
+function flush(path: string): void {
+  const file = openSync(path, 'r+')
+  try {
+    fsyncSync(file)
+  } finally {
+    closeSync(file)
+  }
+}
+
+/** Makes a rename outlast a power cut. Windows has no such call and needs none. */
+function flushFolder(folder: string): void {
+  if (process.platform === 'win32') return
+  const handle = openSync(folder, 'r')
+  try {
+    fsyncSync(handle)
+  } finally {
+    closeSync(handle)
+  }
+}
+
+/** Virus scanners and cloud folders hold a fresh file for a moment; a short retry gets past them. */
+const RENAME_RETRIES_MS = [50, 150, 400, 1000]
+
+/** Writes the whole file or leaves the one that stood there. */
+export async function writeBackupFile(path: string, text: string): Promise<void> {
+  const partial = `${path}.${process.pid}.tmp`
+  try {
+    writeFileSync(partial, text, { encoding: 'utf8', flush: true })
+    await renameWithRetry(partial, path)
+    flushFolder(dirname(path))
+  } catch (error) {
+    rmSync(partial, { force: true })
+    throw error
+  }
+}
+
+async function renameWithRetry(from: string, to: string): Promise<void> {
+  for (const delay of RENAME_RETRIES_MS) {
+    try {
+      return renameSync(from, to)
+    } catch (error) {
+      const code = (error as NodeJS.ErrnoException).code ?? ''
+      if (!['EPERM', 'EACCES', 'EBUSY'].includes(code)) throw error
+      await wait(delay)
+    }
+  }
+  renameSync(from, to)
+}
