@@ -130,14 +130,14 @@ export function GoalsProvider({ children }: { readonly children?: ReactNode }) {
   const [loading, setLoading] = useState(true)
   const [dataVersion, setDataVersion] = useState(0)
 
-  const refreshGoals = useCallback(async () => {
-    try {
-      setGoals(await goalService.getAllGoals())
-    } catch (error) {
-      console.warn('Goals not reloaded:', error)
-    }
-    setLoading(false)
-  }, [])
+  const refreshGoals = useCallback(
+    () =>
+      goalService
+        .getAllGoals()
+        .then(setGoals, (error: unknown) => console.warn('Goals not reloaded:', error))
+        .finally(() => setLoading(false)),
+    [],
+  )
 
   useEffect(() => {
     void refreshGoals()
