@@ -1,6 +1,8 @@
 import { dayKey } from '@/dates/dates.ts'
+import type { GoalStep } from '@/goals/goal.ts'
 import { newId, runQuery } from '@/platform/index.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { insertRow, updateStatement } from '@/platform/writeRows.ts'
 import type { TaskCompletion } from '@/tasks/task.ts'
 
 /** A row of `events`. Times are ISO texts in UTC, days are local day keys. */
@@ -61,24 +63,14 @@ export type FocusSessionRow = {
 }
 
 /** A goal step with what the calendar says of its goal. */
-export type CalendarStep = {
-  readonly id: string
-  readonly goal_id: string
-  readonly phase_id: string | null
-  readonly title: string
-  readonly done: number | null
-  readonly due_at: string | null
-  readonly estimate_minutes: number | null
-  /** The task the step was sent to. */
-  readonly task_id: string | null
-  readonly order_index: number | null
-  readonly goal_title: string | null
+export type CalendarStep = GoalStep & {
+  readonly goal_title: string
   readonly goal_emoji: string | null
   readonly goal_color: string | null
 }
 export type OpenStep = CalendarStep & { readonly phase_title: string | null }
 
-const eventColumns: ReadonlySet<string> = new Set<keyof EventFields>([
+const eventColumns = [
   'title',
   'start_at',
   'end_at',
@@ -89,7 +81,7 @@ const eventColumns: ReadonlySet<string> = new Set<keyof EventFields>([
   'exdates',
   'repeat_until',
   'notes',
-])
+] as const satisfies readonly (keyof EventFields)[]
 
 const isoNow = () => new Date().toISOString()
 export const exdateList = (exdates: string | null | undefined): string[] =>
@@ -103,42 +95,32 @@ export const calendarService = {
   async createEvent(fields: NewEvent): Promise<string> {
     const id = newId()
     const now = isoNow()
-    await runQuery(
-      `INSERT INTO events
-        (id, title, start_at, end_at, all_day, place, color, repeat, exdates, notes, created_at, updated_at)
-        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      [
-        id,
-        fields.title,
-        fields.start_at,
-        fields.end_at || null,
-        fields.all_day ? 1 : 0,
-        fields.place || null,
-        fields.color || 'violet',
-        fields.repeat || null,
-        null,
-        fields.notes || null,
-        now,
-        now,
-      ],
-    )
+    await insertRow('events', {
+      id,
+      title: fields.title,
+      start_at: fields.start_at,
+      end_at: fields.end_at || null,
+      all_day: fields.all_day ? 1 : 0,
+      place: fields.place || null,
+      color: fields.color || 'violet',
+      repeat: fields.repeat || null,
+      exdates: null,
+      notes: fields.notes || null,
+      created_at: now,
+      updated_at: now,
+    })
     return id
   },
 
   /** Fields that are no column of an event are left out. */
   async updateEvent(id: string, fields: EventFields): Promise<void> {
-    const changes = Object.entries(fields).filter(([name]) => eventColumns.has(name))
-    if (changes.length === 0) return
-    await runQuery(
-      `UPDATE events SET ${changes.map(([name]) => `${name} = ?, `).join('')}updated_at = ? WHERE id = ?`,
-      [
-        ...changes.map(([name, value]) =>
-          name === 'all_day' ? (value ? 1 : 0) : ((value ?? null) as string | null),
-        ),
-        isoNow(),
-        id,
-      ],
-    )
+    if (!eventColumns.some((column) => fields[column] !== undefined)) return
+    const { all_day, ...others } = fields
+    const { sql, params } = updateStatement('events', eventColumns, id, {
+      ...others,
+      ...(all_day === undefined ? {} : { all_day: all_day ? 1 : 0 }),
+    })
+    await runQuery(sql, params)
   },
 
   async deleteEvent(id: string): Promise<void> {
@@ -174,10 +156,14 @@ export const calendarService = {
   getRest: (): Promise<RestBlock[]> => runQuery<RestBlock>('SELECT * FROM rest_blocks ORDER BY start_at ASC'),
 
   async addRest({ start_at, end_at, all_day = false, label = 'Rest' }: NewRestBlock): Promise<void> {
-    await runQuery(
-      'INSERT INTO rest_blocks (id, start_at, end_at, all_day, label, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-      [newId(), start_at, end_at, all_day ? 1 : 0, label, isoNow()],
-    )
+    await insertRow('rest_blocks', {
+      id: newId(),
+      start_at,
+      end_at,
+      all_day: all_day ? 1 : 0,
+      label,
+      created_at: isoNow(),
+    })
   },
 
   async deleteRest(id: string): Promise<void> {

@@ -1,6 +1,6 @@
-import type { SqlValue } from '@bridge/appBridge.ts'
 import { newId, runQuery } from '@/platform/index.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { insertRow, updateStatement } from '@/platform/writeRows.ts'
 import {
   nextStatus,
   type NewTask,
@@ -10,7 +10,7 @@ import {
   type TaskStatus,
 } from './task.ts'
 
-const updatableColumns: ReadonlySet<string> = new Set<keyof TaskFields>([
+const updatableColumns = [
   'title',
   'description',
   'category',
@@ -22,18 +22,10 @@ const updatableColumns: ReadonlySet<string> = new Set<keyof TaskFields>([
   'estimated_minutes',
   'planned_start',
   'planned_minutes',
-])
+] as const satisfies readonly (keyof TaskFields)[]
 
 const done = { success: true } as const
 const isoNow = () => new Date().toISOString()
-
-async function insert(table: 'tasks' | 'task_completions', row: Readonly<Record<string, SqlValue>>) {
-  const columns = Object.keys(row)
-  await runQuery(
-    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-    Object.values(row),
-  )
-}
 
 /** The pages' only writer of `tasks` and `task_completions`. Nothing is caught: callers see the database's error. */
 export const taskService = {
@@ -58,17 +50,16 @@ export const taskService = {
       created_at: now,
       updated_at: now,
     }
-    await insert('tasks', task)
+    await insertRow('tasks', task)
     return task
   },
 
   async update<F extends TaskFields>(id: string, fields: F): Promise<{ id: string } & F> {
-    const changes = Object.entries(fields).filter(([name]) => updatableColumns.has(name))
-    if (changes.length === 0) throw new Error('taskService.update was given no column of a task')
-    await runQuery(
-      `UPDATE tasks SET ${changes.map(([name]) => `${name} = ?, `).join('')}updated_at = ? WHERE id = ?`,
-      [...changes.map(([, value]) => value ?? null), isoNow(), id],
-    )
+    if (!updatableColumns.some((column) => fields[column] !== undefined)) {
+      throw new Error('taskService.update was given no column of a task')
+    }
+    const { sql, params } = updateStatement('tasks', updatableColumns, id, fields)
+    await runQuery(sql, params)
     return { id, ...fields }
   },
 
@@ -126,7 +117,7 @@ export const taskService = {
       was_focus: options.wasFocus ? 1 : 0,
       completed_at: isoNow(),
     }
-    await insert('task_completions', completion)
+    await insertRow('task_completions', completion)
     return completion
   },
 
