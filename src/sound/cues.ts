@@ -1,22 +1,72 @@
-import type { CueCategory, CueName } from './cueTables.ts'
+import { isRecord, readStored, readStoredJson } from '@/platform/pageStorage.ts'
+import { keepGraphAwake, sharedGraph, sleepIfIdle, wakeGraph } from './audioGraph.ts'
+import {
+  cueVolume,
+  findCue,
+  hasRoom,
+  muteReason,
+  noTraffic,
+  withCue,
+  type CueOptions,
+  type CueSettings,
+  type MuteReason,
+} from './cueGate.ts'
+import { cueLevel, playCueEvents } from './cueRenderer.ts'
+import type { CueName } from './cueTables.ts'
 
+export type { CueSettings } from './cueGate.ts'
 export { cueCategories, defaultSoundCategories } from './cueTables.ts'
 export type { CueCategory, CueName } from './cueTables.ts'
 
-/** What the cue gate reads of the settings object. */
-export type CueSettings = {
-  readonly soundEnabled?: boolean
-  readonly soundVolume?: number
-  readonly soundCategories?: Readonly<Partial<Record<CueCategory, boolean>>>
-  readonly notifications?: {
-    readonly quiet?: { readonly enabled: boolean; readonly from: string; readonly to: string }
+let settingsSnapshot: CueSettings | null = null
+let traffic = noTraffic
+let sleepTimer: ReturnType<typeof setTimeout> | undefined
+
+/** The settings that the gate reads from now on; null makes it read page storage again. */
+export function setCueSettings(settings: CueSettings | null | undefined): void {
+  settingsSnapshot = settings ?? null
+}
+
+export function readCueSettings(): CueSettings {
+  if (settingsSnapshot) return settingsSnapshot
+  const stored = readStoredJson('app-settings')
+  return isRecord(stored) ? (stored as CueSettings) : {}
+}
+
+export const cueMuteReason = (name: CueName, options: CueOptions = {}): MuteReason | null =>
+  muteReason(name, options, {
+    settings: readCueSettings(),
+    now: new Date(),
+    focusMode: readStored('focus_mode'),
+    focusType: readStored('focus_session_type'),
+  })
+
+/** True when the cue sounds. Never throws; callers never check settings themselves. */
+export function playCue(name: CueName, options: CueOptions = {}): boolean {
+  try {
+    return sound(name, options)
+  } catch {
+    return false
   }
 }
 
-/** True when the cue sounds. Never throws; callers never check settings themselves. */
-export function playCue(_name: CueName, _options: { readonly sample?: boolean } = {}): boolean {
-  return false
-}
+function sound(name: CueName, options: CueOptions): boolean {
+  const cue = findCue(name)
+  if (!cue || cueMuteReason(name, options) !== null) return false
+  const now = Date.now()
+  if (!hasRoom(traffic, name, cue, now)) return false
+  const graph = sharedGraph()
+  if (!graph) return false
 
-/** The settings that the gate reads from now on; nothing makes it read page storage again. */
-export function setCueSettings(_settings: CueSettings | null): void {}
+  const { context, cueBus } = graph
+  const volume = Math.min(1, cueVolume(readCueSettings()))
+  wakeGraph(context)
+  cueBus.master.gain.setTargetAtTime(cueLevel(volume), context.currentTime, 0.01)
+  playCueEvents(context, cueBus, cue, context.currentTime + 0.03)
+
+  traffic = withCue(traffic, name, cue, now)
+  keepGraphAwake(now + (cue.len + 0.5) * 1000)
+  clearTimeout(sleepTimer)
+  sleepTimer = setTimeout(sleepIfIdle, cue.len * 1000 + 1600)
+  return true
+}

@@ -1,0 +1,60 @@
+import { newId, runQuery } from '@/platform/index.ts'
+
+/** A row of `pomodoro_sessions`. */
+export type FocusSession = {
+  readonly id: string
+  readonly task_id: string | null
+  readonly start_at: string
+  readonly end_at: string | null
+  readonly duration_minutes: number
+  readonly interrupted: 0 | 1
+  readonly type: string
+}
+
+type SessionToRecord = {
+  readonly minutes: number
+  readonly id?: string | undefined
+  readonly taskId?: string | null
+  readonly startAt?: string | undefined
+  readonly endAt?: string | undefined
+  readonly interrupted?: boolean
+  readonly type?: string
+}
+
+export const focusSessionLog = {
+  /** Without times the session ended now. */
+  async record({
+    minutes,
+    id = newId(),
+    taskId = null,
+    startAt,
+    endAt,
+    interrupted = false,
+    type = 'focus',
+  }: SessionToRecord): Promise<FocusSession> {
+    const now = Date.now()
+    const session: FocusSession = {
+      id,
+      task_id: taskId,
+      start_at: startAt ?? new Date(now - minutes * 60_000).toISOString(),
+      end_at: endAt ?? new Date(now).toISOString(),
+      duration_minutes: Math.max(0, Math.round(minutes)),
+      interrupted: interrupted ? 1 : 0,
+      type,
+    }
+    await runQuery(
+      `INSERT INTO pomodoro_sessions (id, task_id, start_at, end_at, duration_minutes, interrupted, type)
+       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+      [
+        session.id,
+        session.task_id,
+        session.start_at,
+        session.end_at,
+        session.duration_minutes,
+        session.interrupted,
+        session.type,
+      ],
+    )
+    return session
+  },
+}

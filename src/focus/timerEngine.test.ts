@@ -1,0 +1,210 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { playCue } from '@/sound/cues.ts'
+import { focusSessionLog } from './focusSessionLog.ts'
+import { createTimerEngine, type TimerEngine } from './timerEngine.ts'
+
+vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn(() => true) }))
+
+const nineOClock = new Date(2026, 2, 4, 9, 0, 0)
+const second = 1000
+const minute = 60 * second
+const record = vi.spyOn(focusSessionLog, 'record').mockRejectedValue(new Error('disk full'))
+const cues = () => vi.mocked(playCue).mock.calls.map(([name]) => name)
+
+let halt = () => {}
+function open(): TimerEngine {
+  halt()
+  const engine = createTimerEngine()
+  halt = engine.run()
+  return engine
+}
+
+/** The clock moves on, but no timer fires: what a sleeping PC does. */
+const sleep = (ms: number) => vi.setSystemTime(Date.now() + ms)
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.useFakeTimers({ now: nineOClock })
+  vi.clearAllMocks()
+})
+afterEach(() => {
+  halt()
+  halt = () => {}
+  vi.useRealTimers()
+})
+
+describe('a focus session', () => {
+  it('counts down, completes once, and is logged and added to the day', () => {
+    const engine = open()
+    engine.operations.setLinkedTask({ id: 't1', title: 'Write' })
+    engine.operations.startTimer(25)
+    vi.advanceTimersByTime(25 * minute - second)
+    expect(engine.getState()).toMatchObject({ mode: 'running', timeLeft: 1 })
+
+    vi.advanceTimersByTime(minute)
+    const endedAt = new Date(nineOClock.getTime() + 25 * minute).toISOString()
+    expect(engine.getState()).toMatchObject({
+      mode: 'completed',
+      timeLeft: 0,
+      isActive: false,
+      focusHistory: [{ date: '2026-03-04', minutes: 25 }],
+      lastSession: { type: 'focus', minutes: 25, taskId: 't1', taskTitle: 'Write', endedAt },
+    })
+    expect(record.mock.calls).toEqual([
+      [
+        {
+          id: engine.getState().lastSession?.sessionId,
+          taskId: 't1',
+          startAt: nineOClock.toISOString(),
+          endAt: endedAt,
+          minutes: 25,
+          interrupted: false,
+        },
+      ],
+    ])
+    expect(localStorage.getItem('focus_session_start')).toBeNull()
+  })
+
+  it.each([
+    ['pause', (engine: TimerEngine) => engine.operations.pauseTimer()],
+    ['resume', (engine: TimerEngine) => engine.operations.resumeTimer()],
+    ['a change to paused', (engine: TimerEngine) => engine.operations.setMode('paused')],
+  ])('is over for good: %s does nothing to a completed one', (_name, act) => {
+    const engine = open()
+    engine.operations.startTimer(1)
+    vi.advanceTimersByTime(minute)
+    vi.mocked(playCue).mockClear()
+    act(engine)
+    engine.operations.resumeTimer()
+    vi.advanceTimersByTime(5 * minute)
+    expect(engine.getState().mode).toBe('completed')
+    expect(engine.getState().focusHistory).toEqual([{ date: '2026-03-04', minutes: 1 }])
+    expect(record).toHaveBeenCalledTimes(1)
+    expect(cues()).toEqual([])
+  })
+
+  it.each([
+    { after: 59, summary: true, mode: 'setup', minutes: undefined },
+    { after: 90, summary: true, mode: 'completed', minutes: 1 },
+    { after: 90, summary: false, mode: 'setup', minutes: 1 },
+  ])('stopped after $after s (summary: $summary) goes to $mode', ({ after, summary, mode, minutes }) => {
+    const engine = open()
+    engine.operations.startTimer(25)
+    vi.advanceTimersByTime(after * second)
+    engine.operations.stopTimer({ summary })
+    expect(engine.getState()).toMatchObject({
+      mode,
+      timeLeft: mode === 'setup' ? 1500 : 0,
+      focusHistory: [],
+      lastSession: mode === 'setup' ? null : { minutes: 1, interrupted: true },
+    })
+    expect(record.mock.calls.map(([session]) => session.minutes)).toEqual(minutes ? [minutes] : [])
+  })
+
+  it('leaves no trace of a break in log and history', () => {
+    const engine = open()
+    engine.operations.setSessionType('shortBreak')
+    engine.operations.startTimer(5)
+    vi.advanceTimersByTime(5 * minute)
+    expect(engine.getState().lastSession).toMatchObject({ type: 'shortBreak', minutes: 5, sessionId: null })
+    expect(engine.getState().focusHistory).toEqual([])
+    expect(record).not.toHaveBeenCalled()
+    expect(localStorage.getItem('focus_duration')).toBeNull()
+  })
+})
+
+describe('the time left', () => {
+  it('is right after the PC slept, also for an operation that comes before the next tick', () => {
+    const engine = open()
+    engine.operations.startTimer(25)
+    sleep(10 * minute)
+    engine.operations.pauseTimer()
+    expect(engine.getState()).toMatchObject({ mode: 'paused', timeLeft: 900 })
+    sleep(60 * minute)
+    engine.operations.resumeTimer()
+    vi.advanceTimersByTime(15 * minute)
+    expect(engine.getState().mode).toBe('completed')
+  })
+
+  it('survives a restart while running and while paused', () => {
+    open().operations.startTimer(25)
+    sleep(4 * minute)
+    const running = open()
+    vi.advanceTimersByTime(second)
+    expect(running.getState()).toMatchObject({ mode: 'running', timeLeft: 21 * 60 - 1 })
+    running.operations.pauseTimer()
+    sleep(60 * minute)
+    expect(open().getState()).toMatchObject({ mode: 'paused', timeLeft: 21 * 60 - 1 })
+  })
+
+  it('logs a session that ended while the application was closed with the end it was due to have', () => {
+    vi.setSystemTime(new Date(2026, 2, 4, 23, 30))
+    open().operations.startTimer(25)
+    halt()
+    sleep(9 * 60 * minute)
+    const engine = open()
+    vi.advanceTimersByTime(second)
+    const endAt = new Date(2026, 2, 4, 23, 55).toISOString()
+    expect(engine.getState()).toMatchObject({
+      mode: 'completed',
+      lastSession: { endedAt: endAt },
+      focusHistory: [{ date: '2026-03-04', minutes: 25 }],
+    })
+    expect(record).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ endAt }))
+  })
+})
+
+it('lets operations of one click see each other', () => {
+  const engine = open()
+  engine.operations.startTimer(25)
+  engine.operations.stopTimer()
+  engine.operations.setDuration(5)
+  expect(engine.getState()).toMatchObject({ mode: 'setup', duration: 5, timeLeft: 300 })
+  engine.operations.startTimer()
+  expect(engine.getState().timeLeft).toBe(300)
+})
+
+it('ends a pause that was made by the mode alone', () => {
+  const engine = open()
+  engine.operations.startTimer(10)
+  vi.advanceTimersByTime(minute)
+  engine.operations.setMode('paused')
+  vi.advanceTimersByTime(30 * minute)
+  expect(engine.getState()).toMatchObject({ mode: 'paused', timeLeft: 540, isActive: true })
+  engine.operations.resumeTimer()
+  vi.advanceTimersByTime(9 * minute)
+  expect(engine.getState().mode).toBe('completed')
+  expect(cues()).toEqual(['timerStart', 'timerResume'])
+})
+
+it('tells its readers when the day changes', () => {
+  vi.setSystemTime(new Date(2026, 2, 4, 23, 59, 30))
+  const engine = open()
+  const listener = vi.fn()
+  engine.subscribe(listener)
+  vi.advanceTimersByTime(minute)
+  expect(listener).toHaveBeenCalledTimes(1)
+})
+
+it('starts with its defaults when page storage holds nonsense', () => {
+  for (const key of [
+    'mode',
+    'timeLeft',
+    'session_type',
+    'linked_task',
+    'last_session',
+    'history',
+    'parking_lot',
+  ])
+    localStorage.setItem(`focus_${key}`, '{nonsense')
+  expect(open().getState()).toMatchObject({
+    mode: 'setup',
+    timeLeft: 1500,
+    sessionType: 'focus',
+    linkedTask: null,
+    lastSession: null,
+    focusHistory: [],
+    parked: [],
+  })
+})

@@ -1,0 +1,123 @@
+import { subDays } from 'date-fns'
+import { dayKey } from '@/dates/dates.ts'
+import { newId } from '@/platform/ids.ts'
+import { playCue } from '@/sound/cues.ts'
+import { clamp, formatTime } from './dialMath.ts'
+import { focusMinutesOn, focusStreak } from './focusHistory.ts'
+import { focusSessionLog } from './focusSessionLog.ts'
+import { parkThought, unparkUndone } from './parkedThoughts.ts'
+import * as machine from './timerMachine.ts'
+import { loadTimer, saveTimer, watchOtherDevices, type TimerState } from './timerStorage.ts'
+import type { TimerOperations } from './timerTypes.ts'
+
+const dayCheckMs = 60_000
+
+/**
+ * The timer itself. It lives outside React so that each operation sees what the one before it did, also within one
+ * click, and so that nothing is recorded twice when effects or reducers run twice.
+ */
+export type TimerEngine = {
+  readonly operations: TimerOperations
+  /** A new object whenever something changed, a new day included. */
+  getState(): TimerState
+  subscribe(listener: () => void): () => void
+  /** Lets the clock run; the answer stops it. */
+  run(): () => void
+}
+
+export function createTimerEngine(): TimerEngine {
+  let state = loadTimer()
+  let tick: ReturnType<typeof setTimeout> | undefined
+  let isRunning = false
+  const listeners = new Set<() => void>()
+  const at = (): machine.Moment => ({ now: Date.now(), newId })
+
+  function commit(next: TimerState, effects: readonly machine.TimerEffect[] = []): void {
+    if (next === state) return
+    const before = state
+    state = next
+    saveTimer(before, next)
+    if (before.endsAt !== next.endsAt) scheduleTick()
+    for (const effect of effects) {
+      if (effect.kind === 'cue') playCue(effect.cue)
+      // The session has ended for the user whether or not the log could be written.
+      else void focusSessionLog.record(effect.session).catch(() => undefined)
+    }
+    listeners.forEach((listener) => listener())
+  }
+
+  const take = ({ state: next, effects }: machine.Step<TimerState>) => commit(next, effects)
+
+  /** Every operation starts from the present: after a sleep the last tick may be hours old. */
+  function operate(change: (now: TimerState, moment: machine.Moment) => machine.Step<TimerState>): void {
+    take(machine.advance(state, at()))
+    take(change(state, at()))
+  }
+
+  const patch = (change: Partial<TimerState>) => commit({ ...state, ...change })
+
+  /** Ticks fall on the whole seconds of the countdown, so that it ends on time and not up to a second later. */
+  function scheduleTick(): void {
+    clearTimeout(tick)
+    if (!isRunning || state.endsAt === null) return
+    const left = state.endsAt - Date.now()
+    tick = setTimeout(
+      () => {
+        take(machine.advance(state, at()))
+        scheduleTick()
+      },
+      left > 0 ? left % 1000 || 1000 : 1000,
+    )
+  }
+
+  const operations: TimerOperations = {
+    startTimer: (minutes) => operate((now, moment) => machine.start(now, minutes, moment)),
+    pauseTimer: () => operate((now) => machine.pause(now)),
+    resumeTimer: () => operate((now, moment) => machine.resume(now, moment)),
+    stopTimer: (options) => operate((now, moment) => machine.stop(now, options?.summary === true, moment)),
+    setMode: (mode) => operate((now, moment) => machine.setMode(now, mode, moment)),
+    adjustDuration: (delta) => patch({ duration: clamp(state.duration + delta, 1, 180) }),
+    setDuration: (minutes) => commit(machine.setDuration(state, minutes)),
+    formatTime,
+    setDailyGoalHours: (dailyGoalHours) => patch({ dailyGoalHours }),
+    getTodayMinutes: () => focusMinutesOn(state.focusHistory, new Date()),
+    getYesterdayMinutes: () => focusMinutesOn(state.focusHistory, subDays(new Date(), 1)),
+    getStreak: () => focusStreak(state.focusHistory, state.dailyGoalHours, new Date()),
+    setSessionType: (sessionType) => patch({ sessionType }),
+    setLinkedTask: (linkedTask) => patch({ linkedTask }),
+    addParked: (text) => patch({ parked: parkThought(state.parked, text, at()) }),
+    removeParked: (id) => patch({ parked: state.parked.filter((thought) => thought.id !== id) }),
+    clearParked: () => patch({ parked: [] }),
+    restoreParked: (thought, index) => patch({ parked: unparkUndone(state.parked, thought, index) }),
+    setLastSession: (lastSession) => patch({ lastSession }),
+  }
+
+  function run(): () => void {
+    isRunning = true
+    if (state.endsAt === null) take(machine.advance(state, at()))
+    scheduleTick()
+    let today = dayKey()
+    const dayCheck = setInterval(() => {
+      if (today === dayKey()) return
+      today = dayKey()
+      commit({ ...state })
+    }, dayCheckMs)
+    const stopWatching = watchOtherDevices((change) => commit(change(state)))
+    return () => {
+      isRunning = false
+      clearTimeout(tick)
+      clearInterval(dayCheck)
+      stopWatching()
+    }
+  }
+
+  return {
+    operations,
+    getState: () => state,
+    subscribe: (listener) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    run,
+  }
+}
