@@ -9,7 +9,14 @@ import {
   type ReactNode,
 } from 'react'
 import type { SettingsPayload } from '@bridge/status.ts'
-import { onSyncSettings, onSyncStatus, readStored, stampAfter, syncApi, writeStored } from '@/platform'
+import {
+  onSyncSettings,
+  onSyncStatus,
+  readStored,
+  stampAfter,
+  syncApi,
+  writeStored,
+} from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
 import { defaultTrackRef, type UserTrack } from '@/sound/music.ts'
 import { keepTrack, openTracks, settingsText } from './ownTracks.ts'

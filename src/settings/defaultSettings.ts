@@ -1,5 +1,5 @@
 import { groveDefaults, type GroveSettings } from '@/grove/groveDefaults.ts'
-import type { QuietHours } from '@/platform'
+import type { QuietHours } from '@/platform/index.ts'
 import { defaultSoundCategories, type CueCategory } from '@/sound/cues.ts'
 import { defaultTrackRef, type TrackRef, type UserTrack } from '@/sound/music.ts'
 

@@ -8,7 +8,7 @@ import {
   useState,
   type ReactNode,
 } from 'react'
-import { isRecord, syncedStore } from '@/platform'
+import { isRecord, syncedStore } from '@/platform/index.ts'
 import { isLargePhoto, shrinkPhoto } from './shrinkPhoto.ts'
 
 export type Profile = {

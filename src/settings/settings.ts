@@ -1,4 +1,4 @@
-import { isRecord, parseJson, readStored } from '@/platform'
+import { isRecord, parseJson, readStored } from '@/platform/index.ts'
 import { sanitizeMusicSettings } from '@/sound/music.ts'
 import { defaultSettings, type AppSettings, type SidebarSettings } from './defaultSettings.ts'
 

@@ -7,7 +7,7 @@ import {
   useSyncExternalStore,
   type ReactNode,
 } from 'react'
-import { syncedStore } from '@/platform'
+import { syncedStore } from '@/platform/index.ts'
 import {
   customAccentId,
   defaultAccentId,

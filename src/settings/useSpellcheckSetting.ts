@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { isRecord, readStoredJson } from '@/platform'
+import { isRecord, readStoredJson } from '@/platform/index.ts'
 
 export function readSpellcheckSetting(): boolean {
   const settings = readStoredJson('app-settings')

@@ -1,0 +1,21 @@
+import { runQuery } from '@/platform/index.ts'
+
+/** A row of `garden_plants`. */
+export type GardenPlant = {
+  readonly id: string
+  readonly species: string
+  readonly planted_at: string | null
+  readonly watered_at: string | null
+  readonly bloomed_at: string | null
+}
+export type GardenStatus = { readonly thirsty: number; readonly giftReady: boolean }
+
+export const gardenService = {
+  listPlants: (): Promise<GardenPlant[]> => runQuery<GardenPlant>('SELECT * FROM garden_plants'),
+  /** Nothing can be planted yet, so nothing is thirsty and no gift waits. */
+  status: async (_showedUp: boolean): Promise<GardenStatus> => ({ thirsty: 0, giftReady: false }),
+}
+
+export const gardenSummary = (plants: readonly GardenPlant[], _now: Date): { readonly bloomed: number } => ({
+  bloomed: plants.filter((plant) => plant.bloomed_at).length,
+})

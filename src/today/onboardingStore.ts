@@ -1,0 +1,93 @@
+import { dayKey } from '@/dates/dates.ts'
+import { hasBridge, isRecord, readStoredJson, runQuery, writeStored } from '@/platform/index.ts'
+import { appMetaStore } from './appMetaStore.ts'
+
+export { previewArrival, previewWelcome, setSidebarPeek, startTour } from './pageEvents.ts'
+
+export type OnboardingState = {
+  /** The day key of the welcome on this PC. */
+  readonly welcomed: string | null
+  readonly tour: 'done' | 'skipped' | null
+  /** True when this PC already held the user's data at that moment. */
+  readonly existing?: boolean
+}
+
+/** Rows in these tables show that somebody already works with the application. */
+const usageTables = [
+  'tasks',
+  'goals',
+  'habits',
+  'reward_ledger',
+  'pomodoro_sessions',
+  'notes',
+  'diary_entries',
+] as const
+export type UsageCounts = Readonly<Partial<Record<(typeof usageTables)[number], number>>>
+
+const pageKey = 'meta_onboarding'
+/** Undefined until the first load. */
+let held: OnboardingState | null | undefined
+
+async function read(): Promise<OnboardingState | null> {
+  try {
+    const stored = hasBridge() ? await appMetaStore.get('onboarding') : readStoredJson(pageKey)
+    return isRecord(stored) ? (stored as OnboardingState) : null
+  } catch {
+    return null
+  }
+}
+
+async function write(state: OnboardingState): Promise<void> {
+  if (hasBridge()) await appMetaStore.set('onboarding', state).catch(() => {})
+  else writeStored(pageKey, JSON.stringify(state))
+}
+
+export const onboardingStore = {
+  cached: (): OnboardingState | null | undefined => held,
+
+  async load(): Promise<OnboardingState | null> {
+    if (held !== undefined) return held
+    const stored = await read()
+    // An update made while the read was under way is newer than what it found.
+    held ??= stored
+    return held
+  },
+
+  async update(change: Partial<OnboardingState>): Promise<OnboardingState> {
+    const next: OnboardingState = { welcomed: null, tour: null, ...held, ...change }
+    held = next
+    await write(next)
+    window.dispatchEvent(new CustomEvent('pellmora:onboarding-changed', { detail: next }))
+    return next
+  },
+
+  /** Rejects when a table cannot be counted: the caller must not take that for a new user. */
+  async countUsage(): Promise<UsageCounts> {
+    if (!hasBridge()) return {}
+    const counts: Partial<Record<(typeof usageTables)[number], number>> = {}
+    for (const table of usageTables) {
+      const [row] = await runQuery<{ count: number }>(`SELECT COUNT(*) AS count FROM ${table}`)
+      counts[table] = Number(row?.count) || 0
+    }
+    return counts
+  },
+}
+
+export const hasAnyUsage = (counts: UsageCounts): boolean => Object.values(counts).some((count) => count > 0)
+
+type Onboarding = { readonly meta: OnboardingState | null | undefined; readonly existing: boolean }
+
+export const shouldShowWelcome = ({ meta, existing }: Onboarding): boolean => !meta?.welcomed && !existing
+export const isExistingUnwelcomed = ({ meta, existing }: Onboarding): boolean => !meta?.welcomed && existing
+
+/** On that day the start-of-day screen stays away; also as long as nobody knows. */
+export function isWelcomeDay({
+  meta,
+  today = dayKey(),
+}: {
+  readonly meta: OnboardingState | null | undefined
+  readonly today?: string
+}): boolean {
+  if (!meta?.welcomed) return true
+  return meta.existing !== true && meta.welcomed === today
+}
