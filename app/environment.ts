@@ -1,0 +1,23 @@
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+
+const { env, platform } = process
+
+function defaultUserData(): string {
+  const base: Partial<Record<NodeJS.Platform, string | undefined>> = {
+    win32: env.APPDATA ?? join(homedir(), 'AppData', 'Roaming'),
+    darwin: join(homedir(), 'Library', 'Application Support'),
+  }
+  return join(base[platform] ?? env.XDG_CONFIG_HOME ?? join(homedir(), '.config'), 'Pellmora')
+}
+
+/** With simulation mode the whole application runs against simulated services. */
+export const IS_TEST = env.PELLMORA_TEST === '1'
+
+export const environment = {
+  userData: env.PELLMORA_USER_DATA || defaultUserData(),
+  testFlags: { test: IS_TEST, prodOnboarding: IS_TEST && env.PELLMORA_PROD_ONBOARDING === '1' },
+  /** The address of the page server in a development run; built pages otherwise. */
+  devServer: IS_TEST && env.PELLMORA_DIST === '1' ? null : env.PELLMORA_DEV_SERVER || null,
+  debugPort: IS_TEST && env.PELLMORA_DEBUG_PORT ? Number(env.PELLMORA_DEBUG_PORT) : null,
+} as const

@@ -1,0 +1,98 @@
+/** Runs in every window before the page's own scripts and gives the page its `AppBridge`. */
+import { authOperations, socialOperations, type AppBridge } from '../../bridge/appBridge.ts'
+import { openPagePort } from '../shell/pagePort.ts'
+
+declare const testFlags: AppBridge['testFlags']
+
+if (window === window.top && location.href !== 'about:blank') {
+  const { request, post, listen } = openPagePort()
+
+  const group = <Name extends string>(prefix: string, operations: readonly Name[]) =>
+    Object.fromEntries(
+      operations.map((operation) => [
+        operation,
+        (payload?: unknown) => request(`${prefix}:${operation}`, payload),
+      ]),
+    ) as Record<Name, (payload?: unknown) => Promise<never>>
+  const on =
+    <Payload>(channel: string) =>
+    (callback: (payload: Payload) => void) =>
+      listen(channel, callback)
+  const onSignal = (channel: string) => (callback: () => void) => listen(channel, () => callback())
+
+  const bridge: AppBridge = {
+    testFlags,
+    dbQuery: (sql, params = []) => request('db-query', sql, params),
+    invoke: (channel, payload) => request(channel, payload),
+
+    toggleMiniMode: (wanted) => request('mini-mode-toggle', wanted),
+    onMiniModeChange: (callback) => void listen('mini-mode-change', callback),
+    onMiniModeChanged: on('mini-mode-change'),
+    getMiniMode: () => request('get-mini-mode'),
+    minimizeApp: () => post('minimize-app'),
+    toggleAlwaysOnTop: (onTop) => request('toggle-always-on-top', onTop),
+
+    publishTimerState: (snapshot) => post('timer-state', snapshot),
+    getTimerState: () => request('get-timer-state'),
+    onTimerState: on('timer-state'),
+    sendMiniCommand: (command) => post('mini-command', command),
+    onMiniCommand: on('mini-command'),
+
+    exportPdf: (document) => request('export-pdf', document),
+    saveTextFile: (document) => request('save-text-file', document),
+    backupData: (values) => request('data-backup', values),
+    restoreData: () => request('data-restore'),
+
+    openDataFolder: () => request('open-data-folder'),
+    getStorageInfo: () => request('get-storage-info'),
+    getAppVersion: () => request('get-app-version'),
+    getLaunchAtLogin: () => request('get-launch-at-login'),
+    setLaunchAtLogin: (wanted) => request('set-launch-at-login', wanted),
+
+    sendNotification: (notice) => request('show-notification', notice),
+    onNavigate: on('navigate'),
+    onAppHidden: onSignal('app-hidden'),
+    setCaptureHotkey: (accelerator) => request('set-capture-hotkey', accelerator),
+    closeCapture: () => post('capture-close'),
+    notifyNotesChanged: () => post('notes-changed'),
+    onNotesChanged: onSignal('notes-changed'),
+    onCaptureOpen: onSignal('capture-open'),
+
+    auth: {
+      ...group('auth', authOperations),
+      status: () => request('auth:status'),
+      onChanged: on('auth:changed'),
+    },
+    social: {
+      ...group('social', socialOperations),
+      onStatus: on('social:status'),
+      onChanged: on('social:changed'),
+      onApplied: on('social:applied'),
+    },
+    sync: {
+      status: () => request('sync:status'),
+      now: () => request('sync:now'),
+      decide: (choice) => request('sync:decide', choice),
+      signOut: (choice) => request('sync:signOut', choice),
+      setDiaryPassphrase: (passphrase) => request('sync:setDiaryPassphrase', passphrase),
+      clearDiaryPassphrase: () => request('sync:clearDiaryPassphrase'),
+      resetDiaryCloud: () => request('sync:resetDiaryCloud'),
+      getVaultConflict: () => request('sync:getVaultConflict'),
+      resolveVaultConflict: (choice) => request('sync:resolveVaultConflict', choice),
+      pushSettings: (data, at) => request('sync:pushSettings', { data, at }),
+      getSettings: () => request('sync:getSettings'),
+      deviceId: () => request('sync:deviceId'),
+      onSettings: on('sync:settings'),
+      onStatus: on('sync:status'),
+      onApplied: on('sync:applied'),
+      onNeedsDecision: on('sync:needsDecision'),
+    },
+  }
+  Object.defineProperty(window, 'AppBridge', { value: Object.freeze(bridge), enumerable: true })
+
+  // A file dropped beside a drop target would otherwise replace the application.
+  for (const type of ['dragover', 'drop'] as const)
+    window.addEventListener(type, (event) => {
+      if (!event.defaultPrevented && event.dataTransfer?.types.includes('Files')) event.preventDefault()
+    })
+}

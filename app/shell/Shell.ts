@@ -1,0 +1,113 @@
+/**
+ * What the application asks of a desktop. The rest of the main process knows only these names, so that another kind of
+ * shell can take the place of the one that drives the machine's browser.
+ */
+export type Shell = {
+  readonly userData: string
+  readonly messages: MessageHub
+  createWindow(options: WindowOptions): AppWindow
+  openDialog(parent: AppWindow | null, request: OpenRequest): Promise<string | null>
+  saveDialog(parent: AppWindow | null, request: SaveRequest): Promise<string | null>
+  /** Opens a web or mail address with the system's own program; any other kind of address is refused. */
+  openAddress(address: string): Promise<boolean>
+  /** Opens a folder in the file browser. Answers what went wrong, or an empty text. */
+  openFolder(path: string): Promise<string>
+  showNotice(notice: { readonly title: string; readonly body: string }, onClick: () => void): void
+  createTray(options: TrayOptions): void
+  /** False when the text is no key combination or another program holds it. */
+  registerHotkey(accelerator: string, action: () => void): Promise<boolean>
+  releaseHotkeys(): Promise<void>
+  /** The part of the screen that no panel covers. */
+  workArea(near: 'primary' | 'pointer'): Promise<Bounds>
+  printToPdf(html: string): Promise<Uint8Array>
+  readonly launchAtLogin: LaunchAtLoginControl
+  readonly secrets: SecretBox
+  /** Runs the listener once the browser is gone, whether it was closed or crashed. */
+  onExit(listener: (crashed: boolean) => void): void
+  quit(): Promise<void>
+}
+
+export type Bounds = {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+}
+
+export type WindowOptions = {
+  readonly width: number
+  readonly height: number
+  readonly x?: number
+  readonly y?: number
+  readonly title: string
+  readonly backgroundColor: string
+  readonly frame: boolean
+  readonly resizable: boolean
+  readonly taskbar: boolean
+  readonly alwaysOnTop: boolean
+  readonly query?: Readonly<Record<string, string>>
+}
+
+export type WindowEvents = {
+  /** The page has drawn for the first time; the window is still out of sight. */
+  ready: []
+  minimized: []
+  hidden: []
+  restored: []
+  moved: [Bounds]
+  blurred: []
+  /** The user asked to close the window. */
+  closing: []
+  closed: []
+}
+
+export type AppWindow = {
+  on<Name extends keyof WindowEvents>(name: Name, listener: (...payload: WindowEvents[Name]) => void): void
+  /** Sends an event to the window's page. */
+  send(channel: string, payload?: unknown): void
+  readonly minimized: boolean
+  readonly visible: boolean
+  readonly closed: boolean
+  bounds(): Promise<Bounds>
+  setBounds(bounds: Partial<Bounds>): Promise<void>
+  show(focus?: boolean): Promise<void>
+  hide(): Promise<void>
+  focus(): Promise<void>
+  minimize(): Promise<void>
+  /** Back from minimised, as large as it was. */
+  restore(): Promise<void>
+  maximize(): Promise<void>
+  toggleMaximized(): Promise<void>
+  setAlwaysOnTop(onTop: boolean): Promise<void>
+  close(): Promise<void>
+}
+
+export type Handler = (sender: AppWindow, ...payload: never[]) => unknown
+
+/** Requests and one-way messages of the pages. Only the top frame of an application window on our own page is heard. */
+export type MessageHub = {
+  handle(channel: string, handler: Handler): void
+}
+
+export type FileFilter = { readonly name: string; readonly extensions: readonly string[] }
+export type OpenRequest = { readonly filters: readonly FileFilter[] }
+export type SaveRequest = { readonly defaultPath: string; readonly filters: readonly FileFilter[] }
+
+export type TrayOptions = {
+  readonly icon: string
+  readonly tooltip: string
+  readonly entries: readonly { readonly label: string; readonly action: () => void }[]
+}
+
+export type LaunchAtLoginControl = {
+  readonly supported: boolean
+  enabled(): boolean
+  set(wanted: boolean): void
+}
+
+/** Keeps small secrets unreadable to anyone who copies the data folder. */
+export type SecretBox = {
+  readonly available: boolean
+  encrypt(text: string): string
+  decrypt(sealed: string): string
+}

@@ -1,0 +1,126 @@
+import type { CDPSession } from 'puppeteer-core'
+import { receiveName, sendName, type PageMessage, type ShellMessage } from '../pagePort.ts'
+import { readPageFile } from './pageFiles.ts'
+
+export type PageSource = {
+  /** Where the pages live, without a slash at the end. */
+  readonly origin: string
+  /** The folder that the origin's files come from; null when a server answers for them. */
+  readonly folder: string | null
+  /** Runs before the page's own scripts. */
+  readonly preload: string
+}
+
+type Listener = {
+  onMessage(message: PageMessage, answer: (message: ShellMessage) => void): void
+  onReady(): void
+}
+
+/** How long after its load a page counts as drawn when it has nothing to draw. */
+const EMPTY_PAGE_MS = 400
+
+/** One page of ours in one browser target: its files, its bridge and its messages. */
+export class PageHost {
+  private topContext: number | null = null
+  private ready = false
+
+  constructor(
+    private readonly session: CDPSession,
+    private readonly source: PageSource,
+    private readonly listener: Listener,
+  ) {}
+
+  async open(query: Readonly<Record<string, string>> = {}): Promise<void> {
+    const { session, source } = this
+    const { frameTree } = await session.send('Page.getFrameTree')
+    const topFrame = frameTree.frame.id
+
+    session.on('Runtime.executionContextCreated', ({ context }) => {
+      const frame = context.auxData as { frameId?: string; isDefault?: boolean } | undefined
+      if (frame?.frameId === topFrame && frame.isDefault && context.origin === source.origin)
+        this.topContext = context.id
+    })
+    session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
+      if (executionContextId === this.topContext) this.topContext = null
+    })
+    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      // Frames inside the page see the same function; only the page itself is heard.
+      if (name !== sendName || executionContextId !== this.topContext) return
+      this.listener.onMessage(JSON.parse(payload) as PageMessage, (message) =>
+        this.deliver(message, executionContextId),
+      )
+    })
+    session.on('Fetch.requestPaused', (event) => {
+      void this.answerRequest(event.requestId, event.request.url, event.request.headers, {
+        leavesPage: event.resourceType === 'Document' && event.frameId === topFrame,
+      }).catch(() => {})
+    })
+    session.on('Page.lifecycleEvent', ({ name, frameId }) => {
+      if (frameId !== topFrame || this.topContext === null) return
+      if (name === 'firstContentfulPaint') this.markReady()
+      if (name === 'load') setTimeout(() => this.markReady(), EMPTY_PAGE_MS)
+    })
+
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
+      session.send('Runtime.enable'),
+      session.send('Runtime.addBinding', { name: sendName }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: source.preload }),
+      session.send('Fetch.enable', {
+        patterns: [
+          ...(source.folder ? [{ urlPattern: `${source.origin}/*` }] : []),
+          { urlPattern: '*', resourceType: 'Document' as const },
+        ],
+      }),
+    ])
+    const address = new URL('/index.html', source.origin)
+    for (const [name, value] of Object.entries(query)) address.searchParams.set(name, value)
+    await session.send('Page.navigate', { url: address.href })
+  }
+
+  send(channel: string, payload: unknown): void {
+    if (this.topContext !== null) this.deliver({ kind: 'event', channel, payload }, this.topContext)
+  }
+
+  private markReady(): void {
+    if (this.ready) return
+    this.ready = true
+    this.listener.onReady()
+  }
+
+  private deliver(message: ShellMessage, executionContextId: number): void {
+    this.session
+      .send('Runtime.callFunctionOn', {
+        executionContextId,
+        functionDeclaration: `function (message) { globalThis.${receiveName}?.(message) }`,
+        arguments: [{ value: message }],
+        silent: true,
+      })
+      // The page was reloaded or closed meanwhile.
+      .catch(() => {})
+  }
+
+  private async answerRequest(
+    requestId: string,
+    address: string,
+    requestHeaders: Readonly<Record<string, string>>,
+    { leavesPage }: { readonly leavesPage: boolean },
+  ): Promise<void> {
+    const { session, source } = this
+    const isOurs = address.startsWith(`${source.origin}/`)
+    if (!isOurs && leavesPage) {
+      await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+    } else if (!isOurs || !source.folder) {
+      await session.send('Fetch.continueRequest', { requestId })
+    } else {
+      const file = await readPageFile(source.folder, address, requestHeaders.Range ?? requestHeaders.range)
+      await session.send('Fetch.fulfillRequest', {
+        requestId,
+        responseCode: file.status,
+        responseHeaders: Object.entries(file.headers).map(([name, value]) => ({ name, value })),
+        body: file.body.toString('base64'),
+      })
+    }
+  }
+}

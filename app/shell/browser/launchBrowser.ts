@@ -1,0 +1,65 @@
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import puppeteer, { type Browser } from 'puppeteer-core'
+
+export type BrowserStart = {
+  readonly executable: string
+  readonly profile: string
+  readonly firstAddress: string
+  /** Opens the browser's debugging port on loopback. Only for automated runs. */
+  readonly debugPort: number | null
+}
+
+const flags = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--disable-sync',
+  '--disable-extensions',
+  '--disable-component-update',
+  '--disable-background-networking',
+  '--disable-session-crashed-bubble',
+  '--hide-crash-restore-bubble',
+  '--noerrdialogs',
+  '--password-store=basic',
+  '--disable-features=Translate,MediaRouter,OptimizationHints,GlobalMediaControls',
+  // The focus timer ticks and plays its cues behind other windows and before the first click.
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  '--autoplay-policy=no-user-gesture-required',
+]
+
+/** As root the browser runs only without its sandbox; the second flag hides the bar that warns of it. */
+const rootFlags = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
+
+const platformFlags = process.platform === 'linux' && process.env.DISPLAY ? ['--ozone-platform=x11'] : []
+
+/** Arguments that open one more application window in the browser that runs on the profile. */
+export function windowArguments(profile: string, address: string): string[] {
+  return [`--user-data-dir=${profile}`, ...flags, ...rootFlags, ...platformFlags, `--app=${address}`]
+}
+
+export async function launchBrowser(start: BrowserStart): Promise<Browser> {
+  const preferences = join(start.profile, 'Default', 'Preferences')
+  if (!existsSync(preferences)) {
+    mkdirSync(join(start.profile, 'Default'), { recursive: true })
+    // The window manager draws the frames, so a window can also go without one.
+    writeFileSync(preferences, JSON.stringify({ browser: { custom_chrome_frame: false } }))
+  }
+  return puppeteer.launch({
+    executablePath: start.executable,
+    pipe: true,
+    ignoreDefaultArgs: true,
+    defaultViewport: null,
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+    args: [
+      '--remote-debugging-pipe',
+      ...(start.debugPort === null
+        ? []
+        : [`--remote-debugging-port=${start.debugPort}`, '--remote-debugging-address=127.0.0.1']),
+      ...windowArguments(start.profile, start.firstAddress),
+    ],
+  })
+}

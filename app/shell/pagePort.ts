@@ -1,0 +1,65 @@
+/** Wire format between a page and the main process, and the page's end of it. */
+
+export type PageMessage =
+  | {
+      readonly kind: 'request'
+      readonly id: number
+      readonly channel: string
+      readonly payload: readonly unknown[]
+    }
+  | { readonly kind: 'message'; readonly channel: string; readonly payload: readonly unknown[] }
+
+export type ShellMessage =
+  | { readonly kind: 'answer'; readonly id: number; readonly value?: unknown }
+  | { readonly kind: 'failure'; readonly id: number; readonly message: string }
+  | { readonly kind: 'event'; readonly channel: string; readonly payload?: unknown }
+
+export const sendName = '__pellmoraSend'
+export const receiveName = '__pellmoraReceive'
+
+export type PagePort = {
+  request<Answer>(channel: string, ...payload: unknown[]): Promise<Answer>
+  post(channel: string, ...payload: unknown[]): void
+  listen<Payload>(channel: string, callback: (payload: Payload) => void): () => void
+}
+
+type Waiting = { readonly resolve: (value: never) => void; readonly reject: (error: Error) => void }
+
+export function openPagePort(): PagePort {
+  const globals = globalThis as unknown as Record<string, unknown>
+  const send = globals[sendName] as (text: string) => void
+  delete globals[sendName]
+
+  const waiting = new Map<number, Waiting>()
+  const listeners = new Map<string, Set<{ readonly callback: (payload: never) => void }>>()
+  let lastId = 0
+
+  const receive = (message: ShellMessage): void => {
+    if (message.kind === 'event') {
+      for (const { callback } of listeners.get(message.channel) ?? []) callback(message.payload as never)
+      return
+    }
+    const request = waiting.get(message.id)
+    waiting.delete(message.id)
+    if (message.kind === 'answer') request?.resolve(message.value as never)
+    else request?.reject(new Error(message.message))
+  }
+  Object.defineProperty(globalThis, receiveName, { value: receive })
+
+  const write = (message: PageMessage) => send(JSON.stringify(message))
+  return {
+    request: (channel, ...payload) =>
+      new Promise((resolve, reject) => {
+        const id = ++lastId
+        waiting.set(id, { resolve, reject })
+        write({ kind: 'request', id, channel, payload })
+      }),
+    post: (channel, ...payload) => write({ kind: 'message', channel, payload }),
+    listen: (channel, callback) => {
+      const entry = { callback }
+      const set = listeners.get(channel) ?? new Set()
+      listeners.set(channel, set.add(entry))
+      return () => void set.delete(entry)
+    },
+  }
+}

@@ -1,0 +1,128 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer, type AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import puppeteer, { type Browser, type Page } from 'puppeteer-core'
+import { openVirtualDisplay } from './virtualDisplay.ts'
+
+export type LaunchOptions = {
+  /** Kept after `close` when given; a throw-away folder otherwise. */
+  readonly userData?: string
+  /** Size of the virtual screen, as in "1280x800". */
+  readonly screen?: string
+  readonly env?: Readonly<Record<string, string>>
+  /** Also see what the application logs. */
+  readonly verbose?: boolean
+}
+
+export type RunningApp = {
+  /** The main window's page. */
+  readonly page: Page
+  readonly browser: Browser
+  readonly userData: string
+  /** The X display on which the application runs. */
+  readonly display: string
+  readonly processId: number
+  readonly log: () => string
+  /** The page of another window, as soon as there is one. */
+  windowPage(view: 'mini' | 'capture'): Promise<Page>
+  /** Settles when the application's process has ended, with its exit code. */
+  readonly ended: Promise<number | null>
+  close(): Promise<void>
+}
+
+/** The build under test; several can stand side by side. */
+const build = process.env.PELLMORA_BUILD ?? 'dist'
+const main = fileURLToPath(new URL(`../../${build}/app/main.js`, import.meta.url))
+const END_WAIT_MS = 5000
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const { port } = server.address() as AddressInfo
+  server.close()
+  await once(server, 'close')
+  return port
+}
+
+async function connect(port: number, ended: Promise<unknown>): Promise<Browser> {
+  let gone = false
+  void ended.then(() => (gone = true))
+  for (let tries = 0; tries < 300 && !gone; tries++) {
+    try {
+      return await puppeteer.connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    }
+  }
+  throw new Error('The application did not come up.')
+}
+
+async function findPage(browser: Browser, matches: (address: URL) => boolean): Promise<Page> {
+  const target = await browser.waitForTarget(
+    (candidate) =>
+      candidate.type() === 'page' && candidate.url().startsWith('http') && matches(new URL(candidate.url())),
+    { timeout: 15_000 },
+  )
+  const page = await target.page()
+  if (!page) throw new Error('That window has no page.')
+  return page
+}
+
+/** Starts the built application in simulation mode on a data folder and a virtual display of its own. */
+export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp> {
+  const userData = options.userData ?? mkdtempSync(join(tmpdir(), 'pellmora-test-'))
+  const display = await openVirtualDisplay(options.screen)
+  const port = await freePort()
+  const child = spawn(process.execPath, [main], {
+    env: {
+      ...process.env,
+      PELLMORA_TEST: '1',
+      PELLMORA_DIST: '1',
+      PELLMORA_USER_DATA: userData,
+      PELLMORA_DEBUG_PORT: String(port),
+      DISPLAY: display.name,
+      ...options.env,
+    },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  })
+  let log = ''
+  for (const stream of [child.stdout, child.stderr])
+    stream.on('data', (chunk: Buffer) => {
+      log += chunk.toString()
+      if (options.verbose) process.stderr.write(chunk)
+    })
+  const ended = new Promise<number | null>((resolve) => child.once('exit', resolve))
+
+  const close = async () => {
+    child.kill('SIGTERM')
+    const timer = setTimeout(() => child.kill('SIGKILL'), END_WAIT_MS)
+    await ended
+    clearTimeout(timer)
+    display.close()
+    if (!options.userData) rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  }
+
+  try {
+    const browser = await connect(port, ended)
+    const page = await findPage(browser, (address) => !address.searchParams.has('view'))
+    await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
+    return {
+      page,
+      browser,
+      userData,
+      display: display.name,
+      processId: child.pid!,
+      log: () => log,
+      windowPage: (view) => findPage(browser, (address) => address.searchParams.get('view') === view),
+      ended,
+      close,
+    }
+  } catch (error) {
+    await close()
+    throw new Error(`${String(error)}\n${log}`, { cause: error })
+  }
+}
