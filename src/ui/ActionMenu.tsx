@@ -1,0 +1,93 @@
+import { useCallback, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
+import { MoreHorizontal } from './icons.tsx'
+import { normalizeMenuItems, type MenuItem } from './menuItems.ts'
+import { MenuPanel } from './MenuPanel.tsx'
+import type { Anchor } from './placement.ts'
+
+export { normalizeMenuItems } from './menuItems.ts'
+export type { MenuAction, MenuItem, MenuOption, MenuSegments } from './menuItems.ts'
+export { menuGap, menuMargin, type Anchor } from './placement.ts'
+
+export type ActionMenuProps = {
+  readonly items: readonly MenuItem[]
+  /** The accessible name of the trigger, and of a menu without a caption. */
+  readonly label?: string
+  /** Opens the menu at a rectangle or point, without a trigger, for as long as it is drawn. */
+  readonly anchor?: Anchor | null | undefined
+  /** Whenever the menu closes by itself. An anchored menu is then dropped by its owner. */
+  readonly onClose?: (() => void) | undefined
+  readonly caption?: string | undefined
+  readonly triggerClassName?: string | undefined
+  readonly triggerIcon?: ReactNode
+  readonly align?: 'left' | 'right'
+}
+
+export function ActionMenu({
+  items,
+  label = 'More actions',
+  anchor = null,
+  onClose,
+  caption,
+  triggerClassName = 'tk-icon-btn',
+  triggerIcon,
+  align = 'right',
+}: ActionMenuProps) {
+  const trigger = useRef<HTMLButtonElement>(null)
+  const [open, setOpen] = useState(false)
+  const [byKeyboard, setByKeyboard] = useState(false)
+  const shown = normalizeMenuItems(items)
+
+  const findAnchor = useCallback(
+    (): Anchor => anchor ?? { rect: trigger.current!.getBoundingClientRect() },
+    [anchor],
+  )
+
+  const openFromTrigger = (keyboard: boolean) => {
+    setByKeyboard(keyboard)
+    setOpen(true)
+  }
+
+  const panel = (anchor || open) && (
+    <MenuPanel
+      items={shown}
+      name={caption || label}
+      caption={caption}
+      align={align}
+      findAnchor={findAnchor}
+      trigger={anchor ? null : trigger}
+      focusFirst={!anchor && byKeyboard}
+      onClose={() => {
+        setOpen(false)
+        onClose?.()
+      }}
+    />
+  )
+  if (anchor) return panel
+
+  return (
+    <>
+      <button
+        ref={trigger}
+        type="button"
+        className={triggerClassName}
+        aria-label={label}
+        aria-haspopup="menu"
+        aria-expanded={open}
+        onClick={(event) => {
+          event.stopPropagation()
+          if (open) setOpen(false)
+          else openFromTrigger(event.detail === 0)
+        }}
+        onKeyDown={(event: KeyboardEvent) => {
+          if (event.key !== 'ArrowDown' || open) return
+          event.preventDefault()
+          event.stopPropagation()
+          openFromTrigger(true)
+        }}
+      >
+        {triggerIcon ?? <MoreHorizontal size={17} />}
+      </button>
+      {panel}
+    </>
+  )
+}

@@ -1,0 +1,141 @@
+import { useId, useRef, useState, type ReactNode } from 'react'
+import { Button } from './Button.tsx'
+import styles from './ConfirmDialog.module.css'
+import { Select, TextInput } from './Field.tsx'
+import { HelpCircle, Trash2 } from './icons.tsx'
+import { Modal } from './Modal.tsx'
+
+type Choice = { readonly value: string; readonly label: string }
+
+export type ConfirmAlternative = {
+  readonly label: string
+  /** Gets the chosen value when there are choices. */
+  readonly onSelect: (value?: string) => unknown
+  readonly choices?: readonly Choice[] | undefined
+  readonly choiceLabel?: string | undefined
+  readonly choicePlaceholder?: string | undefined
+}
+
+export type ConfirmOptions = {
+  readonly title: string
+  readonly body?: ReactNode
+  readonly tone?: 'neutral' | 'danger' | undefined
+  readonly confirmLabel?: string | undefined
+  readonly cancelLabel?: string | undefined
+  readonly alternative?: ConfirmAlternative | null | undefined
+  /** Takes the place of `alternative`. */
+  readonly alternatives?: readonly (ConfirmAlternative | null | undefined | false)[] | null | undefined
+  /** A word to type before the confirm button answers. */
+  readonly typeToConfirm?: string | null | undefined
+}
+
+export function ConfirmDialog({
+  options,
+  onResult,
+}: {
+  readonly options: ConfirmOptions
+  readonly onResult: (answer: boolean) => void
+}) {
+  const id = useId()
+  const cancel = useRef<HTMLButtonElement>(null)
+  const input = useRef<HTMLInputElement>(null)
+  const [typed, setTyped] = useState('')
+  const [chosen, setChosen] = useState('')
+  const [asked, setAsked] = useState(options)
+  if (asked !== options) {
+    setAsked(options)
+    setTyped('')
+    setChosen('')
+  }
+
+  const { title, body, tone, confirmLabel = 'Confirm', cancelLabel = 'Cancel', typeToConfirm } = options
+  const alternatives = (options.alternatives ?? [options.alternative]).filter((entry) => !!entry)
+  const choosing = alternatives.find((entry) => entry.choices?.length)
+  const danger = tone === 'danger'
+  const Icon = danger ? Trash2 : HelpCircle
+  const isTyped = !typeToConfirm || typed.trim().toLowerCase() === typeToConfirm.toLowerCase()
+
+  return (
+    <Modal
+      isOpen
+      onClose={() => onResult(false)}
+      size="sm"
+      hideHeader
+      labelledBy={`${id}-title`}
+      initialFocus={typeToConfirm ? input : cancel}
+    >
+      <div className={styles.content} aria-describedby={body ? `${id}-body` : undefined}>
+        <span className={styles.icon} data-tone={danger ? 'danger' : 'neutral'}>
+          <Icon size={20} />
+        </span>
+        <div className={styles.words}>
+          <h2 id={`${id}-title`}>{title}</h2>
+          {body && (
+            <div id={`${id}-body`} className={styles.text}>
+              {body}
+            </div>
+          )}
+        </div>
+      </div>
+
+      {typeToConfirm && (
+        <div className={styles.question}>
+          <label htmlFor={`${id}-word`}>
+            Type <b>{typeToConfirm}</b> to continue
+          </label>
+          <TextInput
+            ref={input}
+            id={`${id}-word`}
+            value={typed}
+            onChange={setTyped}
+            autoComplete="off"
+            spellCheck={false}
+            onKeyDown={(event) => {
+              if (event.key === 'Enter') event.preventDefault()
+            }}
+          />
+        </div>
+      )}
+
+      {choosing && (
+        <div className={styles.question}>
+          <label htmlFor={`${id}-choice`}>{choosing.choiceLabel || 'Move to'}</label>
+          <Select
+            id={`${id}-choice`}
+            value={chosen}
+            onChange={setChosen}
+            options={[
+              { value: '', label: choosing.choicePlaceholder || 'Choose one' },
+              ...(choosing.choices ?? []),
+            ]}
+          />
+        </div>
+      )}
+
+      <div className={styles.buttons}>
+        {alternatives.map((entry) => (
+          <Button
+            key={entry.label}
+            variant="soft"
+            disabled={entry === choosing && !chosen}
+            onClick={() => {
+              try {
+                void Promise.resolve(entry === choosing ? entry.onSelect(chosen) : entry.onSelect())
+              } finally {
+                onResult(false)
+              }
+            }}
+          >
+            {entry.label}
+          </Button>
+        ))}
+        <Button ref={cancel} onClick={() => onResult(false)}>
+          {cancelLabel}
+        </Button>
+        <Button variant={danger ? 'danger' : 'primary'} disabled={!isTyped} onClick={() => onResult(true)}>
+          {confirmLabel}
+        </Button>
+      </div>
+    </Modal>
+  )
+}

@@ -1,0 +1,163 @@
+import {
+  useId,
+  useLayoutEffect,
+  useRef,
+  type MouseEvent,
+  type ReactNode,
+  type RefObject,
+  type SyntheticEvent,
+} from 'react'
+import { createPortal } from 'react-dom'
+import { IconButton } from './Button.tsx'
+import { classes } from './classes.ts'
+import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
+import { focusableIn, tryFocus } from './focusable.ts'
+import { X } from './icons.tsx'
+import styles from './Modal.module.css'
+import { resolveModalSize, type ModalSize } from './modalSize.ts'
+
+export { modalSizes, resolveModalSize, type ModalSize } from './modalSize.ts'
+export { focusableIn } from './focusable.ts'
+
+export type ModalProps = {
+  readonly isOpen: boolean
+  /** Escape, a click on the backdrop, the close button. */
+  readonly onClose: () => void
+  readonly title?: ReactNode
+  readonly children?: ReactNode
+  /** Buttons under the body, at the right; they stay in view while the body scrolls. */
+  readonly footer?: ReactNode
+  readonly size?: ModalSize | undefined
+  /** Counts only without `size`. */
+  readonly maxWidth?: number | string | undefined
+  readonly hideHeader?: boolean
+  readonly labelledBy?: string | undefined
+  readonly ariaLabel?: string | undefined
+  readonly initialFocus?: HTMLElement | null | RefObject<HTMLElement | null> | undefined
+  readonly className?: string
+}
+
+export function Modal({ isOpen, ...props }: ModalProps) {
+  return isOpen ? createPortal(<OpenModal {...props} />, document.body) : null
+}
+
+const elementOf = (target: ModalProps['initialFocus']): HTMLElement | null =>
+  target && 'current' in target ? target.current : (target ?? null)
+
+function keepTabInside(event: KeyboardEvent, box: HTMLElement): void {
+  const stops = focusableIn(box)
+  const first = stops[0]
+  const last = stops.at(-1)
+  const focused = document.activeElement
+  const outside = !box.contains(focused)
+  const target = !first ? box : event.shiftKey ? last : first
+  const atEdge = !first || outside || focused === (event.shiftKey ? first : last) || focused === box
+  // From the box itself Tab goes on to its first stop as usual.
+  if (!atEdge || (focused === box && first && !event.shiftKey)) return
+  event.preventDefault()
+  target?.focus()
+}
+
+/** React hands events of a dialog on to the card or row that opened it, which must not take them for its own. */
+const keepInside = (event: SyntheticEvent) => event.stopPropagation()
+
+function OpenModal({
+  onClose,
+  title,
+  children,
+  footer,
+  size,
+  maxWidth,
+  hideHeader = false,
+  labelledBy,
+  ariaLabel,
+  initialFocus,
+  className = '',
+}: Omit<ModalProps, 'isOpen'>) {
+  const titleId = useId()
+  const box = useRef<HTMLDivElement>(null)
+  const body = useRef<HTMLDivElement>(null)
+  const pressedBackdrop = useRef(false)
+  const latest = useRef({ onClose, initialFocus })
+
+  useLayoutEffect(() => {
+    latest.current = { onClose, initialFocus }
+  })
+
+  useLayoutEffect(() => {
+    const dialog = box.current
+    if (!dialog) return
+    const before = document.activeElement as HTMLElement | null
+    const token = pushLayer()
+    lockBodyScroll()
+
+    if (!tryFocus(elementOf(latest.current.initialFocus)) && !dialog.contains(document.activeElement)) {
+      const first = (body.current && focusableIn(body.current)[0]) ?? focusableIn(dialog)[0] ?? dialog
+      first.focus()
+    }
+
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
+      if (event.key === 'Escape') {
+        event.preventDefault()
+        latest.current.onClose()
+      } else if (event.key === 'Tab') keepTabInside(event, dialog)
+    }
+    window.addEventListener('keydown', onKeyDown)
+
+    return () => {
+      window.removeEventListener('keydown', onKeyDown)
+      removeLayer(token)
+      unlockBodyScroll()
+      tryFocus(before)
+    }
+  }, [])
+
+  const width = resolveModalSize(size, maxWidth)
+  const hasTitle = !hideHeader && Boolean(title)
+  const nameId = labelledBy ?? (hasTitle ? titleId : undefined)
+
+  return (
+    <div
+      className={styles.backdrop}
+      onMouseDown={(event: MouseEvent) => {
+        event.stopPropagation()
+        pressedBackdrop.current = event.target === event.currentTarget
+      }}
+      onClick={(event) => {
+        event.stopPropagation()
+        if (pressedBackdrop.current && event.target === event.currentTarget) onClose()
+        pressedBackdrop.current = false
+      }}
+      onPointerDown={keepInside}
+      onDoubleClick={keepInside}
+      onContextMenu={keepInside}
+    >
+      <div
+        ref={box}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={nameId}
+        aria-label={nameId ? undefined : ariaLabel}
+        tabIndex={-1}
+        className={classes(styles.box, styles[width.size], className)}
+        style={width.style}
+        onKeyDown={(event) => {
+          // Saves the dialog's own form; the page has a shortcut on the same keys.
+          if (event.key === 'Enter' && (event.ctrlKey || event.metaKey)) event.stopPropagation()
+        }}
+      >
+        {!hideHeader && (
+          <header className={styles.header}>
+            {title && <h3 id={titleId}>{title}</h3>}
+            <IconButton label="Close" icon={X} size="sm" iconSize={18} tooltip={false} onClick={onClose} />
+          </header>
+        )}
+        <div ref={body} className={classes(styles.body, hideHeader && styles.bare)}>
+          {children}
+        </div>
+        {footer && <footer className={styles.footer}>{footer}</footer>}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react'
+
+export type ToastType = 'info' | 'success' | 'error'
+export type ToastAction = { readonly label: string; readonly onClick: () => void }
+export type ToastOptions = {
+  readonly action?: ToastAction | null | undefined
+  /** Milliseconds; 0 counts as not given. */
+  readonly duration?: number | undefined
+}
+export type ShowToast = (message: ReactNode, type?: ToastType, options?: ToastOptions) => string
+
+/** Life of a toast without an action. */
+export const defaultToastDuration = 3500
+/** Life of a toast with an action: long enough to read, decide and reach the button. */
+export const undoToastDuration = 6000
+
+let sink: ShowToast | null = null
+
+/** The mounted provider's `showToast`, for stores and plain functions that hold no context. */
+export const toastSink = (): ShowToast | null => sink
+
+export function setToastSink(show: ShowToast | null | undefined): void {
+  sink = typeof show === 'function' ? show : null
+}

@@ -1,0 +1,135 @@
+import {
+  createContext,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+  type ReactNode,
+} from 'react'
+import { createPortal } from 'react-dom'
+import { newId } from '@/platform/ids.ts'
+import { playCue } from '@/sound/cues.ts'
+import styles from './toasts.module.css'
+import {
+  defaultToastDuration,
+  setToastSink,
+  undoToastDuration,
+  type ShowToast,
+  type ToastAction,
+  type ToastType,
+} from './toastSink.ts'
+
+export { defaultToastDuration, setToastSink, undoToastDuration } from './toastSink.ts'
+export type { ShowToast, ToastAction, ToastOptions, ToastType } from './toastSink.ts'
+
+export type ToastEntry = {
+  readonly id: string
+  readonly message: ReactNode
+  readonly type: ToastType
+  readonly action: ToastAction | null
+  readonly duration: number
+}
+
+const mostToasts = 4
+
+const ToastContext = createContext<{ readonly showToast: ShowToast } | null>(null)
+
+/** Nothing outside the main window. */
+export const useToast = () => useContext(ToastContext)
+
+export function Toast({
+  toast,
+  onDone,
+}: {
+  readonly toast: ToastEntry
+  readonly onDone: (id: string) => void
+}) {
+  const { id, message, type, action, duration } = toast
+  const [paused, setPaused] = useState(false)
+  const remaining = useRef(duration)
+
+  useEffect(() => {
+    if (paused) return
+    const since = Date.now()
+    const timer = window.setTimeout(() => onDone(id), remaining.current)
+    return () => {
+      window.clearTimeout(timer)
+      remaining.current = Math.max(0, remaining.current - (Date.now() - since))
+    }
+  }, [paused, id, onDone])
+
+  return (
+    <div
+      role={type === 'error' ? 'alert' : 'status'}
+      className={styles.toast}
+      data-type={type}
+      onMouseEnter={() => setPaused(true)}
+      onMouseLeave={() => setPaused(false)}
+      onFocus={() => setPaused(true)}
+      onBlur={() => setPaused(false)}
+    >
+      <div className={styles.message}>{message}</div>
+      {action && (
+        <button
+          type="button"
+          className={styles.action}
+          onClick={() => {
+            action.onClick()
+            onDone(id)
+          }}
+        >
+          {action.label}
+        </button>
+      )}
+      <button type="button" className={styles.dismiss} aria-label="Dismiss" onClick={() => onDone(id)}>
+        ×
+      </button>
+      {action && (
+        <span
+          className={styles.time}
+          data-essential-motion=""
+          style={{ animationDuration: `${duration}ms`, animationPlayState: paused ? 'paused' : 'running' }}
+        />
+      )}
+    </div>
+  )
+}
+
+export function ToastProvider({ children }: { readonly children?: ReactNode }) {
+  const [toasts, setToasts] = useState<readonly ToastEntry[]>([])
+
+  const showToast = useCallback<ShowToast>((message, type = 'info', options = {}) => {
+    const id = newId()
+    if (type === 'error') playCue('error')
+    const action = options.action ?? null
+    const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
+    setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }])
+    return id
+  }, [])
+
+  const remove = useCallback((id: string) => {
+    setToasts((list) => list.filter((toast) => toast.id !== id))
+  }, [])
+
+  useEffect(() => {
+    setToastSink(showToast)
+    return () => setToastSink(null)
+  }, [showToast])
+
+  const value = useMemo(() => ({ showToast }), [showToast])
+  return (
+    <ToastContext value={value}>
+      {children}
+      {createPortal(
+        <div className={styles.container} aria-live="polite">
+          {toasts.map((toast) => (
+            <Toast key={toast.id} toast={toast} onDone={remove} />
+          ))}
+        </div>,
+        document.body,
+      )}
+    </ToastContext>
+  )
+}

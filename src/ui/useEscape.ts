@@ -1,0 +1,38 @@
+import { useEffect, useRef } from 'react'
+import { topLayer, type LayerToken } from './dialogLayers.ts'
+
+type Closer = { readonly over: LayerToken | undefined; readonly close: () => void }
+
+const closers: Closer[] = []
+
+/** On the way down, so that one Escape closes a menu and never also the dialog in which it stands. */
+function onKeyDown(event: KeyboardEvent): void {
+  if (event.key !== 'Escape' || event.isComposing) return
+  const top = topLayer()
+  const closer = closers.findLast((entry) => entry.over === top)
+  if (!closer) return
+  event.preventDefault()
+  event.stopPropagation()
+  closer.close()
+}
+
+/**
+ * For menus, popovers and pickers: while `active`, the next Escape anywhere calls `close` of the one opened last and
+ * goes no further. One that a dialog has covered since waits until the dialog is gone.
+ */
+export function useEscape(active: boolean, close: () => void): void {
+  const latest = useRef(close)
+  useEffect(() => {
+    latest.current = close
+  })
+  useEffect(() => {
+    if (!active) return
+    const closer: Closer = { over: topLayer(), close: () => latest.current() }
+    if (closers.length === 0) window.addEventListener('keydown', onKeyDown, true)
+    closers.push(closer)
+    return () => {
+      closers.splice(closers.indexOf(closer), 1)
+      if (closers.length === 0) window.removeEventListener('keydown', onKeyDown, true)
+    }
+  }, [active])
+}
