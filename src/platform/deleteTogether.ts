@@ -9,7 +9,7 @@ export type RowsOf = { readonly table: string; readonly column: string; readonly
  */
 export async function deleteTogether(rows: readonly RowsOf[]): Promise<void> {
   const captured = await restoreService.captureRows(
-    rows.map(({ table, column, value }) => ({ table, where: `${column} = ?`, params: [value] })),
+    rows.map(({ table, column, value }) => [table, `${column} = ?`, [value]]),
   )
   for (const [index, { table, column, value }] of rows.entries()) {
     try {

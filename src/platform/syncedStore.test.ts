@@ -1,0 +1,174 @@
+import { describe, expect, test, vi } from 'vitest'
+import { createSyncedStore, type SyncedChange } from './syncedStore.ts'
+
+type Stored = { value: string; updated_at: string }
+
+const early = '2024-05-01T08:00:00.000Z'
+const noon = '2024-05-01T12:00:00.000Z'
+const late = '2024-05-01T20:00:00.000Z'
+
+function setUp(
+  local: Record<string, string> = {},
+  stamps: Record<string, string> = {},
+  rows: Record<string, Stored> = {},
+) {
+  const values = new Map(Object.entries({ ...local, 'syncedStore:at': JSON.stringify(stamps) }))
+  const table = new Map(Object.entries(rows).map(([key, row]) => [`state:${key}`, row]))
+  const query = vi.fn(async (sql: string, params: readonly unknown[] = []): Promise<unknown> => {
+    if (sql.startsWith('SELECT')) return [...table].map(([key, row]) => ({ key, ...row }))
+    const [key, value, updated_at] = params as [string, string, string]
+    table.set(key, { value, updated_at })
+    return { success: true }
+  })
+  let pulled: (tables: readonly string[]) => void = () => {}
+  const storage = {
+    getItem: (key: string) => values.get(key) ?? null,
+    setItem: (key: string, value: string) => void values.set(key, value),
+    removeItem: (key: string) => void values.delete(key),
+  }
+  const store = createSyncedStore({
+    storage,
+    query,
+    now: () => noon,
+    onApplied: (listener) => {
+      pulled = listener
+      return () => {}
+    },
+  })
+  const stampOf = (key: string) =>
+    (JSON.parse(values.get('syncedStore:at') ?? '{}') as Record<string, string>)[key]
+  return {
+    store,
+    values,
+    table,
+    query,
+    storage,
+    stampOf,
+    pull: (tables: readonly string[]) => pulled(tables),
+  }
+}
+
+test('the default over a missing value writes nothing; a change is stamped, told and saved', async () => {
+  const { store, values, table, stampOf } = setUp()
+  const heard: SyncedChange[] = []
+  store.subscribe('focus_duration', (change) => heard.push(change))
+  store.set('focus_duration', '25', '25')
+  expect([values.has('focus_duration'), heard]).toEqual([false, []])
+  store.set('focus_duration', '50', '25')
+  expect([stampOf('focus_duration'), heard]).toEqual([
+    noon,
+    [{ key: 'focus_duration', raw: '50', remote: false }],
+  ])
+  await store.flush()
+  expect(table.get('state:focus_duration')).toEqual({ value: '50', updated_at: noon })
+})
+
+describe('a refresh decides by the newest change', () => {
+  const row = { value: 'light', updated_at: noon }
+  test.each([
+    ['no local value', null, undefined, 'light', ['theme']],
+    ['a local value without a stamp', 'dark', undefined, 'light', ['theme']],
+    ['an older local value', 'dark', early, 'light', ['theme']],
+    ['a newer local value', 'dark', late, 'dark', []],
+    ['the same moment', 'dark', noon, 'dark', []],
+  ])('%s', async (_, local, stamp, value, changed) => {
+    const { store, table } = setUp(local ? { theme: local } : {}, stamp ? { theme: stamp } : {}, {
+      theme: row,
+    })
+    expect(await store.refresh()).toEqual(changed)
+    expect(store.getRaw('theme')).toBe(value)
+    await store.flush()
+    expect(table.get('state:theme')?.value).toBe(stamp === late ? 'dark' : 'light')
+  })
+})
+
+test('a value that no PC has stamped goes up with the weakest stamp', async () => {
+  const { store, table } = setUp({ accent: 'noir-ink' })
+  await store.refresh()
+  await store.flush()
+  expect(table.get('state:accent')).toEqual({ value: 'noir-ink', updated_at: '1970-01-01T00:00:00.000Z' })
+})
+
+test('focus history of two PCs is joined, and the joined list beats a row from a faster clock', async () => {
+  const { store, table } = setUp(
+    { focus_history: '[{"date":"2024-05-03","minutes":20},{"date":"2024-05-01","minutes":30}]' },
+    { focus_history: early },
+    {
+      focus_history: {
+        value: '[{"date":"2024-05-01","minutes":45},{"date":"2024-05-02","minutes":10}]',
+        updated_at: late,
+      },
+    },
+  )
+  expect(await store.refresh()).toEqual(['focus_history'])
+  expect(store.get('focus_history')).toEqual([
+    { date: '2024-05-01', minutes: 45 },
+    { date: '2024-05-02', minutes: 10 },
+    { date: '2024-05-03', minutes: 20 },
+  ])
+  await store.flush()
+  expect(table.get('state:focus_history')?.updated_at).toBe('2024-05-01T20:00:00.001Z')
+})
+
+test('the album keeps the 300 newest flowers of both PCs', async () => {
+  const flowers = (from: number) =>
+    JSON.stringify(
+      Array.from({ length: 200 }, (_, at) => ({ id: `f${from + at}`, pressedAt: String(1000 + from + at) })),
+    )
+  const { store } = setUp(
+    { garden_album: flowers(200) },
+    {},
+    { garden_album: { value: flowers(0), updated_at: noon } },
+  )
+  await store.refresh()
+  const album = store.get('garden_album') as { id: string }[]
+  expect([album.length, album[0]?.id, album.at(-1)?.id]).toEqual([300, 'f100', 'f399'])
+})
+
+test('a write that fails waits for the next flush', async () => {
+  const { store, table, query } = setUp()
+  store.set('accent', 'noir-ink')
+  query.mockRejectedValueOnce(new Error('locked'))
+  await store.flush()
+  expect(table.size).toBe(0)
+  store.set('theme', 'light')
+  await store.flush()
+  expect([...table.keys()].sort()).toEqual(['state:accent', 'state:theme'])
+})
+
+test('signing out with the data removed leaves nothing to upload to the next account', async () => {
+  const { store, table, pull } = setUp(
+    { 'user-profile': '{"name":"Ada"}', theme: 'light' },
+    { 'user-profile': late, theme: late },
+  )
+  const heard: SyncedChange[] = []
+  store.subscribe('user-profile', (change) => heard.push(change))
+  store.start()
+  await store.flush()
+  table.clear()
+  pull(['*'])
+  await vi.waitFor(() => expect(heard).toEqual([{ key: 'user-profile', raw: null, remote: true }]))
+  await store.refresh()
+  await store.flush()
+  expect([...table]).toEqual([['state:theme', { value: 'light', updated_at: '1970-01-01T00:00:00.000Z' }]])
+})
+
+test('after a restore the rows win over newer local values, except the ones that the backup carried itself', async () => {
+  const { store } = setUp(
+    { focus_duration: '50', theme: 'dark' },
+    { focus_duration: late, theme: late },
+    { focus_duration: { value: '30', updated_at: early }, theme: { value: 'light', updated_at: early } },
+  )
+  await store.adoptRows(['theme'])
+  expect([store.getRaw('focus_duration'), store.getRaw('theme')]).toEqual(['30', 'dark'])
+})
+
+test('full storage keeps the old value and does not throw', () => {
+  const { store, storage } = setUp({ theme: 'dark' })
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  storage.setItem = () => {
+    throw new Error('full')
+  }
+  store.setRaw('theme', 'light')
+  expect(store.getRaw('theme')).toBe('dark')
+})
