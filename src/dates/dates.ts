@@ -32,8 +32,13 @@ export function dayOfKey(key: string): Date | null {
   return dayKey(day) === key ? day : null
 }
 
+/** A stored time, or null. A bare day is that day's local midnight, not midnight in Greenwich. */
 export function parseDateValue(value: Date | string | null | undefined): Date | null {
   if (!value) return null
+  if (typeof value === 'string') {
+    if (value.length === 10) return dayOfKey(value)
+    if (!/^\d{4}-\d{2}-\d{2}/.test(value)) return null
+  }
   const date = value instanceof Date ? value : new Date(value)
   return Number.isNaN(date.getTime()) ? null : date
 }

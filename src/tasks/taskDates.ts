@@ -1,18 +1,14 @@
 import { addDays, format, isSameDay } from 'date-fns'
 import { atMinutes, formatTimeOfDay, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
+import { type DayChoice, laterToday } from '@/dates/duePresets.ts'
 import type { Task } from './task.ts'
 
-export type DayChoice = 'today' | 'tomorrow' | 'next-week'
+export { type DayChoice, duePreset } from '@/dates/duePresets.ts'
+
 export type DueTone = 'past' | 'soon' | 'normal'
 export type DueLabel = { readonly text: string; readonly tone: DueTone }
 
 const hourMs = 3_600_000
-
-/** 14:37 gives 16:00; late in the evening, the last minute of today. */
-function laterToday(now: Date): Date {
-  const later = atMinutes(now, (now.getHours() + 2) * 60)
-  return isSameDay(later, now) ? later : atMinutes(now, 23 * 60 + 59)
-}
 
 /** Moves a due time to another day: its time of day stays, and a task without one gets 09:00. */
 export function rescheduleDate(kind: DayChoice, task: Pick<Task, 'due_at'>, now: Date = new Date()): string {
@@ -27,22 +23,6 @@ export function rescheduleDate(kind: DayChoice, task: Pick<Task, 'due_at'>, now:
       return onDay(7).toISOString()
     default:
       throw new Error(`Unknown reschedule kind: ${String(kind)}`)
-  }
-}
-
-/** A fresh due time: at the end of the working day. */
-export function duePreset(kind: DayChoice, now: Date = new Date()): Date {
-  switch (kind) {
-    case 'today': {
-      const evening = atMinutes(now, 18 * 60)
-      return evening.getTime() - now.getTime() >= hourMs ? evening : laterToday(now)
-    }
-    case 'tomorrow':
-      return atMinutes(addDays(now, 1), 17 * 60)
-    case 'next-week':
-      return atMinutes(addDays(now, 7), 17 * 60)
-    default:
-      throw new Error(`Unknown due kind: ${String(kind)}`)
   }
 }
 

@@ -1,0 +1,80 @@
+import { useCallback, useId, useRef, useState } from 'react'
+import { classes } from '@/ui/classes.ts'
+import { CalendarDays, Clock } from '@/ui/icons.tsx'
+import styles from './DateTimePicker.module.css'
+import { PickerPopover } from './PickerPopover.tsx'
+import { type PickerMode, readValue, valueText, writeValue } from './pickerValue.ts'
+
+export type DateTimePickerProps = {
+  /** "yyyy-MM-ddTHH:mm" in local time, "yyyy-MM-dd" or "HH:mm", by mode; empty for none. */
+  readonly value: string | null | undefined
+  /** Called at every change, in the form of the mode. */
+  readonly onChange: (value: string) => void
+  readonly mode?: PickerMode
+  readonly ariaLabel?: string
+  readonly placeholder?: string
+  readonly autoOpen?: boolean
+  readonly className?: string | undefined
+  readonly title?: string | undefined
+}
+
+export function DateTimePicker({
+  value,
+  onChange,
+  mode = 'datetime',
+  ariaLabel = 'Due date and time',
+  placeholder = 'Pick a date',
+  autoOpen = false,
+  className,
+  title,
+}: DateTimePickerProps) {
+  const [open, setOpen] = useState(autoOpen)
+  const trigger = useRef<HTMLButtonElement>(null)
+  const textId = useId()
+  const date = readValue(value, mode)
+  const Icon = mode === 'time' ? Clock : CalendarDays
+
+  const close = useCallback((returnFocus: boolean) => {
+    setOpen(false)
+    if (returnFocus) trigger.current?.focus()
+  }, [])
+
+  return (
+    <>
+      <button
+        ref={trigger}
+        type="button"
+        className={classes(styles.trigger, className)}
+        data-has-value={date !== null || undefined}
+        title={title}
+        aria-label={ariaLabel}
+        aria-describedby={textId}
+        aria-haspopup="dialog"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+        onKeyDown={(event) => {
+          if (event.key !== 'ArrowDown') return
+          event.preventDefault()
+          setOpen(true)
+        }}
+      >
+        <Icon size={15} />
+        <span id={textId} className={styles.triggerText}>
+          {date ? valueText(date, mode) : placeholder}
+        </span>
+      </button>
+      {open && (
+        <PickerPopover
+          value={date}
+          mode={mode}
+          label={ariaLabel}
+          trigger={trigger}
+          onPick={(picked) => onChange(picked ? writeValue(picked, mode) : '')}
+          onClose={close}
+        />
+      )}
+    </>
+  )
+}
+
+export default DateTimePicker
