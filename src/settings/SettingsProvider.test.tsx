@@ -1,0 +1,114 @@
+// @vitest-environment happy-dom
+import { act, cleanup, render } from '@testing-library/react'
+import { StrictMode } from 'react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { SettingsPayload } from '@bridge/status.ts'
+import { trackFiles } from '@/platform/trackFiles.ts'
+import { SettingsProvider, useSettings, type SettingsValue } from './SettingsProvider.tsx'
+
+const push = vi.fn(async (_data: Record<string, unknown>, _at: string) => true)
+let cloud: (payload: SettingsPayload) => void
+let status: (status: { state: string }) => void
+let value: SettingsValue
+
+function Probe() {
+  value = useSettings()
+  return null
+}
+
+async function open() {
+  render(
+    <StrictMode>
+      <SettingsProvider>
+        <Probe />
+      </SettingsProvider>
+    </StrictMode>,
+  )
+  await act(async () => {})
+}
+const stored = () => JSON.parse(localStorage.getItem('app-settings') ?? '{}') as Record<string, unknown>
+
+beforeEach(() => {
+  localStorage.clear()
+  push.mockClear()
+  const sync = {
+    pushSettings: push,
+    getSettings: async () => null,
+    onSettings: (listener: typeof cloud) => ((cloud = listener), () => {}),
+    onStatus: (listener: typeof status) => ((status = listener), () => {}),
+  }
+  Object.assign(window, { AppBridge: { sync } })
+  vi.spyOn(trackFiles, 'ids').mockResolvedValue([])
+  vi.spyOn(trackFiles, 'put').mockResolvedValue()
+})
+afterEach(() => {
+  cleanup()
+  vi.restoreAllMocks()
+})
+
+test('a start writes and pushes nothing; an edit is stored, stamped and pushed once', async () => {
+  await open()
+  expect([stored().soundVolume, localStorage.getItem('app-settings-at'), push.mock.calls.length]).toEqual([
+    0.5,
+    null,
+    0,
+  ])
+  act(() => value.updateSettings({ soundVolume: 1 }))
+  expect(stored().soundVolume).toBe(1)
+  expect(push).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ soundVolume: 1 }),
+    localStorage.getItem('app-settings-at'),
+  )
+})
+
+test('settings of the cloud are taken when newer and not pushed back, but an edit in the same moment is', async () => {
+  await open()
+  act(() => cloud({ data: { focusLines: false }, updatedAt: '2099-01-01T00:00:00.000Z' }))
+  act(() => cloud({ data: { focusLines: true }, updatedAt: '2099-01-01T00:00:00.000Z' }))
+  expect([value.settings.focusLines, push.mock.calls.length]).toEqual([false, 0])
+  act(() => {
+    cloud({ data: { musicVolume: 0.1 }, updatedAt: '2099-01-02T00:00:00.000Z' })
+    value.updateSettings({ soundVolume: 1 })
+  })
+  expect(value.settings).toMatchObject({ musicVolume: 0.1, soundVolume: 1 })
+  // The clock of this PC is behind the cloud's: the edit must still count as the later one.
+  expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2099-01-02T00:00:00.001Z')
+})
+
+test('what was changed while signed out goes up once after the sign-in', async () => {
+  localStorage.setItem('app-settings-at', '2024-05-01T00:00:00.000Z')
+  await open()
+  act(() => status({ state: 'off' }))
+  act(() => status({ state: 'syncing' }))
+  act(() => status({ state: 'synced' }))
+  expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2024-05-01T00:00:00.000Z')
+})
+
+test('the bytes of a song never reach page storage; a song that cannot be kept is not added', async () => {
+  await open()
+  const song = {
+    id: 'mine',
+    name: 'Mine',
+    type: 'file',
+    src: `data:audio/mpeg;base64,${btoa('x'.repeat(999))}`,
+  } as const
+  expect(await act(() => value.addTrack(song))).toBe(true)
+  act(() => value.updateSettings({ currentTrack: { id: 'mine', name: 'Mine', type: 'file' } }))
+  expect(stored().playlist).toEqual([{ ...song, src: 'kept-track:mine' }])
+  expect(value.settings.playlist[0]?.src).toMatch(/^blob:/)
+
+  vi.mocked(trackFiles.put).mockRejectedValueOnce(new Error('full'))
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  expect(await act(() => value.addTrack({ ...song, id: 'second' }))).toBe(false)
+  expect(value.settings.playlist).toHaveLength(1)
+
+  act(() => value.removeTrack('mine'))
+  expect(value.settings).toMatchObject({ playlist: [], currentTrack: { id: 'builtin:rain' } })
+})
+
+test('a reset gives the defaults of the named keys only', async () => {
+  await open()
+  act(() => value.updateSettings({ soundVolume: 1, general: { timeFormat: '24', weekStartsOn: 0 } }))
+  act(() => value.resetSettings(['general']))
+  expect(value.settings).toMatchObject({ soundVolume: 1, general: { timeFormat: '12', weekStartsOn: 1 } })
+})
