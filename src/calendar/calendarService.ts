@@ -128,10 +128,10 @@ export const calendarService = {
   },
 
   captureEvent: (id: string): Promise<CapturedRows> =>
-    restoreService.captureRows([{ table: 'events', where: 'id = ?', params: [id] }]),
+    restoreService.captureRows([['events', 'id = ?', [id]]]),
 
   captureRest: (ids: readonly string[]): Promise<CapturedRows> =>
-    restoreService.captureRows(ids.map((id) => ({ table: 'rest_blocks', where: 'id = ?', params: [id] }))),
+    restoreService.captureRows(ids.map((id) => ['rest_blocks', 'id = ?', [id]])),
 
   restoreCaptured: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
 

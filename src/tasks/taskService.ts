@@ -71,9 +71,9 @@ export const taskService = {
 
   capture: (id: string): Promise<CapturedRows> =>
     restoreService.captureRows([
-      { table: 'tasks', where: 'id = ?', params: [id] },
-      { table: 'subtasks', where: 'task_id = ?', params: [id] },
-      { table: 'note_links', where: `target_type = 'task' AND target_id = ?`, params: [id] },
+      ['tasks', 'id = ?', [id]],
+      ['subtasks', 'task_id = ?', [id]],
+      ['note_links', `target_type = 'task' AND target_id = ?`, [id]],
     ]),
 
   restore: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
