@@ -1,0 +1,115 @@
+import { useRef, useState } from 'react'
+import { ActionMenu } from '../ActionMenu.tsx'
+import { Button } from '../Button.tsx'
+import { Card, Section } from '../Card.tsx'
+import { useCelebration } from '../celebrations.tsx'
+import { useConfirm } from '../confirm.tsx'
+import { Field, TextArea, TextInput } from '../Field.tsx'
+import { Calendar, Copy, Pencil, Trash2 } from '../icons.tsx'
+import { Modal } from '../Modal.tsx'
+import { removeWithUndo } from '../removeWithUndo.ts'
+import { useToast } from '../toasts.tsx'
+import styles from './Gallery.module.css'
+
+const nothing = () => undefined
+
+export function OverlaySheet() {
+  const toast = useToast()
+  const confirm = useConfirm()
+  const { triggerCelebration } = useCelebration()
+  const [editing, setEditing] = useState(false)
+  const [title, setTitle] = useState('Write the opening of the talk')
+  const [priority, setPriority] = useState<string | number | null>(1)
+  const titleInput = useRef<HTMLInputElement>(null)
+
+  const askToDelete = () =>
+    confirm({
+      title: 'Delete “Spring talk”?',
+      body: 'Its 12 tasks can go to another list first.',
+      tone: 'danger',
+      confirmLabel: 'Delete all',
+      alternative: {
+        label: 'Move tasks',
+        onSelect: nothing,
+        choices: [
+          { value: 'work', label: 'Work' },
+          { value: 'home', label: 'Home' },
+        ],
+      },
+    })
+
+  return (
+    <Section title="What opens above the page">
+      <Card className={styles.row}>
+        <Button onClick={() => setEditing(true)}>Dialog</Button>
+        <Button onClick={() => void askToDelete()}>Question</Button>
+        <Button
+          onClick={() => void confirm({ title: 'Erase this PC?', tone: 'danger', typeToConfirm: 'erase' })}
+        >
+          Typed question
+        </Button>
+        <Button onClick={() => triggerCelebration('goal_achieved', 'Run ten kilometres')}>Celebration</Button>
+        <Button onClick={() => toast?.showToast('Saved to your desk.', 'success')}>Toast</Button>
+        <Button onClick={() => toast?.showToast('Could not save that. Try again.', 'error')}>Error</Button>
+        <Button
+          onClick={() =>
+            void removeWithUndo({
+              remove: nothing,
+              restore: nothing,
+              message: 'Task deleted',
+              restoredMessage: 'Task restored',
+            })
+          }
+        >
+          Undo
+        </Button>
+        <ActionMenu
+          caption="Write the opening of the talk"
+          items={[
+            { label: 'Edit', icon: Pencil, hint: 'E', onSelect: () => setEditing(true) },
+            { label: 'Duplicate', icon: Copy, onSelect: nothing },
+            { label: 'In today’s focus', icon: Calendar, checked: true, onSelect: nothing },
+            'divider',
+            {
+              type: 'segmented',
+              label: 'Priority',
+              value: priority,
+              onChange: setPriority,
+              options: [
+                { value: 2, label: 'High', color: 'var(--danger)' },
+                { value: 1, label: 'Medium', color: 'var(--item-amber)' },
+                { value: 0, label: 'Low', color: 'var(--item-green)' },
+              ],
+            },
+            'divider',
+            { label: 'Archive', disabled: true },
+            { label: 'Delete', icon: Trash2, danger: true, onSelect: () => void askToDelete() },
+          ]}
+        />
+      </Card>
+      <Modal
+        isOpen={editing}
+        onClose={() => setEditing(false)}
+        title="Edit task"
+        initialFocus={titleInput}
+        footer={
+          <>
+            <Button onClick={() => setEditing(false)}>Cancel</Button>
+            <Button variant="primary" onClick={() => setEditing(false)}>
+              Save task
+            </Button>
+          </>
+        }
+      >
+        <div className={styles.stack}>
+          <Field label="Title">
+            <TextInput ref={titleInput} value={title} onChange={setTitle} />
+          </Field>
+          <Field label="Notes" optional>
+            <TextArea value="" onChange={nothing} placeholder="Anything that helps you start" />
+          </Field>
+        </div>
+      </Modal>
+    </Section>
+  )
+}
