@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render } from '@testing-library/react'
-import { StrictMode } from 'react'
+import { act, cleanup, renderHook } from '@testing-library/react'
+import { StrictMode, type ReactNode } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SettingsPayload } from '@bridge/status.ts'
 import { trackFiles } from '@/platform/trackFiles.ts'
@@ -9,21 +9,15 @@ import { SettingsProvider, useSettings, type SettingsValue } from './SettingsPro
 const push = vi.fn(async (_data: Record<string, unknown>, _at: string) => true)
 let cloud: (payload: SettingsPayload) => void
 let status: (status: { state: string }) => void
-let value: SettingsValue
-
-function Probe() {
-  value = useSettings()
-  return null
-}
+let page: { readonly current: SettingsValue }
 
 async function open() {
-  render(
+  const wrapper = ({ children }: { readonly children: ReactNode }) => (
     <StrictMode>
-      <SettingsProvider>
-        <Probe />
-      </SettingsProvider>
-    </StrictMode>,
+      <SettingsProvider>{children}</SettingsProvider>
+    </StrictMode>
   )
+  page = renderHook(useSettings, { wrapper }).result
   await act(async () => {})
 }
 const stored = () => JSON.parse(localStorage.getItem('app-settings') ?? '{}') as Record<string, unknown>
@@ -53,7 +47,7 @@ test('a start writes and pushes nothing; an edit is stored, stamped and pushed o
     null,
     0,
   ])
-  act(() => value.updateSettings({ soundVolume: 1 }))
+  act(() => page.current.updateSettings({ soundVolume: 1 }))
   expect(stored().soundVolume).toBe(1)
   expect(push).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ soundVolume: 1 }),
@@ -65,12 +59,12 @@ test('settings of the cloud are taken when newer and not pushed back, but an edi
   await open()
   act(() => cloud({ data: { focusLines: false }, updatedAt: '2099-01-01T00:00:00.000Z' }))
   act(() => cloud({ data: { focusLines: true }, updatedAt: '2099-01-01T00:00:00.000Z' }))
-  expect([value.settings.focusLines, push.mock.calls.length]).toEqual([false, 0])
+  expect([page.current.settings.focusLines, push.mock.calls.length]).toEqual([false, 0])
   act(() => {
     cloud({ data: { musicVolume: 0.1 }, updatedAt: '2099-01-02T00:00:00.000Z' })
-    value.updateSettings({ soundVolume: 1 })
+    page.current.updateSettings({ soundVolume: 1 })
   })
-  expect(value.settings).toMatchObject({ musicVolume: 0.1, soundVolume: 1 })
+  expect(page.current.settings).toMatchObject({ musicVolume: 0.1, soundVolume: 1 })
   // The clock of this PC is behind the cloud's: the edit must still count as the later one.
   expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2099-01-02T00:00:00.001Z')
 })
@@ -92,23 +86,26 @@ test('the bytes of a song never reach page storage; a song that cannot be kept i
     type: 'file',
     src: `data:audio/mpeg;base64,${btoa('x'.repeat(999))}`,
   } as const
-  expect(await act(() => value.addTrack(song))).toBe(true)
-  act(() => value.updateSettings({ currentTrack: { id: 'mine', name: 'Mine', type: 'file' } }))
+  expect(await act(() => page.current.addTrack(song))).toBe(true)
+  act(() => page.current.updateSettings({ currentTrack: { id: 'mine', name: 'Mine', type: 'file' } }))
   expect(stored().playlist).toEqual([{ ...song, src: 'kept-track:mine' }])
-  expect(value.settings.playlist[0]?.src).toMatch(/^blob:/)
+  expect(page.current.settings.playlist[0]?.src).toMatch(/^blob:/)
 
   vi.mocked(trackFiles.put).mockRejectedValueOnce(new Error('full'))
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  expect(await act(() => value.addTrack({ ...song, id: 'second' }))).toBe(false)
-  expect(value.settings.playlist).toHaveLength(1)
+  expect(await act(() => page.current.addTrack({ ...song, id: 'second' }))).toBe(false)
+  expect(page.current.settings.playlist).toHaveLength(1)
 
-  act(() => value.removeTrack('mine'))
-  expect(value.settings).toMatchObject({ playlist: [], currentTrack: { id: 'builtin:rain' } })
+  act(() => page.current.removeTrack('mine'))
+  expect(page.current.settings).toMatchObject({ playlist: [], currentTrack: { id: 'builtin:rain' } })
 })
 
 test('a reset gives the defaults of the named keys only', async () => {
   await open()
-  act(() => value.updateSettings({ soundVolume: 1, general: { timeFormat: '24', weekStartsOn: 0 } }))
-  act(() => value.resetSettings(['general']))
-  expect(value.settings).toMatchObject({ soundVolume: 1, general: { timeFormat: '12', weekStartsOn: 1 } })
+  act(() => page.current.updateSettings({ soundVolume: 1, general: { timeFormat: '24', weekStartsOn: 0 } }))
+  act(() => page.current.resetSettings(['general']))
+  expect(page.current.settings).toMatchObject({
+    soundVolume: 1,
+    general: { timeFormat: '12', weekStartsOn: 1 },
+  })
 })

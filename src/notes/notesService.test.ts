@@ -1,0 +1,75 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { DatabaseManager } from '../../app/database/DatabaseManager.ts'
+import { openStore } from '../../app/database/testStore.ts'
+import { appMetaStore } from '@/today/appMetaStore.ts'
+import { extensionInterestStore } from '@/today/extensionInterestStore.ts'
+import { onboardingStore } from '@/today/onboardingStore.ts'
+import { notesService } from './notesService.ts'
+
+let store: DatabaseManager
+beforeEach(async () => {
+  store = await openStore()
+  const dbQuery = (sql: string, params: readonly unknown[]) => store.query(sql, params)
+  vi.stubGlobal('window', Object.assign(new EventTarget(), { AppBridge: { dbQuery } }))
+})
+afterEach(() => vi.unstubAllGlobals())
+
+test('a linked note is found from its target until it is in the trash', async () => {
+  const plan = await notesService.createLinked({
+    title: 'Plan',
+    content: '<p>a &amp; b</p>',
+    targetType: 'task',
+    targetId: 't1',
+  })
+  const link = await notesService.addLink(plan, 'task', 't1')
+  expect(await notesService.addLink(plan, 'task', 't1')).toBe(link)
+  const captured = await notesService.create({ title: 'Call', inbox: true })
+  await notesService.addLink(captured, 'task', 't2')
+
+  expect(await notesService.notesFor('task', 't1')).toMatchObject([
+    { id: plan, title: 'Plan', plain_text: 'a & b' },
+  ])
+  expect(await notesService.notesFor('event', 't1')).toEqual([])
+  expect(await notesService.taskLinks()).toEqual([
+    { task_id: 't1', note_id: plan, title: 'Plan' },
+    { task_id: 't2', note_id: captured, title: 'Call' },
+  ])
+  await store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', ['2024-05-01T00:00:00.000Z', plan])
+  expect(await notesService.notesFor('task', 't1')).toEqual([])
+  expect(await notesService.taskLinks()).toHaveLength(1)
+})
+
+test('an undone label deletion brings the label back to its notes', async () => {
+  await store.query("INSERT INTO labels (id, name) VALUES ('l', 'Work')")
+  await notesService.create({ title: 'A', labelIds: ['l', 'l'] })
+  const captured = await notesService.captureLabel('l')
+  await store.query('DELETE FROM note_labels')
+  await store.query('DELETE FROM labels')
+  await notesService.restoreCaptured(captured)
+  expect(await notesService.captureLabel('l')).toMatchObject([
+    { rows: [{ name: 'Work' }] },
+    { rows: [{ label_id: 'l' }] },
+  ])
+})
+
+test('small state survives as JSON, and what is not JSON gives the fallback', async () => {
+  await appMetaStore.set('snooze', { a: 1 })
+  await store.query("INSERT INTO app_meta (key, value) VALUES ('broken', '{'), ('ext_suggestions', '{}')")
+  expect([await appMetaStore.get('snooze'), await appMetaStore.get('broken', 7)]).toEqual([{ a: 1 }, 7])
+  expect(await extensionInterestStore.getSuggestions()).toEqual([])
+})
+
+test('the welcome is remembered, and existing data is seen in every table', async () => {
+  expect(await onboardingStore.load()).toBeNull()
+  const heard = vi.fn()
+  window.addEventListener('pellmora:onboarding-changed', heard)
+  await onboardingStore.update({ welcomed: '2024-05-01' })
+  await onboardingStore.update({ tour: 'done' })
+  expect(heard).toHaveBeenCalledTimes(2)
+  expect(await appMetaStore.get('onboarding')).toEqual({ welcomed: '2024-05-01', tour: 'done' })
+
+  await notesService.create({ title: 'A' })
+  const counts = await onboardingStore.countUsage()
+  expect(Object.entries(counts).filter(([, count]) => count > 0)).toEqual([['notes', 1]])
+  expect(Object.keys(counts)).toHaveLength(7)
+})
