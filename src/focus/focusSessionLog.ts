@@ -57,4 +57,23 @@ export const focusSessionLog = {
     )
     return session
   },
+
+  /** Focused minutes of one task. */
+  async minutesForTask(taskId: string | null | undefined): Promise<number> {
+    if (!taskId) return 0
+    const rows = await runQuery<{ minutes: number | null }>(
+      "SELECT SUM(duration_minutes) AS minutes FROM pomodoro_sessions WHERE task_id = ? AND type = 'focus'",
+      [taskId],
+    )
+    return Number(rows[0]?.minutes) || 0
+  },
+
+  /** Focus sessions that started at or after a moment, newest first. */
+  async since(startIso: string): Promise<FocusSession[]> {
+    const rows = await runQuery<FocusSession>(
+      "SELECT * FROM pomodoro_sessions WHERE type = 'focus' AND start_at >= ? ORDER BY start_at DESC",
+      [startIso],
+    )
+    return Array.isArray(rows) ? rows : []
+  },
 }

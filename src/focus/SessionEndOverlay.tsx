@@ -1,0 +1,112 @@
+import { useEffect, useEffectEvent, useId, useRef } from 'react'
+import { createPortal } from 'react-dom'
+import { pushLayer, removeLayer, topLayer } from '@/ui/dialogLayers.ts'
+import { focusableIn } from '@/ui/focusable.ts'
+import styles from './SessionEnd.module.css'
+import { SessionEndBody } from './SessionEndBody.tsx'
+import { useTimer } from './timerStore.tsx'
+import { useNextSteps } from './useNextSteps.ts'
+
+export const sessionEndFoldMs = 600_000
+
+/** Calls `fold` after ten minutes in front of the user without any input; never while the window is out of sight. */
+function useFoldWhenIdle(fold: () => void): void {
+  const onIdle = useEffectEvent(fold)
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const restart = () => {
+      clearTimeout(timer)
+      if (document.visibilityState === 'visible' && document.hasFocus()) {
+        timer = setTimeout(() => onIdle(), sessionEndFoldMs)
+      }
+    }
+    const cancel = () => clearTimeout(timer)
+    const signs = ['pointerdown', 'keydown', 'mousemove', 'visibilitychange'] as const
+    restart()
+    for (const sign of signs) document.addEventListener(sign, restart, true)
+    window.addEventListener('focus', restart)
+    window.addEventListener('blur', cancel)
+    return () => {
+      cancel()
+      for (const sign of signs) document.removeEventListener(sign, restart, true)
+      window.removeEventListener('focus', restart)
+      window.removeEventListener('blur', cancel)
+    }
+  }, [])
+}
+
+function cycleFocus(event: KeyboardEvent, card: HTMLElement): void {
+  const stops = focusableIn(card)
+  const index = stops.indexOf(document.activeElement as HTMLElement)
+  const next = event.shiftKey ? (index <= 0 ? -1 : index - 1) : (index + 1) % stops.length
+  event.preventDefault()
+  stops.at(next)?.focus()
+}
+
+const hasOwnEnter = (target: EventTarget | null) =>
+  target instanceof Element && target.closest('button, a, input, textarea, select') !== null
+
+/** The end of a session over whatever screen is open. */
+export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
+  const { lastSession, sessionType } = useTimer()
+  const { doneForNow } = useNextSteps()
+  const headingId = useId()
+  const card = useRef<HTMLDivElement>(null)
+  const primary = useRef<HTMLButtonElement>(null)
+  useFoldWhenIdle(onFold)
+
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const box = card.current
+    const isOurs =
+      event.target === document.body || (event.target instanceof Node && box?.contains(event.target))
+    if (!box || !isOurs || event.defaultPrevented || event.isComposing) return
+    if (event.key === 'Tab') {
+      cycleFocus(event, box)
+    } else if (event.key === 'Escape') {
+      event.preventDefault()
+      doneForNow()
+    } else if (event.key === 'Enter' && !event.shiftKey && !event.ctrlKey && !event.altKey) {
+      if (hasOwnEnter(event.target)) return
+      event.preventDefault()
+      primary.current?.click()
+    }
+  })
+
+  useEffect(() => {
+    const layer = pushLayer()
+    const before = document.activeElement
+    const focusTimer = setTimeout(() => (primary.current ?? card.current)?.focus({ preventScroll: true }), 30)
+    const listener = (event: KeyboardEvent) => {
+      if (topLayer() === layer) onKeyDown(event)
+    }
+    window.addEventListener('keydown', listener)
+    return () => {
+      clearTimeout(focusTimer)
+      window.removeEventListener('keydown', listener)
+      removeLayer(layer)
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+    }
+  }, [])
+
+  return createPortal(
+    <div
+      className={styles.backdrop}
+      onPointerDown={(event) => {
+        if (event.target === event.currentTarget) onFold()
+      }}
+    >
+      <div
+        ref={card}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={headingId}
+        tabIndex={-1}
+        className={styles.overlay}
+        data-session={lastSession?.type ?? sessionType}
+      >
+        <SessionEndBody variant="overlay" primaryRef={primary} headingId={headingId} />
+      </div>
+    </div>,
+    document.body,
+  )
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react'
+import { truncateText } from '@/dates/dates.ts'
+import { isTaskDone, type Task } from '@/tasks/task.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { Button } from '@/ui/Button.tsx'
+import { Check } from '@/ui/icons.tsx'
+import { useToast } from '@/ui/toasts.tsx'
+import { useInFlight } from '@/ui/useInFlight.ts'
+import styles from './SessionEnd.module.css'
+import { useTimer } from './timerStore.tsx'
+import type { LinkedTask } from './timerTypes.ts'
+
+type Answer =
+  | { readonly kind: 'none' | 'later' }
+  /** The title outlives the task, which is no longer linked and may be cleared away. */
+  | { readonly kind: 'done'; readonly title: string }
+
+const isOpen = (task: Task | LinkedTask) => !('status' in task && isTaskDone(task))
+
+/** Asks whether the session finished its task. */
+export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask | null }) {
+  const { setLinkedTask } = useTimer()
+  const { updateTaskStatus } = useTasks()
+  const toast = useToast()
+  const { run, isBusy } = useInFlight()
+  const [answer, setAnswer] = useState<Answer>({ kind: 'none' })
+
+  if (answer.kind === 'done') {
+    return (
+      <p className={styles.taskAnswer}>
+        <Check size={16} className={styles.done} />
+        <span>
+          <b>{truncateText(answer.title, 48)}</b> is done.
+        </span>
+      </p>
+    )
+  }
+  if (!task || (!isOpen(task) && !isBusy())) return null
+
+  const title = <b>{truncateText(task.title, 48)}</b>
+  if (answer.kind === 'later') return <p className={styles.taskAnswer}>Okay, {title} stays on your list.</p>
+
+  const finish = () =>
+    run(async () => {
+      try {
+        await updateTaskStatus(task.id, 'completed')
+      } catch {
+        toast?.showToast('Could not update the task', 'error')
+        return
+      }
+      toast?.showToast(`Done: ${truncateText(task.title, 36)}`, 'success')
+      setAnswer({ kind: 'done', title: task.title })
+      setLinkedTask(null)
+    })
+
+  return (
+    <div className={styles.task}>
+      <p>Did you finish {title}?</p>
+      <div className={styles.taskButtons}>
+        <Button size="sm" icon={Check} busy={isBusy()} onClick={() => void finish()}>
+          Yes, it&apos;s done
+        </Button>
+        <Button size="sm" variant="quiet" onClick={() => setAnswer({ kind: 'later' })}>
+          Not yet
+        </Button>
+      </div>
+    </div>
+  )
+}
