@@ -69,17 +69,22 @@ export class DatabaseManager extends SharedGoals {
   }
 
   async query(sql: string, params: readonly unknown[] = []): Promise<QueryAnswer> {
-    if (!this.initPromise) throw new Error('Database not initialized')
-    try {
-      await this.initPromise
-    } catch (error) {
-      if (!this.db) throw error
-    }
+    await this.opened()
     try {
       return this.runStatement(sql, params)
     } catch (error) {
       console.error('Query error:', error)
       throw error
+    }
+  }
+
+  /** Callers go on in a turn of their own, never inside a service's transaction. */
+  private async opened(): Promise<void> {
+    if (!this.initPromise) throw new Error('Database not initialized')
+    try {
+      await this.initPromise
+    } catch (error) {
+      if (!this.db) throw error
     }
   }
 
@@ -116,6 +121,7 @@ export class DatabaseManager extends SharedGoals {
   }
 
   async exportAll(): Promise<ExportedTables> {
+    await this.opened()
     return exportTables(this)
   }
 

@@ -96,7 +96,7 @@ export class GroveCache extends ChangeTracking {
   }
 
   socialQueuePush(action: string, payload: unknown, option: SaveOption = {}): number {
-    const row = this._get<{ id: number }>(
+    const [row] = this._all<{ id: number }>(
       'INSERT INTO social_queue (action, payload, at, tries) VALUES (?, ?, ?, 0) RETURNING id',
       [action, JSON.stringify(payload ?? null), this._isoNow()],
     )

@@ -29,6 +29,10 @@ export class StoreInUseError extends Error {
 function bindable(value: unknown): unknown {
   if (typeof value === 'number') return Number.isSafeInteger(value) ? BigInt(value) : value
   if (typeof value === 'boolean') return value ? 1n : 0n
+  // The engine would read an object as named parameters and a list as several values.
+  if (typeof value === 'object' && value !== null && !Buffer.isBuffer(value)) {
+    throw new TypeError('Only texts, numbers and null can be stored.')
+  }
   return value === undefined ? null : value
 }
 

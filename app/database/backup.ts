@@ -19,11 +19,12 @@ export type ImportResult = {
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
-export async function exportTables(store: DatabaseManager): Promise<ExportedTables> {
+/** Reads all tables in one go, so that no write falls between two of them. */
+export function exportTables(store: DatabaseManager): ExportedTables {
   const tables: ExportedTables = {}
   for (const table of BACKUP_TABLES) {
     try {
-      tables[table] = (await store.query(`SELECT * FROM ${table}`)) as Row[]
+      tables[table] = store._all(`SELECT * FROM ${table}`)
     } catch (error) {
       console.error(`Could not export table ${table}:`, messageOf(error))
     }
@@ -47,17 +48,17 @@ export function importTables(store: DatabaseManager, tables: unknown): ImportRes
   if (given.length === 0) throw new Error('This file is not a Pellmora backup (no known data found).')
 
   const safetyCopy = writeSafetyCopy(store)
-  // Rows with their old stamps would lose against newer ones in the cloud, now or at the next sign-in.
-  const syncs = store.getSyncState('enabled') === '1' || Boolean(store.getSyncState('user_id'))
-  const stamp = syncs ? store._isoNow() : null
+  // Without change tracking there is nothing to keep in step.
+  const tracked = store._cols('sync_state').length > 0
+  const stamp = tracked && mayMeetCloud(store) ? store._isoNow() : null
 
   const counts: Record<string, number> = {}
   store._transaction(() => {
-    const newestShared = lastSharedEntry(store)
+    const newestShared = tracked ? lastSharedEntry(store) : 0
     for (const [table, value] of given) {
       counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp)
     }
-    if (given.some(([table]) => isSharedTable(table))) {
+    if (tracked && given.some(([table]) => isSharedTable(table))) {
       // A restore on this PC takes nothing from the other members of a shared goal: the next pull brings all back.
       store._run(`DELETE FROM shared_outbox WHERE op = 'delete' AND id > ?`, [newestShared])
       store.setSyncState('social_cursors', null)
@@ -66,6 +67,10 @@ export function importTables(store: DatabaseManager, tables: unknown): ImportRes
   store.save()
   return { counts, safetyCopy }
 }
+
+/** Rows with their old stamps would lose against newer ones in the cloud, now or at the account's next sign-in. */
+const mayMeetCloud = (store: DatabaseManager): boolean =>
+  store.getSyncState('enabled') === '1' || Boolean(store.getSyncState('user_id'))
 
 const lastSharedEntry = (store: DatabaseManager): number =>
   store._get<{ id: number | null }>('SELECT MAX(id) AS id FROM shared_outbox')?.id ?? 0
@@ -87,7 +92,9 @@ function replaceRows(
     if (entries.length === 0) continue
     const values = Object.fromEntries(entries)
     if (keepsDiaryKeys && isDiaryKeyRow(values['key'])) continue
-    store._insertRow(table, stamp ? { ...values, updated_at: stamp } : values)
+    // Rows of a shared goal keep their stamps: the other members' newer changes win.
+    const restamped = stamp !== null && !values['shared_id']
+    store._insertRow(table, restamped ? { ...values, updated_at: stamp } : values)
     count += 1
   }
   return count
