@@ -1,3 +1,105 @@
+import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { notesService, splitCaptureText } from '@/notes/notesService.ts'
+import { closeCapture, notifyNotesChanged, onCaptureOpen } from '@/platform'
+import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { Check, Inbox } from '@/ui/icons.tsx'
+import './CaptureWindow.css'
+import { dragWindow, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
+
+const savedMs = 450
+/** The shell shows the window first; a focus set before that is lost. */
+const focusDelayMs = 20
+
+/** A thought typed here becomes a note in the Inbox. The window is hidden between uses, not closed. */
 export function CaptureWindow() {
-  return null
+  const [text, setText] = useState('')
+  const [isSaved, setSaved] = useState(false)
+  const field = useRef<HTMLTextAreaElement>(null)
+  const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const isSaving = useRef(false)
+  /** Counts the showings: what an earlier one started must not close or empty this one. */
+  const showing = useRef(0)
+  const spellCheck = useSpellcheckSetting()
+
+  useLayoutEffect(() => {
+    document.body.classList.add('nt-capture-body')
+    field.current?.focus()
+    return () => document.body.classList.remove('nt-capture-body')
+  }, [])
+
+  const empty = () => {
+    clearTimeout(closing.current)
+    showing.current += 1
+    isSaving.current = false
+    setText('')
+    setSaved(false)
+  }
+
+  useEffect(
+    () =>
+      onCaptureOpen(() => {
+        empty()
+        setTimeout(() => field.current?.focus(), focusDelayMs)
+      }),
+    [],
+  )
+
+  const close = () => {
+    empty()
+    closeCapture()
+  }
+
+  async function save(): Promise<void> {
+    if (isSaving.current) return
+    const thought = text.trim()
+    if (!thought) return closeCapture()
+    const own = showing.current
+    isSaving.current = true
+    try {
+      await notesService.create({ ...splitCaptureText(thought), inbox: 1 })
+    } catch {
+      // The text stays where it is, and Enter tries again.
+      if (own === showing.current) isSaving.current = false
+      return
+    }
+    notifyNotesChanged()
+    if (own !== showing.current) return
+    setSaved(true)
+    closing.current = setTimeout(close, savedMs)
+  }
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) return
+    if (event.key === 'Escape') close()
+    if (event.key !== 'Enter' || event.shiftKey) return
+    event.preventDefault()
+    void save()
+  }
+
+  return (
+    <main className="nt-capture" style={windowDragStyle} onPointerDown={dragWindow}>
+      <header className="nt-capture-head">
+        <Inbox size={18} />
+        <h1>Capture to Inbox</h1>
+        <span>Enter save · Shift+Enter new line · Esc close</span>
+      </header>
+      {isSaved ? (
+        <p className="nt-capture-saved" role="status">
+          <Check size={20} /> Saved to Inbox
+        </p>
+      ) : (
+        <textarea
+          ref={field}
+          rows={3}
+          value={text}
+          style={windowNoDragStyle}
+          aria-label="Quick capture"
+          placeholder="What's on your mind? Get it out, sort it later."
+          spellCheck={spellCheck}
+          onChange={(event) => setText(event.target.value)}
+          onKeyDown={onKeyDown}
+        />
+      )}
+    </main>
+  )
 }

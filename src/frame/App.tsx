@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { createHashRouter, Outlet, RouterProvider, type RouteObject } from 'react-router-dom'
+import { AccountProvider } from '@/account/accountStore.tsx'
+import { TimerProvider } from '@/focus/timerStore.tsx'
+import { TimerStateBridge } from '@/focus/TimerStateBridge.tsx'
+import { GoalsProvider } from '@/goals/goalsStore.tsx'
+import { GroveProvider, GroveSnapshotPublisher } from '@/grove/groveStore.tsx'
+import { HabitsProvider } from '@/habits/habitsStore.tsx'
+import { RewardsProvider } from '@/rewards/rewardsStore.tsx'
+import { ProfileProvider } from '@/settings/profile.tsx'
+import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
+import { ThemeProvider } from '@/settings/theme.tsx'
+import { TasksProvider } from '@/tasks/tasksStore.tsx'
+import { CelebrationProvider } from '@/ui/celebrations.tsx'
+import { ConfirmProvider } from '@/ui/confirm.tsx'
+import { ToastProvider } from '@/ui/toasts.tsx'
+import { LocalUserProvider } from './localUser.tsx'
+import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
+import { appRoutes } from './routes.tsx'
+
+/** Everything that needs the router but belongs to no screen stands beside the screens. */
+function Root() {
+  return (
+    <>
+      <MiniModeReturn />
+      <NoticeRoutes />
+      <Outlet />
+    </>
+  )
+}
+
+const rooted: RouteObject[] = [{ element: <Root />, children: appRoutes }]
+
+/** The order is part of the design: each provider may use every provider outside it. */
+export function App() {
+  const [router] = useState(() => createHashRouter(rooted))
+  return (
+    <ThemeProvider>
+      <SettingsProvider>
+        <TimerProvider>
+          <TimerStateBridge />
+          <CaptureHotkeySync />
+          <ProfileProvider>
+            <GoalsProvider>
+              <ToastProvider>
+                <ConfirmProvider>
+                  <CelebrationProvider>
+                    <AccountProvider>
+                      <GroveProvider>
+                        <LocalUserProvider>
+                          <TasksProvider>
+                            <HabitsProvider>
+                              <RewardsProvider>
+                                <GroveSnapshotPublisher />
+                                <RouterProvider router={router} />
+                              </RewardsProvider>
+                            </HabitsProvider>
+                          </TasksProvider>
+                        </LocalUserProvider>
+                      </GroveProvider>
+                    </AccountProvider>
+                  </CelebrationProvider>
+                </ConfirmProvider>
+              </ToastProvider>
+            </GoalsProvider>
+          </ProfileProvider>
+        </TimerProvider>
+      </SettingsProvider>
+    </ThemeProvider>
+  )
+}

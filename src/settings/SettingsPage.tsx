@@ -1,0 +1,5 @@
+import { ComingLater } from '@/frame/ComingLater.tsx'
+
+export function SettingsPage() {
+  return <ComingLater id="settings" />
+}
