@@ -1,14 +1,15 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import packageFile from '../package.json'
 import { environment } from './environment.ts'
 import { startApp } from './startApp.ts'
 
-/** The build's folder: the pages and, in `app/`, this module. */
-const dist = fileURLToPath(new URL('..', import.meta.url))
+const preload = readFileSync(new URL('./appBridge.js', import.meta.url), 'utf8')
 
 await startApp({
-  environment,
-  pages: dist,
+  // The build puts the pages into the folder above this module.
+  pages: fileURLToPath(new URL('..', import.meta.url)),
   assets: fileURLToPath(new URL('./assets', import.meta.url)),
-  preload: `{ const testFlags = ${JSON.stringify(environment.testFlags)};\n${readFileSync(new URL('./appBridge.js', import.meta.url), 'utf8')} }`,
+  preload: `{ const testFlags = ${JSON.stringify(environment.testFlags)};\n${preload} }`,
+  version: packageFile.version,
 })

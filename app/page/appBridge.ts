@@ -1,11 +1,14 @@
 /** Runs in every window before the page's own scripts and gives the page its `AppBridge`. */
 import { authOperations, socialOperations, type AppBridge } from '../../bridge/appBridge.ts'
+import { guardPage } from '../shell/pageGuard.ts'
 import { openPagePort } from '../shell/pagePort.ts'
 
 declare const testFlags: AppBridge['testFlags']
 
 if (window === window.top && location.href !== 'about:blank') {
-  const { request, post, listen } = openPagePort()
+  const port = openPagePort()
+  guardPage(port)
+  const { request, post, listen } = port
 
   const group = <Name extends string>(prefix: string, operations: readonly Name[]) =>
     Object.fromEntries(
@@ -89,10 +92,4 @@ if (window === window.top && location.href !== 'about:blank') {
     },
   }
   Object.defineProperty(window, 'AppBridge', { value: Object.freeze(bridge), enumerable: true })
-
-  // A file dropped beside a drop target would otherwise replace the application.
-  for (const type of ['dragover', 'drop'] as const)
-    window.addEventListener(type, (event) => {
-      if (!event.defaultPrevented && event.dataTransfer?.types.includes('Files')) event.preventDefault()
-    })
 }

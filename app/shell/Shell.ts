@@ -39,7 +39,8 @@ export type WindowOptions = {
   readonly height: number
   readonly x?: number
   readonly y?: number
-  readonly title: string
+  /** The page's own title when left out. */
+  readonly title?: string
   readonly backgroundColor: string
   readonly frame: boolean
   readonly resizable: boolean
@@ -86,7 +87,7 @@ export type Handler = (sender: AppWindow, ...payload: never[]) => unknown
 
 /** Requests and one-way messages of the pages. Only the top frame of an application window on our own page is heard. */
 export type MessageHub = {
-  handle(channel: string, handler: Handler): void
+  readonly handle: (channel: string, handler: Handler) => void
 }
 
 export type FileFilter = { readonly name: string; readonly extensions: readonly string[] }

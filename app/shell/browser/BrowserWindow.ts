@@ -1,5 +1,7 @@
 import { EventEmitter } from 'node:events'
+import { setTimeout as pause } from 'node:timers/promises'
 import type { CDPSession } from 'puppeteer-core'
+import { guardChannels } from '../pageGuard.ts'
 import type { PageMessage, ShellMessage } from '../pagePort.ts'
 import type { AppWindow, Bounds, WindowEvents, WindowOptions } from '../Shell.ts'
 import { PageHost, type PageSource } from './PageHost.ts'
@@ -10,7 +12,15 @@ export type OpenedTarget = {
   place(events: PlacementEvents): Promise<Placement>
 }
 
-type Hears = (sender: BrowserWindow, message: PageMessage, answer: (message: ShellMessage) => void) => void
+type Hears = (
+  sender: BrowserWindow,
+  message: PageMessage,
+  answer: (message: ShellMessage) => void,
+) => Promise<void>
+
+/** A closing page has this long to save what was typed, and is done when it has asked for nothing for a while. */
+const CLOSE_GRACE_MS = 1000
+const QUIET_MS = 350
 
 export class BrowserWindow implements AppWindow {
   minimized = false
@@ -19,19 +29,45 @@ export class BrowserWindow implements AppWindow {
   private readonly emitter = new EventEmitter<WindowEvents>()
   private readonly opened: Promise<{ session: CDPSession; placement: Placement }>
   private page: PageHost | null = null
+  private closing: Promise<void> | null = null
+  private unanswered = 0
+  private lastHeard = 0
 
-  constructor(options: WindowOptions, target: Promise<OpenedTarget>, source: PageSource, hears: Hears) {
+  constructor(
+    private readonly options: WindowOptions,
+    target: Promise<OpenedTarget>,
+    source: PageSource,
+    hears: Hears,
+  ) {
     this.opened = target.then(async ({ session, place }) => {
       const placement = await place(this.placementEvents())
       this.page = new PageHost(session, source, {
-        onMessage: (message, answer) => hears(this, message, answer),
+        onMessage: (message, answer) => {
+          this.unanswered++
+          this.lastHeard = Date.now()
+          void hears(this, message, answer).finally(() => {
+            this.unanswered--
+            this.lastHeard = Date.now()
+          })
+        },
         onReady: () => this.emitter.emit('ready'),
       })
-      await this.page.open(options.query)
+      session.on('Page.javascriptDialogOpening', ({ type }) => {
+        // Only a page that was typed or clicked into asks before it goes; it stays until it had its time.
+        if (type !== 'beforeunload') return
+        void session.send('Page.handleJavaScriptDialog', { accept: this.closing !== null }).catch(() => {})
+        void this.close()
+      })
+      session.on('Inspector.targetCrashed', () => void session.send('Page.reload').catch(() => {}))
+      const color = Number.parseInt(options.backgroundColor.slice(1), 16)
+      await session.send('Emulation.setDefaultBackgroundColorOverride', {
+        color: { r: color >> 16, g: (color >> 8) & 255, b: color & 255 },
+      })
+      await this.page.open(options.query, options.title)
       return { session, placement }
     })
     this.opened.catch((error: unknown) => {
-      if (!this.closed) console.error(`Could not open the window "${options.title}":`, error)
+      if (!this.closed) console.error(`Could not open the window "${options.title ?? 'Pellmora'}":`, error)
     })
   }
 
@@ -87,10 +123,11 @@ export class BrowserWindow implements AppWindow {
     return this.place((placement) => placement.setAlwaysOnTop(onTop))
   }
 
-  async close(): Promise<void> {
-    if (this.closed) return
-    const { session } = await this.opened
-    await session.send('Page.close').catch(() => {})
+  close(): Promise<void> {
+    this.closing ??= this.closeInOrder().catch((error: unknown) => {
+      if (!this.closed) console.error(`Could not close the window "${this.options.title ?? 'Pellmora'}":`, error)
+    })
+    return this.closing
   }
 
   /** The browser says that the window is gone. */
@@ -100,6 +137,23 @@ export class BrowserWindow implements AppWindow {
     this.visible = false
     void this.opened.then(({ placement }) => placement.release()).catch(() => {})
     this.emitter.emit('closed')
+  }
+
+  private async closeInOrder(): Promise<void> {
+    if (this.closed) return
+    const { session, placement } = await this.opened
+    this.visible = false
+    await placement.hide()
+    this.emitter.emit('closing')
+    const start = Date.now()
+    this.lastHeard = start
+    while (!this.closed && Date.now() - start < CLOSE_GRACE_MS) {
+      if (this.unanswered === 0 && Date.now() - this.lastHeard >= QUIET_MS) break
+      await pause(25)
+    }
+    if (this.closed) return
+    this.send(guardChannels.closeNow)
+    await session.send('Page.close').catch(() => {})
   }
 
   private async place<T>(act: (placement: Placement) => Promise<T>): Promise<T> {

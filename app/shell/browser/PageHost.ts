@@ -30,7 +30,7 @@ export class PageHost {
     private readonly listener: Listener,
   ) {}
 
-  async open(query: Readonly<Record<string, string>> = {}): Promise<void> {
+  async open(query: Readonly<Record<string, string>> = {}, title?: string): Promise<void> {
     const { session, source } = this
     const { frameTree } = await session.send('Page.getFrameTree')
     const topFrame = frameTree.frame.id
@@ -74,6 +74,10 @@ export class PageHost {
         ],
       }),
     ])
+    if (title !== undefined) {
+      const rename = `addEventListener('DOMContentLoaded', () => { document.title = ${JSON.stringify(title)} })`
+      await session.send('Page.addScriptToEvaluateOnNewDocument', { source: rename })
+    }
     const address = new URL('/index.html', source.origin)
     for (const [name, value] of Object.entries(query)) address.searchParams.set(name, value)
     await session.send('Page.navigate', { url: address.href })

@@ -4,13 +4,22 @@ import type { Browser, Target } from 'puppeteer-core'
 import { askOpenPath, askSavePath } from '../desktop/dialogs.ts'
 import { showNotice } from '../desktop/notices.ts'
 import { openAddress, openFolder } from '../desktop/openWithSystem.ts'
+import { showTray } from '../desktop/tray.ts'
+import { guardChannels } from '../pageGuard.ts'
 import { findBrowser } from '../programs.ts'
+import { createSecretBox } from '../secretBox.ts'
 import type { Shell, WindowOptions } from '../Shell.ts'
+import { Hotkeys } from '../x11/hotkeys.ts'
+import { findWorkArea } from '../x11/workArea.ts'
+import { XConnection } from '../x11/XConnection.ts'
+import { findWindow, XPlacement } from '../x11/XPlacement.ts'
 import { createBrowserPlacement } from './browserPlacement.ts'
 import { BrowserWindow, type OpenedTarget } from './BrowserWindow.ts'
 import { launchBrowser, windowArguments } from './launchBrowser.ts'
-import { PageMessages } from './MessageHub.ts'
+import { PageMessages } from './PageMessages.ts'
 import type { PageSource } from './PageHost.ts'
+import { allowPage } from './permissions.ts'
+import { printToPdf } from './printToPdf.ts'
 
 export type ShellStart = {
   readonly userData: string
@@ -19,28 +28,45 @@ export type ShellStart = {
   readonly debugPort: number | null
 }
 
-/** The first page of a window is empty and bears the window's own mark, by which its target is found. */
+/** The first page of a window is empty and bears the window's own mark, by which it is found. */
 const blankPage = (mark: string) => `data:text/html,<title>${mark}</title>`
 
+async function connectDesktop(): Promise<XConnection | null> {
+  if (process.platform !== 'linux') return null
+  return XConnection.open(process.env.DISPLAY ?? '').catch((error: Error) => {
+    console.warn(
+      'Floating windows and the global hotkey: off, because no X11 desktop answers:',
+      error.message,
+    )
+    return null
+  })
+}
+
+/** The desktop shell on the machine's Chromium-family browser: one browser process, one application window a page. */
 export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const executable = findBrowser()
   const profile = join(start.userData, 'browser')
   const messages = new PageMessages()
   const windows = new Map<Target, BrowserWindow>()
   const exitListeners: ((crashed: boolean) => void)[] = []
-  let lastMark = 0
+  let removeTray = () => {}
   let quitting = false
 
+  let lastMark = 0
   const nextMark = () => `pellmora-${process.pid}-${++lastMark}`
-  const firstMark = nextMark()
-  let firstWindowTaken = false
-  const browser: Browser = await launchBrowser({
-    executable,
-    profile,
-    firstAddress: blankPage(firstMark),
-    debugPort: start.debugPort,
-  })
+  let waitingMark: string | null = nextMark()
+  const [desktop, browser]: [XConnection | null, Browser] = await Promise.all([
+    connectDesktop(),
+    launchBrowser({ executable, profile, firstAddress: blankPage(waitingMark), debugPort: start.debugPort }),
+  ])
+  const hotkeys = desktop && new Hotkeys(desktop)
+  await allowPage(browser, start.pages.origin)
+  messages.handle(guardChannels.openAddress, (_sender, address: string) => void openAddress(address))
 
+  browser.on('targetcreated', (target) => {
+    // The page's own attempts are caught in the page; what still opens a window is none of ours.
+    if (target.type() === 'page' && target.opener()) void target.page().then((page) => page?.close())
+  })
   browser.on('targetdestroyed', (target) => {
     windows.get(target)?.forget()
     windows.delete(target)
@@ -48,32 +74,37 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   browser.on('disconnected', () => {
     const crashed = !quitting && windows.size > 0
     for (const window of windows.values()) window.forget()
+    removeTray()
+    desktop?.close()
     for (const listener of exitListeners) listener(crashed)
   })
 
-  async function openTarget(): Promise<Target> {
-    let mark = firstMark
-    if (firstWindowTaken) {
-      mark = nextMark()
-      // The new process hands the address to the running browser and ends.
-      spawn(executable, windowArguments(profile, blankPage(mark)), { stdio: 'ignore' })
+  async function openTarget(options: WindowOptions): Promise<OpenedTarget & { target: Target }> {
+    const mark = waitingMark ?? nextMark()
+    // The new process hands the address to the running browser and ends.
+    if (!waitingMark) spawn(executable, windowArguments(profile, blankPage(mark)), { stdio: 'ignore' })
+    waitingMark = null
+    const target = await browser.waitForTarget(
+      (found) => found.type() === 'page' && found.url().includes(mark),
+    )
+    const session = await target.createCDPSession()
+    return {
+      target,
+      session,
+      place: async (events) =>
+        desktop
+          ? XPlacement.take(desktop, await findWindow(desktop, mark), options, events)
+          : createBrowserPlacement(session, events),
     }
-    firstWindowTaken = true
-    return browser.waitForTarget((target) => target.type() === 'page' && target.url().includes(mark))
   }
 
   function createWindow(options: WindowOptions): BrowserWindow {
-    const opening = openTarget()
-    const opened = opening.then(async (target): Promise<OpenedTarget> => {
-      windows.set(target, window)
-      const session = await target.createCDPSession()
-      return { session, place: (events) => createBrowserPlacement(session, events) }
+    const opened = openTarget(options).then((found) => {
+      windows.set(found.target, window)
+      return found
     })
-    const window: BrowserWindow = new BrowserWindow(
-      options,
-      opened,
-      start.pages,
-      (sender, message, answer) => void messages.receive(sender, message, answer),
+    const window: BrowserWindow = new BrowserWindow(options, opened, start.pages, (sender, message, answer) =>
+      messages.receive(sender, message, answer),
     )
     return window
   }
@@ -87,26 +118,22 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     openAddress: async (address) => openAddress(address),
     openFolder: async (path) => openFolder(path),
     showNotice: (notice, onClick) => showNotice(notice, join(start.assets, 'icon.png'), onClick),
-    createTray: () => {},
-    registerHotkey: async () => false,
-    releaseHotkeys: async () => {},
-    workArea: async () => ({ x: 0, y: 0, width: 1280, height: 800 }),
-    printToPdf: async () => {
-      throw new Error('Could not create the PDF.')
+    createTray: (options) => {
+      removeTray = showTray(options)
     },
+    registerHotkey: async (accelerator, action) => (await hotkeys?.register(accelerator, action)) ?? false,
+    releaseHotkeys: async () => hotkeys?.releaseAll(),
+    workArea: async (near) =>
+      desktop ? findWorkArea(desktop, near) : { x: 0, y: 0, width: 1280, height: 800 },
+    printToPdf: (html) => printToPdf(executable, html),
+    // Only an installed build can start with the system, and there is none yet.
     launchAtLogin: { supported: false, enabled: () => false, set: () => {} },
-    secrets: {
-      available: false,
-      encrypt: () => {
-        throw new Error('No secret store.')
-      },
-      decrypt: () => {
-        throw new Error('No secret store.')
-      },
-    },
+    secrets: createSecretBox(),
     onExit: (listener) => void exitListeners.push(listener),
     quit: async () => {
+      if (quitting) return
       quitting = true
+      await Promise.all([...windows.values()].map((window) => window.close()))
       await browser.close().catch(() => {})
     },
   }

@@ -30,7 +30,7 @@ const flags = [
 ]
 
 /** As root the browser runs only without its sandbox; the second flag hides the bar that warns of it. */
-const rootFlags = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
+export const rootFlags = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
 
 const platformFlags = process.platform === 'linux' && process.env.DISPLAY ? ['--ozone-platform=x11'] : []
 

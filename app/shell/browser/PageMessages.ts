@@ -4,7 +4,8 @@ import type { AppWindow, Handler, MessageHub } from '../Shell.ts'
 export class PageMessages implements MessageHub {
   private readonly handlers = new Map<string, Handler>()
 
-  handle(channel: string, handler: Handler): void {
+  /** Bound, so that it can be passed on alone. */
+  readonly handle = (channel: string, handler: Handler): void => {
     this.handlers.set(channel, handler)
   }
 

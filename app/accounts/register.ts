@@ -1,0 +1,19 @@
+import { authOperations } from '@bridge/appBridge.ts'
+import type { AccountStatus, ServiceFailure } from '@bridge/status.ts'
+import type { Shell } from '../shell/Shell.ts'
+
+const signedOut: AccountStatus = { signedIn: false, email: null, userId: null, resendSeconds: 0 }
+
+const unavailable: ServiceFailure = {
+  ok: false,
+  error: {
+    code: 'unavailable',
+    message: 'Accounts are not available right now. Your data is safe on this PC.',
+  },
+}
+
+/** This build knows no account server, so everybody is signed out. */
+export function registerAccounts(shell: Shell): void {
+  shell.messages.handle('auth:status', () => signedOut)
+  for (const operation of authOperations) shell.messages.handle(`auth:${operation}`, () => unavailable)
+}

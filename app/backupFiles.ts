@@ -1,0 +1,65 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
+import { writeBackupFile } from './database/backup.ts'
+import { DatabaseManager } from './database/DatabaseManager.ts'
+import { documentsFolder } from './documents.ts'
+import type { AppWindow, Shell } from './shell/Shell.ts'
+
+const BACKUP_FORMAT = 1
+const filters = [{ name: 'Pellmora backup', extensions: ['json'] }]
+
+type Local = Readonly<Record<string, string>>
+
+export async function backupData(
+  shell: Shell,
+  store: DatabaseManager,
+  parent: AppWindow | null,
+  appVersion: string,
+  local: Local = {},
+): Promise<BackupAnswer> {
+  const createdAt = new Date().toISOString()
+  const filePath = await shell.saveDialog(parent, {
+    defaultPath: join(documentsFolder(), `pellmora-backup-${createdAt.slice(0, 10)}.json`),
+    filters,
+  })
+  if (!filePath) return { saved: false }
+  const tables = await store.exportAll()
+  const file = { app: 'pellmora', format: BACKUP_FORMAT, appVersion, createdAt, tables, local }
+  await writeBackupFile(filePath, JSON.stringify(file))
+  return {
+    saved: true,
+    filePath,
+    rows: Object.values(tables).reduce((sum, rows) => sum + rows.length, 0),
+    missing: DatabaseManager.BACKUP_TABLES.filter((table) => !Object.hasOwn(tables, table)),
+  }
+}
+
+export async function restoreData(
+  shell: Shell,
+  store: DatabaseManager,
+  parent: AppWindow | null,
+): Promise<RestoreAnswer> {
+  const path = await shell.openDialog(parent, { filters })
+  if (!path) return { restored: false }
+  let file: unknown
+  try {
+    file = JSON.parse(await readFile(path, 'utf8'))
+  } catch {
+    return { restored: false, error: 'That file could not be read as a backup.' }
+  }
+  // The first backups were the bare tables.
+  const { tables = file, local = null } = (file ?? {}) as { tables?: unknown; local?: Local | null }
+  try {
+    const { counts, safetyCopy } = store.importAll(tables || file)
+    return {
+      restored: true,
+      rows: Object.values(counts).reduce((sum, count) => sum + count, 0),
+      safetyCopy,
+      local,
+    }
+  } catch (error) {
+    const message = error instanceof Error ? error.message : ''
+    return { restored: false, error: message || 'Restore failed. Your data was not changed.' }
+  }
+}

@@ -1,0 +1,112 @@
+import type { LaunchAtLogin, Notice, PdfRequest, SqlValue, TextFileRequest } from '@bridge/appBridge.ts'
+import type { TimerSnapshot } from '@bridge/status.ts'
+import { backupData, restoreData } from './backupFiles.ts'
+import type { DatabaseManager } from './database/DatabaseManager.ts'
+import { saveTextFile } from './documents.ts'
+import { IS_TEST, environment } from './environment.ts'
+import { nudgesOf } from './nudges.ts'
+import { exportPdf } from './pdf.ts'
+import type { Shell } from './shell/Shell.ts'
+import type { CloudSync } from './sync/register.ts'
+import type { Grove } from './social/register.ts'
+import type { AppWindows } from './windows.ts'
+
+/** Services that a failed start leaves empty. */
+export type Services = { sync: CloudSync | null; grove: Grove | null }
+
+type Parts = {
+  readonly shell: Shell
+  readonly store: DatabaseManager
+  readonly windows: AppWindows
+  readonly services: Services
+  readonly version: string
+}
+
+export function registerChannels(parts: Parts): void {
+  registerData(parts)
+  registerWindows(parts)
+  registerSystem(parts)
+}
+
+function registerData({ shell, store, services, version }: Parts): void {
+  const { handle } = shell.messages
+  handle('db-query', async (_sender, sql: string, params: SqlValue[] = []) => {
+    if (store.isPrivateSql(sql)) throw new Error('That table is not available to the app screens.')
+    const answer = await store.query(sql, params)
+    const nudges = nudgesOf(sql)
+    if (nudges.sync) services.sync?.nudge()
+    if (nudges.grove) services.grove?.nudge()
+    return answer
+  })
+  handle('get-storage-info', () => store.storageInfo())
+  handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
+    backupData(shell, store, sender, version, request?.local),
+  )
+  handle('data-restore', (sender) => restoreData(shell, store, sender))
+  handle('export-pdf', (sender, request?: PdfRequest) =>
+    exportPdf(shell, request, { parent: sender, simulated: IS_TEST }),
+  )
+  handle('save-text-file', (sender, request: TextFileRequest) => saveTextFile(shell, sender, request))
+}
+
+function registerWindows({ shell, windows }: Parts): void {
+  const { handle } = shell.messages
+  let lastTimerState: TimerSnapshot | null = null
+
+  handle('mini-mode-toggle', (_sender, wanted: unknown) => windows.setMiniMode(Boolean(wanted)))
+  handle('get-mini-mode', () => windows.isMiniMode)
+  handle('minimize-app', () => windows.main?.minimize())
+  handle('maximize-app', () => windows.main?.toggleMaximized())
+  handle('close-app', () => shell.quit())
+  handle('toggle-always-on-top', async (_sender, onTop: unknown) => {
+    await windows.main?.setAlwaysOnTop(Boolean(onTop))
+    return true
+  })
+  handle('timer-state', (_sender, snapshot: TimerSnapshot) => {
+    lastTimerState = snapshot
+    windows.mini?.send('timer-state', snapshot)
+  })
+  handle('get-timer-state', () => lastTimerState)
+  handle('mini-command', (_sender, command: unknown) => windows.main?.send('mini-command', command))
+  handle('notes-changed', () => windows.main?.send('notes-changed'))
+  handle('capture-close', () => windows.capture?.hide())
+  handle('set-capture-hotkey', (_sender, accelerator: unknown) =>
+    registerCaptureHotkey(shell, windows, accelerator ? String(accelerator) : null),
+  )
+}
+
+function registerSystem({ shell, windows, version }: Parts): void {
+  const { handle } = shell.messages
+  handle('get-app-version', () => version)
+  handle('get-test-flags', () => environment.testFlags)
+  handle('open-data-folder', () => shell.openFolder(shell.userData))
+
+  const launchAtLogin = (): LaunchAtLogin => ({
+    supported: shell.launchAtLogin.supported,
+    enabled: shell.launchAtLogin.enabled(),
+  })
+  handle('get-launch-at-login', launchAtLogin)
+  handle('set-launch-at-login', (_sender, wanted: unknown) => {
+    if (shell.launchAtLogin.supported) shell.launchAtLogin.set(Boolean(wanted))
+    return launchAtLogin()
+  })
+
+  handle('show-notification', (_sender, { title, body, route }: Notice) => {
+    shell.showNotice({ title, body }, () => {
+      if (!windows.main) return
+      void windows.showApp().then(() => route && windows.main?.send('navigate', route))
+    })
+    return true
+  })
+}
+
+/** The old combination goes first, so a refused one leaves none. */
+export async function registerCaptureHotkey(
+  shell: Shell,
+  windows: AppWindows,
+  accelerator: string | null,
+): Promise<boolean> {
+  if (IS_TEST) return true
+  await shell.releaseHotkeys()
+  return accelerator === null || shell.registerHotkey(accelerator, () => void windows.showCapture())
+}

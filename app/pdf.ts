@@ -1,0 +1,55 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { PdfAnswer, PdfRequest } from '@bridge/appBridge.ts'
+import { documentsFolder } from './documents.ts'
+import type { AppWindow, Shell } from './shell/Shell.ts'
+
+/** In 16-bit text units. */
+export const MAX_HTML = 60 * 1024 * 1024
+
+const failure = (error: string): PdfAnswer => ({ ok: false, error })
+
+/** A file name that every system takes, ending in `.pdf`. */
+export function safeName(suggested?: unknown): string {
+  const name = String(suggested ?? 'export')
+    // oxlint-disable-next-line no-control-regex
+    .replace(/[\\/:*?"<>|\u0000-\u001f]+/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, 80)
+  const base = name || 'export'
+  return /\.pdf$/i.test(base) ? base : `${base}.pdf`
+}
+
+type Context = { readonly parent: AppWindow | null; readonly simulated: boolean }
+
+export async function exportPdf(
+  shell: Shell,
+  request: PdfRequest | undefined,
+  { parent, simulated }: Context,
+): Promise<PdfAnswer> {
+  const { html, suggestedName } = request ?? {}
+  if (typeof html !== 'string' || html === '') return failure('No content to export.')
+  if (html.length > MAX_HTML) return failure('This is too large to export in one file.')
+  try {
+    const name = safeName(suggestedName)
+    const pdf = await shell.printToPdf(html)
+    const path = simulated
+      ? join(await exportsFolder(shell.userData), name)
+      : await shell.saveDialog(parent, {
+          defaultPath: join(documentsFolder(), name),
+          filters: [{ name: 'PDF document', extensions: ['pdf'] }],
+        })
+    if (!path) return { ok: false, cancelled: true }
+    await writeFile(path, pdf)
+    return { ok: true, path }
+  } catch (error) {
+    return failure((error instanceof Error && error.message) || 'Could not create the PDF.')
+  }
+}
+
+async function exportsFolder(userData: string): Promise<string> {
+  const folder = join(userData, 'pdf-exports')
+  await mkdir(folder, { recursive: true })
+  return folder
+}

@@ -1,0 +1,20 @@
+import type { Shell } from './shell/Shell.ts'
+import type { AppWindows } from './windows.ts'
+
+/** In simulation mode no file dialog opens: the run says beforehand which path the next one answers. */
+export function withAnsweredDialogs(shell: Shell): Shell {
+  let nextPath: string | null = null
+  const answer = async () => {
+    const path = nextPath
+    nextPath = null
+    return path
+  }
+  shell.messages.handle('test-dialog-answer', (_sender, path: string | null) => {
+    nextPath = path
+  })
+  return { ...shell, openDialog: answer, saveDialog: answer }
+}
+
+export function registerTestChannels(shell: Shell, windows: AppWindows): void {
+  shell.messages.handle('test-show-capture', () => windows.showCapture())
+}
