@@ -67,8 +67,8 @@ export const Search = createIcon('Search', [lens, lensHandle])
 export const ZoomIn = createIcon('ZoomIn', [lens, lensHandle, 'M10.5 8v5M8 10.5h5'])
 export const ZoomOut = createIcon('ZoomOut', [lens, lensHandle, 'M8 10.5h5'])
 export const Settings = createIcon('Settings', [
-  'M10.41 5.39L10.65 3A9.1 9.1 0 0 1 13.35 3L13.59 5.39A6.8 6.8 0 0 1 15.55 6.2L17.41 4.68A9.1 9.1 0 0 1 19.32 6.59L17.8 8.45A6.8 6.8 0 0 1 18.61 10.41L21 10.65A9.1 9.1 0 0 1 21 13.35L18.61 13.59A6.8 6.8 0 0 1 17.8 15.55L19.32 17.41A9.1 9.1 0 0 1 17.41 19.32L15.55 17.8A6.8 6.8 0 0 1 13.59 18.61L13.35 21A9.1 9.1 0 0 1 10.65 21L10.41 18.61A6.8 6.8 0 0 1 8.45 17.8L6.59 19.32A9.1 9.1 0 0 1 4.68 17.41L6.2 15.55A6.8 6.8 0 0 1 5.39 13.59L3 13.35A9.1 9.1 0 0 1 3 10.65L5.39 10.41A6.8 6.8 0 0 1 6.2 8.45L4.68 6.59A9.1 9.1 0 0 1 6.59 4.68L8.45 6.2A6.8 6.8 0 0 1 10.41 5.39z',
-  [12, 12, 2.75],
+  'M10.31 5.21L10.5 3.02A9.1 9.1 0 0 1 13.5 3.02L13.69 5.21A7 7 0 0 1 15.61 6L17.28 4.59A9.1 9.1 0 0 1 19.41 6.72L18 8.39A7 7 0 0 1 18.79 10.31L20.98 10.5A9.1 9.1 0 0 1 20.98 13.5L18.79 13.69A7 7 0 0 1 18 15.61L19.41 17.28A9.1 9.1 0 0 1 17.28 19.41L15.61 18A7 7 0 0 1 13.69 18.79L13.5 20.98A9.1 9.1 0 0 1 10.5 20.98L10.31 18.79A7 7 0 0 1 8.39 18L6.72 19.41A9.1 9.1 0 0 1 4.59 17.28L6 15.61A7 7 0 0 1 5.21 13.69L3.02 13.5A9.1 9.1 0 0 1 3.02 10.5L5.21 10.31A7 7 0 0 1 6 8.39L4.59 6.72A9.1 9.1 0 0 1 6.72 4.59L8.39 6A7 7 0 0 1 10.31 5.21z',
+  [12, 12, 2.9],
 ])
 export const Settings2 = createIcon('Settings2', [
   'M4 7.5h7M17 7.5h3M4 16.5h3M13 16.5h7',
@@ -76,16 +76,16 @@ export const Settings2 = createIcon('Settings2', [
   [10, 16.5, 3],
 ])
 export const Sliders = createIcon('Sliders', [
-  'M6 4v8.5M6 17v3M12 4v2.5M12 11v9M18 4v8.5M18 17v3',
-  [6, 14.75, 2.25],
+  'M5.5 4v8.5M5.5 17v3M12 4v2.5M12 11v9M18.5 4v8.5M18.5 17v3',
+  [5.5, 14.75, 2.25],
   [12, 8.75, 2.25],
-  [18, 14.75, 2.25],
+  [18.5, 14.75, 2.25],
 ])
 export const SlidersHorizontal = createIcon('SlidersHorizontal', [
-  'M4 6h8.5M17 6h3M4 12h2.5M11 12h9M4 18h8.5M17 18h3',
-  [14.75, 6, 2.25],
+  'M4 5.5h8.5M17 5.5h3M4 12h2.5M11 12h9M4 18.5h8.5M17 18.5h3',
+  [14.75, 5.5, 2.25],
   [8.75, 12, 2.25],
-  [14.75, 18, 2.25],
+  [14.75, 18.5, 2.25],
 ])
 
 export const Download = createIcon('Download', [tray, 'M12 4v11M7.5 10.5L12 15l4.5-4.5'])
@@ -110,7 +110,7 @@ export const Link2 = createIcon('Link2', [
 ])
 
 export const Play = createIcon('Play', [
-  'M6.75 5.6v12.8a1.5 1.5 0 0 0 2.3 1.25l9.9-6.4a1.5 1.5 0 0 0 0-2.5l-9.9-6.4a1.5 1.5 0 0 0-2.3 1.25z',
+  'M6.35 5.6v12.8a1.5 1.5 0 0 0 2.3 1.25l9.9-6.4a1.5 1.5 0 0 0 0-2.5l-9.9-6.4a1.5 1.5 0 0 0-2.3 1.25z',
 ])
 export const Pause = createIcon('Pause', [
   [5.75, 4.5, 4.25, 15, 1.5],
@@ -122,7 +122,7 @@ export const SkipForward = createIcon('SkipForward', [
 export const Volume2 = createIcon('Volume2', [speaker, 'M15 9.2a4 4 0 0 1 0 5.6M17.8 6.4a8 8 0 0 1 0 11.2'])
 export const VolumeX = createIcon('VolumeX', [speaker, 'M15.75 9.5l5 5M20.75 9.5l-5 5'])
 
-export const Undo2 = createIcon('Undo2', ['M9 4.5L4.5 9 9 13.5M4.5 9H14a5.25 5.25 0 0 1 0 10.5h-3.5'])
+export const Undo2 = createIcon('Undo2', ['M9.1 4.5L4.6 9 9.1 13.5M4.6 9H14.1a5.25 5.25 0 0 1 0 10.5h-3.5'])
 export const Redo2 = createIcon('Redo2', ['M15 4.5L19.5 9 15 13.5M19.5 9H10a5.25 5.25 0 0 0 0 10.5h3.5'])
 export const RotateCcw = createIcon('RotateCcw', ['M4 4.5v5h5M4.14 9.5A8.25 8.25 0 1 1 4 14.1'])
 export const RotateCw = createIcon('RotateCw', ['M20 4.5v5h-5M19.86 9.5A8.25 8.25 0 1 0 20 14.1'])
@@ -147,7 +147,7 @@ export const Minimize2 = createIcon('Minimize2', [
 ])
 export const LocateFixed = createIcon('LocateFixed', [
   [12, 12, 6.25],
-  [12, 12, 2],
+  [12, 12],
   'M12 3v2.75M12 18.25V21M3 12h2.75M18.25 12H21',
 ])
 

@@ -29,12 +29,16 @@ const ribbon =
 export const Bookmark = createIcon('Bookmark', [ribbon])
 export const BookmarkCheck = createIcon('BookmarkCheck', [ribbon, 'M9.25 9.75l2 2 3.5-3.75'])
 export const BookOpen = createIcon('BookOpen', [
-  'M12 7.25C10 5.4 7.4 4.6 4.25 4.75A1.3 1.3 0 0 0 3 6.05V17a1.3 1.3 0 0 0 1.3 1.3c3.1-.1 5.7.4 7.7 1.95 2-1.55 4.6-2.05 7.7-1.95A1.3 1.3 0 0 0 21 17V6.05a1.3 1.3 0 0 0-1.25-1.3C16.6 4.6 14 5.4 12 7.25zM12 7.25v13',
+  'M12 6.75C10 4.9 7.4 4.1 4.25 4.25A1.3 1.3 0 0 0 3 5.55V16.5a1.3 1.3 0 0 0 1.3 1.3c3.1-.1 5.7 .4 7.7 1.95 2-1.55 4.6-2.05 7.7-1.95A1.3 1.3 0 0 0 21 16.5V5.55a1.3 1.3 0 0 0-1.25-1.3C16.6 4.1 14 4.9 12 6.75zM12 6.75v13',
 ])
 export const StickyNote = createIcon('StickyNote', [
   'M7.5 4h9A3.5 3.5 0 0 1 20 7.5v5.6a3.5 3.5 0 0 1-1 2.5L15.6 19a3.5 3.5 0 0 1-2.5 1H7.5A3.5 3.5 0 0 1 4 16.5v-9A3.5 3.5 0 0 1 7.5 4zM14 19.8V16a2 2 0 0 1 2-2h3.8',
 ])
-export const Sticker = createIcon('Sticker', ['M21 12a9 9 0 1 0-9 9zM12 21c0-5 4-9 9-9', [9, 9.5], [14, 8.5]])
+export const Sticker = createIcon('Sticker', [
+  'M21 12a9 9 0 1 0-9 9zM12 21c0-6.5 2.5-9 9-9',
+  [8.75, 10],
+  [13.5, 8.25],
+])
 export const Tag = createIcon('Tag', [
   'M7 4h4.6a3 3 0 0 1 2.1.9l5.9 5.9a3 3 0 0 1 0 4.2L15 19.6a3 3 0 0 1-4.2 0l-5.9-5.9a3 3 0 0 1-.9-2.1V7a3 3 0 0 1 3-3z',
   [8.5, 8.5],
@@ -67,16 +71,16 @@ const rows = 'M10 6.5h10M10 12h10M10 17.5h10'
 export const List = createIcon('List', [rows, [5, 6.5], [5, 12], [5, 17.5]])
 export const ListOrdered = createIcon('ListOrdered', [
   rows,
-  'M4 5.2l1.4-.9v4.2M3.9 10.9a1.2 1.2 0 0 1 2.3.5c0 1-2.3 1.6-2.3 2.7h2.5M3.9 15.6h2.4l-1.3 1.6a1.25 1.25 0 1 1-1.2 2',
+  'M4 5l1.5-1v5M3.75 15.75a1.6 1.6 0 0 1 3.1.5c0 1.4-3.1 2.25-3.1 4H7',
 ])
 export const ListChecks = createIcon('ListChecks', [
-  'M12 6.5h8M12 12h8M12 17.5h8M3.75 6.5l1.5 1.5L8 5M3.75 12l1.5 1.5L8 10.5M3.75 17.5l1.5 1.5L8 16',
+  'M12.5 6.75H20M12.5 12H20M12.5 17.25H20M3.75 6.75L5.5 8.5 8.75 5M3.75 17.25L5.5 19l3.25-3.5',
 ])
 export const ListTodo = createIcon('ListTodo', [
   [3.75, 4.25, 5, 5, 1.5],
-  'M12.5 6.75H20M12.5 12H20M12.5 17.25H20M3.75 17l1.75 1.75 3.25-3.5',
+  'M12.5 6.75H20M12.5 12H20M12.5 17.25H20M3.75 17.25L5.5 19l3.25-3.5',
 ])
-export const ListPlus = createIcon('ListPlus', ['M4 6.5h16M4 12h7.5M4 17.5h7.5M17 13v7M13.5 16.5h7'])
+export const ListPlus = createIcon('ListPlus', ['M4 5.5h16M4 11h7.5M4 16.5h7M16.75 11.5v7M13.25 15h7'])
 export const AlignLeft = createIcon('AlignLeft', ['M4 6.5h16M4 12h10M4 17.5h13'])
 
 export const Bold = createIcon('Bold', [
@@ -104,14 +108,14 @@ export const Pencil = createIcon('Pencil', [barrel, 'M13.9 6.7l3.4 3.4'])
 export const Pen = createIcon('Pen', [barrel])
 export const PenLine = createIcon('PenLine', [barrel, 'M13 20h7'])
 export const PenTool = createIcon('PenTool', [
-  'M12 3l-5.5 9 2.75 5.5h5.5L17.5 12zM12 3v7.25M8.5 20.5h7',
-  [12, 12, 1.75],
+  'M12 3l-5.5 9 2.75 5.5h5.5L17.5 12zM12 3v5.5M8.5 20.5h7',
+  [12, 12],
 ])
 export const Highlighter = createIcon('Highlighter', [
   'M9 10l5.6-5.6a2 2 0 0 1 2.8 0l2.2 2.2a2 2 0 0 1 0 2.8L14 15zM9 10v3l2 2h3M10 14l-3 3H4.5M4 20.5h16',
 ])
 export const Eraser = createIcon('Eraser', [
-  'M9.5 19.5l-5-5a2 2 0 0 1 0-2.8l8-8a2 2 0 0 1 2.8 0L20 8.4a2 2 0 0 1 0 2.8l-8.3 8.3zM8.5 7.7l7.5 7.5M11.7 19.5H20',
+  'M9.25 20.1l-5-5a2 2 0 0 1 0-2.8l8-8a2 2 0 0 1 2.8 0L19.75 9a2 2 0 0 1 0 2.8l-8.3 8.3zM8.25 8.3l7.5 7.5M11.45 20.1H19.75',
 ])
 export const Trash2 = createIcon('Trash2', [
   'M4 6.5h16M9 6.5V5a1.5 1.5 0 0 1 1.5-1.5h3A1.5 1.5 0 0 1 15 5v1.5M6 6.5l.8 11.2a3 3 0 0 0 3 2.8h4.4a3 3 0 0 0 3-2.8L18 6.5M10 11v5M14 11v5',

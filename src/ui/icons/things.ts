@@ -2,7 +2,7 @@ import { createIcon } from './createIcon.tsx'
 import { frame, ring } from './shapes.ts'
 
 export const Home = createIcon('Home', [
-  'M4 11.4a3 3 0 0 1 1-2.2l5-4.5a3 3 0 0 1 4 0l5 4.5a3 3 0 0 1 1 2.2v6.1a3 3 0 0 1-3 3H7a3 3 0 0 1-3-3zM9.75 20.5v-4.75a2.25 2.25 0 0 1 4.5 0v4.75',
+  'M4 11.4a3 3 0 0 1 1-2.2l5-4.5a3 3 0 0 1 4 0l5 4.5a3 3 0 0 1 1 2.2v6.1a3 3 0 0 1-3 3H7a3 3 0 0 1-3-3zM9 20.5V16a3 3 0 0 1 6 0v4.5',
 ])
 export const Globe = createIcon('Globe', [
   ring,
@@ -20,10 +20,10 @@ export const Camera = createIcon('Camera', [
   'M6 7h1.4a1.5 1.5 0 0 0 1.3-.8l.5-.9A2.5 2.5 0 0 1 11.4 4h1.2a2.5 2.5 0 0 1 2.2 1.3l.5.9a1.5 1.5 0 0 0 1.3.8H18a3 3 0 0 1 3 3v6.5a3 3 0 0 1-3 3H6a3 3 0 0 1-3-3V10a3 3 0 0 1 3-3z',
   [12, 13, 3.25],
 ])
-export const Image = createIcon('Image', [frame, [9, 9, 1.5], 'M20 14.5l-2.6-2.6a2 2 0 0 0-2.8 0L6.5 20'])
+export const Image = createIcon('Image', [frame, [8.75, 8.75], 'M20 15l-2.1-2.1a2 2 0 0 0-2.8 0L8 20'])
 export const ImagePlus = createIcon('ImagePlus', [
-  'M12 4H7.5A3.5 3.5 0 0 0 4 7.5v9A3.5 3.5 0 0 0 7.5 20h9a3.5 3.5 0 0 0 3.5-3.5V12M18 3v6M15 6h6M20 15l-1.6-1.6a2 2 0 0 0-2.8 0L9 20',
-  [9, 10, 1.5],
+  'M12 4H7.5A3.5 3.5 0 0 0 4 7.5v9A3.5 3.5 0 0 0 7.5 20h9a3.5 3.5 0 0 0 3.5-3.5V12M18 3v6M15 6h6M20 15.5l-1.6-1.6a2 2 0 0 0-2.8 0L9.5 20',
+  [8.75, 9.25],
 ])
 export const Palette = createIcon('Palette', [
   'M12 3a9 9 0 0 0 0 18c1.5 0 2.2-1 2.2-2 0-.9-.6-1.3-.6-2.2 0-1.2 1-1.8 2.1-1.8h1.8a3.5 3.5 0 0 0 3.5-3.5C21 6.8 17 3 12 3z',
@@ -38,8 +38,8 @@ export const Music = createIcon('Music', [
   'M9.25 17.5V6.8a1.5 1.5 0 0 1 1.2-1.5l8-1.6A1.3 1.3 0 0 1 20 5v10.5',
 ])
 export const Headphones = createIcon('Headphones', [
-  [4, 13.5, 4, 6.5, 1.75],
-  [16, 13.5, 4, 6.5, 1.75],
+  [4, 13.25, 4.5, 6.75, 2],
+  [15.5, 13.25, 4.5, 6.75, 2],
   'M4 15.5V12a8 8 0 0 1 16 0v3.5',
 ])
 export const Trophy = createIcon('Trophy', [
@@ -54,7 +54,7 @@ export const Flag = createIcon('Flag', [
   'M5.5 21V4M5.5 4.5c2-1 4-1 6.5 0s4.5 1 7 0V14c-2.5 1-4.5 1-7 0s-4.5-1-6.5 0',
 ])
 export const Wand2 = createIcon('Wand2', [
-  'M4.7 16.8L15.3 6.2a1.8 1.8 0 0 1 2.5 2.5L7.2 19.3a1.8 1.8 0 0 1-2.5-2.5zM13 8.5l2.5 2.5M8 3.5v4M6 5.5h4M19 14v4M17 16h4',
+  'M4.2 17.1L14.8 6.5a1.8 1.8 0 0 1 2.5 2.5L6.7 19.6a1.8 1.8 0 0 1-2.5-2.5zM12.5 8.8l2.5 2.5M7.5 3.8v4M5.5 5.8h4M18.5 14.3v4M16.5 16.3h4',
 ])
 export const PartyPopper = createIcon('PartyPopper', [
   'M8.3 9.2L3.9 19a.85.85 0 0 0 1.1 1.1l9.8-4.4zM12 10.5c2-1 2.2-3.5 1-6.5M14 12.5c1.5-1.5 4-2 6.5-1',
@@ -67,7 +67,7 @@ export const Lightbulb = createIcon('Lightbulb', [
 ])
 export const Rocket = createIcon('Rocket', [
   'M12 3c3 2 4.5 5 4.5 8.5V16h-9v-4.5C7.5 8 9 5 12 3zM7.5 11.5l-3 3v4l3-2.5M16.5 11.5l3 3v4l-3-2.5M12 19v2',
-  [12, 10, 1.75],
+  [12, 10.25],
 ])
 export const Puzzle = createIcon('Puzzle', [
   'M5.5 7.5h3a2.6 2.6 0 1 1 4.5 0h2A1.5 1.5 0 0 1 16.5 9v2a2.6 2.6 0 1 1 0 4.5v3A1.5 1.5 0 0 1 15 20H5.5A1.5 1.5 0 0 1 4 18.5V9a1.5 1.5 0 0 1 1.5-1.5z',
@@ -79,23 +79,21 @@ export const LifeBuoy = createIcon('LifeBuoy', [
 ])
 export const Clapperboard = createIcon('Clapperboard', [
   [3.5, 4.5, 17, 15, 3],
-  'M3.5 9.75h17M9 4.5l-2 5.25M14 4.5l-2 5.25M19 5l-2 4.75',
+  'M3.5 9.75h17M9.75 4.5l-2 5.25M16.25 4.5l-2 5.25',
 ])
 export const Coffee = createIcon('Coffee', [
-  'M4.5 9h12v6a5 5 0 0 1-5 5h-2a5 5 0 0 1-5-5zM16.5 10.5h1a3 3 0 0 1 0 6h-1.3M8.5 3.5v2M12.5 3.5v2',
+  'M4.1 9h12v6a5 5 0 0 1-5 5h-2a5 5 0 0 1-5-5zM16.1 10.5h1a3 3 0 0 1 0 6h-1.3M8.1 3.5v2M12.1 3.5v2',
 ])
 export const Utensils = createIcon('Utensils', [
-  'M5 3.5v4a3 3 0 0 0 6 0v-4M8 3.5v17M18 20.5v-17c-2.2 1.5-3.5 4.5-3.5 8 0 1.2.6 1.75 1.5 1.75h2',
+  'M4.5 3.5v4a3.5 3.5 0 0 0 7 0v-4M8 3.5v17M19 20.5v-17c-2.6 1.5-4 4.5-4 8 0 1.2.6 1.75 1.5 1.75H19',
 ])
 export const Dumbbell = createIcon('Dumbbell', [
-  [5.25, 6.5, 3, 11, 1.5],
-  [15.75, 6.5, 3, 11, 1.5],
-  'M8.25 12h7.5M2.75 10v4M21.25 10v4',
+  'M6.75 6.5v11M3.25 9.25v5.5M17.25 6.5v11M20.75 9.25v5.5M6.75 12h10.5',
 ])
 export const Bike = createIcon('Bike', [
-  [6.25, 16, 3.5],
-  [17.75, 16, 3.5],
-  'M6.25 16l3-6.5h6L12 16zM17.75 16L14.5 6h2.5M7.75 6.5h3M9.25 9.5l-.75-3',
+  [6.25, 15.25, 3.5],
+  [17.75, 15.25, 3.5],
+  'M6.25 15.25l3.75-6h5.7L12 15.25M10 9.25v-3M8.25 6.25h3.5M17.75 15.25l-3.1-9.5h2.6',
 ])
 export const Car = createIcon('Car', [
   [3.5, 11, 17, 6.5, 2.5],
@@ -117,16 +115,16 @@ export const GraduationCap = createIcon('GraduationCap', [
   'M12 5l9 4.5-9 4.5-9-4.5zM6.5 11.5v4.25c0 1.2 2.5 2.75 5.5 2.75s5.5-1.55 5.5-2.75V11.5M21 9.5V15',
 ])
 export const Armchair = createIcon('Armchair', [
-  'M6.5 10.5v-3a3 3 0 0 1 3-3h5a3 3 0 0 1 3 3v3M7.5 14.5h9v-1.75a2.25 2.25 0 1 1 3.5 1.9V16a2.5 2.5 0 0 1-2.5 2.5h-11A2.5 2.5 0 0 1 4 16v-1.35a2.25 2.25 0 1 1 3.5-1.9zM7 18.5v2M17 18.5v2',
+  'M6.5 10v-3a3 3 0 0 1 3-3h5a3 3 0 0 1 3 3v3M7.5 14h9v-1.75a2.25 2.25 0 1 1 3.5 1.9V15.5a2.5 2.5 0 0 1-2.5 2.5h-11A2.5 2.5 0 0 1 4 15.5v-1.35a2.25 2.25 0 1 1 3.5-1.9zM7 18v2M17 18v2',
 ])
 export const Backpack = createIcon('Backpack', [
-  'M5.5 11a6.5 6.5 0 0 1 13 0v6.5a3 3 0 0 1-3 3h-7a3 3 0 0 1-3-3zM9.75 4.9a2.25 2.25 0 0 1 4.5 0M8.75 20.5V16a1.5 1.5 0 0 1 1.5-1.5h3.5a1.5 1.5 0 0 1 1.5 1.5v4.5M9.5 10.5h5',
+  'M5.5 12a6.5 6.5 0 0 1 13 0v5.5a3 3 0 0 1-3 3h-7a3 3 0 0 1-3-3zM9.5 6V5a2 2 0 0 1 2-2h1a2 2 0 0 1 2 2v1M8.75 20.5v-3.75a1.5 1.5 0 0 1 1.5-1.5h3.5a1.5 1.5 0 0 1 1.5 1.5v3.75M9.75 11h4.5',
 ])
 export const ShoppingBag = createIcon('ShoppingBag', [
   'M6.3 8h11.4a1.5 1.5 0 0 1 1.5 1.4l.6 7.9a3 3 0 0 1-3 3.2H7.2a3 3 0 0 1-3-3.2l.6-7.9A1.5 1.5 0 0 1 6.3 8zM8.5 11V7a3.5 3.5 0 0 1 7 0v4',
 ])
 export const ShoppingBasket = createIcon('ShoppingBasket', [
-  'M3.5 10h17l-1.6 7.6a3 3 0 0 1-2.9 2.4H8a3 3 0 0 1-2.9-2.4zM8 10l3-6M16 10l-3-6M10 13.5v3M14 13.5v3',
+  'M3.5 10h17l-1.6 7.6a3 3 0 0 1-2.9 2.4H8a3 3 0 0 1-2.9-2.4zM7.5 10l2.75-6M16.5 10l-2.75-6M10 13.5v3M14 13.5v3',
 ])
 export const ShoppingCart = createIcon('ShoppingCart', [
   'M3 4h1.6a1.5 1.5 0 0 1 1.5 1.2L7.8 14a2 2 0 0 0 2 1.6H17a2 2 0 0 0 2-1.5L20.5 8H6.7',
