@@ -205,7 +205,10 @@ export class ChangeTracking extends StoreEngine {
     return counts
   }
 
-  /** Inserts the row, or writes the given columns over the row with the same key. */
+  /**
+   * Writes the given columns over the row with the same key, or inserts the row. The update comes first: an upsert
+   * refuses a row that lacks a required column even where the stored row has it.
+   */
   protected _upsert(
     table: string,
     key: readonly string[],
@@ -213,13 +216,17 @@ export class ChangeTracking extends StoreEngine {
     row: Readonly<Record<string, unknown>>,
   ): void {
     const changes = columns.filter((column) => !key.includes(column))
-    const onConflict =
-      changes.length > 0
-        ? `DO UPDATE SET ${changes.map((column) => `${column} = excluded.${column}`).join(', ')}`
-        : 'DO NOTHING'
+    const updated =
+      changes.length > 0 &&
+      this._run(
+        `UPDATE ${table} SET ${changes.map((column) => `${column} = ?`).join(', ')}
+         WHERE ${key.map((column) => `${column} = ?`).join(' AND ')}`,
+        [...changes, ...key].map((column) => row[column]),
+      ) > 0
+    if (updated) return
     this._run(
       `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})
-       ON CONFLICT (${key.join(', ')}) ${onConflict}`,
+       ON CONFLICT (${key.join(', ')}) DO NOTHING`,
       columns.map((column) => row[column]),
     )
   }

@@ -1,0 +1,138 @@
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import { expect, test, vi } from 'vitest'
+import { writeBackupFile } from './backup.ts'
+import { BACKUP_TABLES } from './tables.ts'
+import { openStore, testFolder } from './testStore.ts'
+
+const OLD = '2020-01-01T00:00:00.000Z'
+
+test('a backup goes through a real file into another store', async () => {
+  const folder = testFolder()
+  const first = await openStore()
+  await first.query('INSERT INTO notes (id, title, content, updated_at) VALUES (?, ?, ?, ?)', [
+    'n',
+    'ß “”',
+    '<p>🌱</p>',
+    OLD,
+  ])
+  await first.query("INSERT INTO app_meta (key, value) VALUES ('onboarding', 'done')")
+  const exported = await first.exportAll()
+  expect(Object.keys(exported)).toEqual(BACKUP_TABLES)
+  const file = join(folder, 'backup.json')
+  await writeBackupFile(file, JSON.stringify(exported))
+
+  const second = await openStore()
+  await second.query("INSERT INTO notes (id, title) VALUES ('other', 'goes')")
+  const tables = JSON.parse(readFileSync(file, 'utf8')) as unknown
+  expect(second.importAll(tables).counts).toMatchObject({ notes: 1, app_meta: 1, tasks: 0 })
+  expect(await second.exportAll()).toEqual(exported)
+  second.importAll(tables)
+  expect(await second.exportAll()).toEqual(exported)
+})
+
+test('the safety copy holds the data from before the restore', async () => {
+  const folder = testFolder()
+  const store = await openStore(folder)
+  await store.query("INSERT INTO notes (id, title) VALUES ('n', 'before')")
+  const { safetyCopy } = store.importAll({ notes: [] })
+  expect(safetyCopy).toBe(join(folder, 'productivity.before-restore.db'))
+  const copy = new Database(safetyCopy ?? '', { readonly: true })
+  expect(copy.prepare('SELECT title FROM notes').all()).toEqual([{ title: 'before' }])
+  copy.close()
+  expect(readdirSync(folder).filter((name) => name.endsWith('.tmp'))).toEqual([])
+})
+
+test('a safety copy that cannot be written is not named', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const folder = testFolder()
+  const store = await openStore(folder)
+  mkdirSync(join(folder, 'productivity.before-restore.db', 'in the way'), { recursive: true })
+  expect(store.importAll({ notes: [{ id: 'n' }] })).toEqual({ counts: { notes: 1 }, safetyCopy: null })
+})
+
+test('a file is taken by its known tables, columns and rows', async () => {
+  const store = await openStore()
+  await store.query("INSERT INTO labels (id, name) VALUES ('a', 'A')")
+  await store.query("INSERT INTO stickers (id, src) VALUES ('s', 'x')")
+  const tables = JSON.parse(
+    `{"__proto__": {"tasks": []}, "sync_state": [{"key": "enabled", "value": "1"}], "labels": "no list",
+      "notes": [{"id": "n", "title) VALUES ('x') --": "evil", "gone": 1}, {"gone": 1}, null]}`,
+  ) as unknown
+  expect(store.importAll(tables).counts).toEqual({ labels: 0, notes: 1 })
+  expect([store.allRows('labels').length, store.allRows('stickers').length]).toEqual([0, 1])
+  expect(store.getSyncState('enabled')).toBe('0')
+})
+
+test.each([
+  [null, 'This file is not a Pellmora backup.'],
+  ['text', 'This file is not a Pellmora backup.'],
+  [{ alarms: [{ id: 1 }] }, 'This file is not a Pellmora backup (no known data found).'],
+  [{ notes: [{ id: 'new' }], tasks: [{ id: 't' }] }, 'NOT NULL constraint failed: tasks.title'],
+  [{ notes: [{ id: 'new' }, { id: 'new' }] }, 'UNIQUE constraint failed: notes.id'],
+  [{ notes: [{ id: 'new', title: { a: 1 } }] }, 'Only texts, numbers and null can be stored.'],
+])('%j is refused and changes nothing', async (tables, message) => {
+  const store = await openStore()
+  await store.query("INSERT INTO notes (id) VALUES ('mine')")
+  expect(() => store.importAll(tables)).toThrow(message)
+  expect(store._all('SELECT id FROM notes')).toEqual([{ id: 'mine' }])
+})
+
+test('an unreadable table is missing from the export', async () => {
+  const logged = vi.spyOn(console, 'error').mockReturnValue()
+  const store = await openStore()
+  store._run('DROP TABLE stickers')
+  expect(Object.keys(await store.exportAll())).toEqual(BACKUP_TABLES.filter((table) => table !== 'stickers'))
+  expect(logged).toHaveBeenCalledWith('Could not export table stickers:', 'no such table: stickers')
+})
+
+test('a restore with sync on wins over the cloud and takes nothing from others', async () => {
+  const store = await openStore()
+  store._run(
+    "INSERT INTO goals (id, title, shared_id) VALUES ('s', 'Shared', 's'), ('gone', 'Shared', 'gone')",
+  )
+  store._run(
+    "INSERT INTO app_meta (key, value) VALUES ('diary_sync_params', 'now'), ('diary_vault_offer:pc', 'now')",
+  )
+  for (const key of ['enabled', 'social_user_id', 'social_cursors']) store.setSyncState(key, '1')
+  store._run("DELETE FROM goals WHERE id = 'gone'")
+
+  store.importAll({
+    notes: [{ id: 'n', updated_at: OLD }],
+    goals: [{ id: 's', title: 'Older', shared_id: 's', updated_at: OLD }],
+    app_meta: [
+      { key: 'diary_sync_params', value: 'old' },
+      { key: 'state:theme', value: 'dark' },
+    ],
+  })
+  expect(Date.parse(String(store.getRow('notes', { id: 'n' })?.['updated_at']))).toBeGreaterThan(
+    Date.parse(OLD),
+  )
+  expect(store.getSharedRow('goals', 's')).toMatchObject({ updated_at: OLD })
+  expect(store._all('SELECT key, value FROM app_meta ORDER BY key')).toEqual([
+    { key: 'diary_sync_params', value: 'now' },
+    { key: 'diary_vault_offer:pc', value: 'now' },
+    { key: 'state:theme', value: 'dark' },
+  ])
+  // The delete that the user made before the restore still counts.
+  expect(
+    store
+      .getSharedOutbox()
+      .filter(({ op }) => op === 'delete')
+      .map(({ pk }) => pk),
+  ).toEqual(['{"id":"gone"}'])
+  expect(store.getSyncState('social_cursors')).toBeNull()
+})
+
+test('a backup file that cannot be finished leaves the earlier one', async () => {
+  const folder = testFolder()
+  const file = join(folder, 'backup.json')
+  writeFileSync(file, 'earlier')
+  await writeBackupFile(file, 'later')
+  expect(readFileSync(file, 'utf8')).toBe('later')
+  const blocked = join(folder, 'a folder')
+  mkdirSync(join(blocked, 'with content'), { recursive: true })
+  await expect(writeBackupFile(blocked, 'x')).rejects.toThrow()
+  expect(readdirSync(folder).toSorted()).toEqual(['a folder', 'backup.json'])
+})
