@@ -1,0 +1,128 @@
+import { expect, test, vi } from 'vitest'
+import { dayKey } from '@/dates/dates.ts'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { createTasksStore } from './createTasksStore.ts'
+import type { Task } from './task.ts'
+
+async function openTasks({ autoDeleteHours = null as number | null, clock = { now: new Date() } } = {}) {
+  const database = await openPageDatabase()
+  const told: string[] = []
+  const store = createTasksStore(() => clock.now)
+  store.connect({
+    autoDeleteHours,
+    playCue: (name) => told.push(name),
+    celebrateCategory: (name) => told.push(`${name} is clear`),
+    showError: (message) => told.push(message),
+  })
+  await store.refreshTasks()
+  return {
+    database,
+    store,
+    told,
+    clock,
+    task: (id: string) => store.getState().tasks.find((entry) => entry.id === id),
+  }
+}
+
+test('a change shows at once, and a write that fails is put back and told', async () => {
+  const { database, store, told, task } = await openTasks()
+  const { id } = await store.addTask({ title: 'Old', category: 'Work' })
+  const heal = database.failWhen((sql) => sql.startsWith('UPDATE tasks'))
+  const failed = store.updateTask(id, { title: 'New', status: 'completed' })
+  expect(task(id)?.title).toBe('New')
+  await expect(failed).rejects.toThrow('The disk is full')
+  expect(task(id)).toMatchObject({ title: 'Old', status: 'pending' })
+  expect(told).toEqual(['Could not save the task. Restart the app if this keeps happening.'])
+  heal()
+  await store.updateTask(id, { title: 'New' })
+  await store.refreshTasks()
+  expect(task(id)?.title).toBe('New')
+})
+
+test('completing logs the task as it was, and reopening takes the line back', async () => {
+  const { database, store, told } = await openTasks()
+  const { id } = await store.addTask({ title: 'Old', category: 'Work', focus_date: dayKey() })
+  const log = () => database.query('SELECT title, was_focus FROM task_completions')
+  await store.updateTask(id, { title: 'New', status: 'completed' })
+  expect(await log()).toEqual([{ title: 'Old', was_focus: 1 }])
+  expect(store.getState().completions).toHaveLength(1)
+  expect(told).toEqual(['Work is clear', 'taskDone'])
+  await store.toggleTaskStatus(id, 'completed')
+  expect(await log()).toEqual([])
+  expect(store.getState().completions).toEqual([])
+})
+
+test('a double click completes a task once', async () => {
+  const { database, store, told, task } = await openTasks()
+  const { id } = await store.addTask({ title: 'Task' })
+  await Promise.all([store.updateTaskStatus(id, 'completed'), store.updateTaskStatus(id, 'completed')])
+  expect([(await database.query('SELECT * FROM task_completions')).length, told]).toEqual([1, ['taskDone']])
+  await Promise.all([store.toggleTaskStatus(id, 'completed'), store.toggleTaskStatus(id, 'completed')])
+  expect(task(id)?.status).toBe('pending')
+  expect(await database.query('SELECT * FROM task_completions')).toEqual([])
+})
+
+test('the last of several focus tasks has its own cue', async () => {
+  const { store, told } = await openTasks()
+  const tasks: Task[] = []
+  for (const title of ['A', 'B', 'C']) tasks.push(await store.addTask({ title }))
+  const ids = tasks.map((task) => task.id)
+  await store.setTodayFocus(ids, true)
+  await Promise.all(ids.map((id) => store.updateTaskStatus(id, 'completed')))
+  expect(told).toEqual(['taskDone', 'taskDone', 'focusAllDone'])
+})
+
+test('completed tasks go away after their time and leave their history', async () => {
+  const { database, store, task, clock } = await openTasks({ autoDeleteHours: 1 })
+  const { id } = await store.addTask({ title: 'Task' })
+  await store.updateTaskStatus(id, 'completed')
+  const finished = Date.now()
+  clock.now = new Date(finished + 59 * 60_000)
+  await store.refreshTasks()
+  expect(task(id)).toBeDefined()
+  clock.now = new Date(finished + 61 * 60_000)
+  await store.refreshTasks()
+  await store.refreshTasks()
+  expect(task(id)).toBeUndefined()
+  expect(await database.query('SELECT * FROM tasks')).toEqual([])
+  expect(await database.query('SELECT * FROM task_completions')).toHaveLength(1)
+})
+
+test('a load that was under way does not bring back what a change replaced', async () => {
+  const { store, task } = await openTasks()
+  const { id } = await store.addTask({ title: 'Task' })
+  await store.refreshTasks()
+  const seen = new Set<string | undefined>()
+  store.subscribe(() => seen.add(task(id)?.title))
+  const load = store.refreshTasks()
+  await Promise.all([store.updateTask(id, { title: 'One' }), store.updateTask(id, { title: 'Two' }), load])
+  await store.refreshTasks()
+  expect([...seen].at(-1)).toBe('Two')
+  expect(seen).not.toContain('Task')
+})
+
+test('a reload without changes tells nobody', async () => {
+  const { store } = await openTasks()
+  await store.addTask({ title: 'Task' })
+  await store.refreshTasks()
+  const listener = vi.fn()
+  store.subscribe(listener)
+  await store.refreshTasks()
+  expect(listener).not.toHaveBeenCalled()
+})
+
+test('a failed load keeps the list and says why', async () => {
+  const { database, store } = await openTasks()
+  await store.addTask({ title: 'Task' })
+  await store.refreshTasks()
+  const heal = database.failWhen((sql) => sql.startsWith('SELECT * FROM tasks'))
+  await store.refreshTasks()
+  expect(store.getState()).toMatchObject({
+    tasks: [{ title: 'Task' }],
+    loading: false,
+    error: expect.any(Error),
+  })
+  heal()
+  await store.refreshTasks()
+  expect(store.getState().error).toBeNull()
+})
