@@ -92,12 +92,12 @@ export const navGroups: readonly NavGroup[] = [
   },
 ]
 
-export const navFooterItems = [
+export const navFooterItems: readonly NavItem[] = [
   { id: 'profile', label: 'Profile', to: '/profile', icon: User },
   { id: 'grove', label: 'Grove', to: '/grove', icon: Trees },
   { id: 'settings', label: 'Settings', to: '/settings', icon: Settings },
   { id: 'momentum-footer', label: 'Momentum', to: '/momentum', icon: Trophy },
-] as const satisfies readonly NavItem[]
+]
 
 type NavChoice = { readonly rewardsEnabled?: boolean; readonly showExtensions?: boolean }
 

@@ -1,0 +1,38 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import type { ShortcutName } from '@/settings/settings.ts'
+import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { comboOfEvent, sameCombo } from './keyCombo.ts'
+
+export type ShortcutHandlers = Readonly<Partial<Record<ShortcutName, () => void>>>
+
+const isTextTarget = (target: EventTarget | null): boolean =>
+  target instanceof HTMLElement &&
+  (['INPUT', 'TEXTAREA', 'SELECT'].includes(target.tagName) || target.isContentEditable)
+
+/**
+ * Runs the user's own shortcuts while the component lives. A key that somebody has already answered, or that is
+ * pressed in a text field or over a dialog, is none.
+ */
+export function useShortcuts(handlers: ShortcutHandlers): void {
+  const { settings } = useSettings()
+
+  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (event.defaultPrevented || event.isComposing || dialogLayers.length > 0) return
+    if (isTextTarget(event.target)) return
+    const pressed = comboOfEvent(event)
+    const names = Object.keys(settings.shortcuts ?? {}) as ShortcutName[]
+    for (const name of names) {
+      const run = handlers[name]
+      if (!run || !sameCombo(settings.shortcuts[name], pressed)) continue
+      event.preventDefault()
+      run()
+    }
+  })
+
+  useEffect(() => {
+    const listener = (event: KeyboardEvent) => onKeyDown(event)
+    window.addEventListener('keydown', listener)
+    return () => window.removeEventListener('keydown', listener)
+  }, [])
+}
