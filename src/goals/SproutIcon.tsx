@@ -13,7 +13,7 @@ export type SproutIconProps = {
 const leftLeaf = 'M12 15C11.6 10.4 9.2 7.8 4.4 7.6C4.6 12.4 7.2 15 12 15Z'
 const rightLeaf = 'M12 12.2C12.2 7 14.9 4.2 20 4C19.8 9.3 17.2 12 12 12.2Z'
 
-const besideText: CSSProperties = { verticalAlign: '-0.18em', flexShrink: 0 }
+const besideText: CSSProperties = { display: 'inline-block', verticalAlign: '-0.18em', flexShrink: 0 }
 
 export function SproutIcon({
   size = 18,

@@ -244,12 +244,12 @@ export const goalService = {
   /** The milestone first, then its steps. */
   capturePhase: (id: string): Promise<CapturedRows> =>
     restoreService.captureRows([
-      { table: 'goal_phases', where: 'id = ?', params: [id] },
-      { table: 'goal_steps', where: 'phase_id = ?', params: [id] },
+      ['goal_phases', 'id = ?', [id]],
+      ['goal_steps', 'phase_id = ?', [id]],
     ]),
 
   captureStep: (id: string): Promise<CapturedRows> =>
-    restoreService.captureRows([{ table: 'goal_steps', where: 'id = ?', params: [id] }]),
+    restoreService.captureRows([['goal_steps', 'id = ?', [id]]]),
 
   restoreCaptured: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
 

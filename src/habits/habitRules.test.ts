@@ -1,5 +1,6 @@
 import { atMinutes, dayKey } from '@/dates/dates.ts'
-import { afterAll, beforeAll, describe, expect, it, test } from 'vitest'
+import { beforeEach, describe, expect, it, test } from 'vitest'
+import { describeInZones } from '../../tests/timeZones.ts'
 import type { HabitLogKind } from './habit.ts'
 import {
   habitHeatmap,
@@ -9,6 +10,7 @@ import {
   intentionSentence,
   isScheduledOn,
   parseSchedule,
+  type ScheduleFields,
   scheduleLabel,
   usualTimeOfDay,
   weakestWeekday,
@@ -35,74 +37,60 @@ function habitOf(days: string, fields: Partial<HabitForStats> = {}): HabitForSta
 
 const unit = 1 / 66
 
-describe.each(['Europe/Berlin', 'America/Los_Angeles', 'Pacific/Kiritimati', 'Asia/Kolkata'])(
-  'in %s',
-  (zone) => {
-    const before = process.env.TZ
-    beforeAll(() => {
-      process.env.TZ = zone
-      now = wednesday()
-    })
-    afterAll(() => {
-      if (before === undefined) delete process.env.TZ
-      else process.env.TZ = before
-      now = wednesday()
-    })
+beforeEach(() => {
+  now = wednesday()
+})
 
-    it.each([
-      [
-        'made today',
-        '-',
-        { streak: 0, best: 0, strength: 0, missedLast: false, dueToday: true, rate30: null },
-      ],
-      ['one miss is forgiven', 'dd-d', { streak: 3, best: 3, missedLast: true }],
-      ['two misses end the streak', 'd---', { streak: 0, best: 1, broken: true, missedLast: false }],
-      ['a rest day does not part two misses', 'd-r--', { streak: 0, broken: true }],
-      ['yesterday missed', 'd--', { streak: 1, missedLast: true, broken: false }],
-      ['today is no miss yet', 'dd-', { streak: 2, missedLast: false }],
-      ['practice becomes automatic', 'd'.repeat(66), { streak: 66, strength: 1 }],
-      ['doing more gets there sooner', 'm'.repeat(44), { strength: 1 }],
-      ['rest days are no due days', 'rrrd-d', { rate30: null }],
-      ['the share of the last days', 'd-dd-', { rate30: 0.75 }],
-    ] as const)('daily: %s', (_name, days, expected) => {
-      const stats = habitStats(habitOf(days), now)
-      for (const [key, value] of Object.entries(expected)) {
-        if (typeof value === 'number') expect(stats[key as 'streak'], key).toBeCloseTo(value)
-        else expect(stats[key as 'streak'], key).toBe(value)
-      }
-    })
+describeInZones(['America/New_York', 'Europe/Berlin', 'Asia/Kolkata', 'Pacific/Auckland'], () => {
+  it.each([
+    ['made today', '-', { streak: 0, best: 0, strength: 0, missedLast: false, dueToday: true, rate30: null }],
+    ['one miss is forgiven', 'dd-d', { streak: 3, best: 3, missedLast: true }],
+    ['two misses end the streak', 'd---', { streak: 0, best: 1, broken: true, missedLast: false }],
+    ['a rest day does not part two misses', 'd-r--', { streak: 0, broken: true }],
+    ['yesterday missed', 'd--', { streak: 1, missedLast: true, broken: false }],
+    ['today is no miss yet', 'dd-', { streak: 2, missedLast: false }],
+    ['practice becomes automatic', 'd'.repeat(66), { streak: 66, strength: 1 }],
+    ['doing more gets there sooner', 'm'.repeat(44), { strength: 1 }],
+    ['rest days are no due days', 'rrrd-d', { rate30: null }],
+    ['the share of the last days', 'd-dd-', { rate30: 0.75 }],
+  ] as const)('daily: %s', (_name, days, expected) => {
+    const stats = habitStats(habitOf(days), now)
+    for (const [key, value] of Object.entries(expected)) {
+      if (typeof value === 'number') expect(stats[key as 'streak'], key).toBeCloseTo(value)
+      else expect(stats[key as 'streak'], key).toBe(value)
+    }
+  })
 
-    test('an earlier log moves the start back', () => {
-      const habit = habitOf('ddd', { created_at: now.toISOString() })
-      expect(habitStats(habit, now)).toMatchObject({ streak: 3, totalDone: 3 })
-    })
+  test('an earlier log moves the start back', () => {
+    const habit = habitOf('ddd', { created_at: now.toISOString() })
+    expect(habitStats(habit, now)).toMatchObject({ streak: 3, totalDone: 3 })
+  })
 
-    test('a check-in off the schedule makes stronger and leaves the streak alone', () => {
-      // Monday, Tuesday, Wednesday: only Monday and Wednesday are scheduled.
-      const stats = habitStats(habitOf('ddd', { schedule_type: 'weekdays', schedule_days: '1,3' }), now)
-      expect(stats).toMatchObject({ streak: 2, totalDone: 3, week: { done: 3, target: 2 } })
-      expect(stats.strength).toBeCloseTo(2.5 * (7 / (66 * 2)))
-    })
+  test('a check-in off the schedule makes stronger and leaves the streak alone', () => {
+    // Monday, Tuesday, Wednesday: only Monday and Wednesday are scheduled.
+    const stats = habitStats(habitOf('ddd', { schedule_type: 'weekdays', schedule_days: '1,3' }), now)
+    expect(stats).toMatchObject({ streak: 2, totalDone: 3, week: { done: 3, target: 2 } })
+    expect(stats.strength).toBeCloseTo(2.5 * (7 / (66 * 2)))
+  })
 
-    test('the heat map', () => {
-      const map = habitHeatmap(habitOf('dr-m-'), 2, now)
-      expect(map.map((week) => week.map((cell) => cell.state))).toEqual([
-        ['before', 'before', 'before', 'before', 'before', 'done', 'skip'],
-        ['miss', 'more', 'off', 'future', 'future', 'future', 'future'],
-      ])
-      expect(map[1]![2]!.key).toBe('2026-04-08')
-    })
+  test('the heat map', () => {
+    const map = habitHeatmap(habitOf('dr-m-'), 2, now)
+    expect(map.map((week) => week.map((cell) => cell.state))).toEqual([
+      ['before', 'before', 'before', 'before', 'before', 'done', 'skip'],
+      ['miss', 'more', 'off', 'future', 'future', 'future', 'future'],
+    ])
+    expect(map[1]![2]!.key).toBe('2026-04-08')
+  })
 
-    test('a log without a day takes the local day of its time', () => {
-      const logs = [
-        { completed_at: new Date(2026, 3, 7, 23, 50).toISOString(), kind: null, day: null },
-        { completed_at: new Date(2026, 3, 7, 0, 5).toISOString(), kind: 'skip' as const, day: '' },
-        { completed_at: 'never', kind: 'done' as const, day: null },
-      ]
-      expect([...habitLogsByDay({ logs })]).toEqual([['2026-04-07', 'done']])
-    })
-  },
-)
+  test('a log without a day takes the local day of its time', () => {
+    const logs = [
+      { completed_at: new Date(2026, 3, 7, 23, 50).toISOString(), kind: null, day: null },
+      { completed_at: new Date(2026, 3, 7, 0, 5).toISOString(), kind: 'skip' as const, day: '' },
+      { completed_at: 'never', kind: 'done' as const, day: null },
+    ]
+    expect([...habitLogsByDay({ logs })]).toEqual([['2026-04-07', 'done']])
+  })
+})
 
 describe('weekly habits', () => {
   // Monday three weeks back to today, a Wednesday.
@@ -153,7 +141,7 @@ describe('a paused habit', () => {
   })
 })
 
-test.each([
+test.each<[ScheduleFields, string, number]>([
   [{}, 'Every day', 7],
   [{ schedule_type: 'weekdays', schedule_days: '' }, 'Every day', 7],
   [{ schedule_type: 'weekdays', schedule_days: '5,1,2,4,3' }, 'Weekdays', 5],

@@ -15,7 +15,7 @@ export async function deleteTogether(rows: readonly RowsOf[]): Promise<void> {
     try {
       await runQuery(`DELETE FROM ${table} WHERE ${column} = ?`, [value])
     } catch (error) {
-      await restoreService.restoreRows(captured.slice(0, index))
+      await restoreService.restoreRows(captured.slice(0, index)).catch(() => undefined)
       throw error
     }
   }

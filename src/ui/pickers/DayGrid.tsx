@@ -1,4 +1,4 @@
-import { addDays, addMonths, format, isSameDay, isSameMonth, startOfDay } from 'date-fns'
+import { addDays, addMonths, format, isSameDay, isSameMonth } from 'date-fns'
 import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { dayKey, startOfCalendarWeek } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/Button.tsx'
@@ -29,7 +29,7 @@ export function DayGrid({ shown, onShow, isSelected, onPick }: DayGridProps) {
   const grid = useRef<HTMLDivElement>(null)
   const followWithFocus = useRef(false)
   const days = daysOfMonthGrid(shown)
-  const today = startOfDay(new Date())
+  const today = dayKey()
 
   useEffect(() => {
     if (!followWithFocus.current) return
@@ -51,11 +51,11 @@ export function DayGrid({ shown, onShow, isSelected, onPick }: DayGridProps) {
       type="button"
       className={styles.day}
       data-day={dayKey(day)}
-      data-past={day < today || undefined}
+      data-past={dayKey(day) < today || undefined}
       data-outside={!isSameMonth(day, shown) || undefined}
       aria-label={format(day, 'EEEE, d MMMM yyyy')}
       aria-pressed={isSelected(day)}
-      aria-current={isSameDay(day, today) ? 'date' : undefined}
+      aria-current={dayKey(day) === today ? 'date' : undefined}
       tabIndex={isSameDay(day, shown) ? 0 : -1}
       onClick={() => onPick(day)}
     >

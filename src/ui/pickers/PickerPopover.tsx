@@ -75,8 +75,12 @@ export function PickerPopover({ value, mode, label, trigger, onPick, onClose }: 
   useEffect(() => {
     const timer = setTimeout(() => {
       const box = popover.current
-      const first = box?.querySelector<HTMLElement>('[data-day][tabindex="0"], [aria-pressed="true"]')
-      ;(first ?? (box && focusableIn(box)[0]))?.focus({ preventScroll: true })
+      if (!box) return
+      const target =
+        box.querySelector<HTMLElement>('[data-day][tabindex="0"]') ??
+        box.querySelector<HTMLElement>('[aria-pressed="true"]') ??
+        focusableIn(box)[0]
+      target?.focus({ preventScroll: true })
     }, focusDelayMs)
     return () => clearTimeout(timer)
   }, [])

@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, it, test } from 'vitest'
 import { applyCalendarPrefs, dayKey, minutesOfDay } from '@/dates/dates.ts'
 import { formatEstimate, resolveEstimateMinutes } from './estimates.ts'
+import { menuItems } from './Menu.tsx'
 import { placePicker } from './pickerPlacement.ts'
 import {
   daysOfMonthGrid,
@@ -98,6 +99,19 @@ test('time choices stay inside the day', () => {
   const late = new Date(2026, 2, 6, 23, 10)
   expect(timeChoices(null, 'datetime', late)).toEqual([22.5 * 60, 23 * 60, 23.5 * 60])
   expect(timeChoices(readValue('00:20', 'time'), 'time', late)[0]).toBe(0)
+})
+
+test('a menu parts what destroys from the rest and leaves hidden entries out', () => {
+  const onClick = () => {}
+  const [edit, archive, remove] = [
+    { label: 'Edit', onClick },
+    { label: 'Archive', hidden: true, onClick },
+    { label: 'Delete', danger: true, onClick },
+  ] as const
+  const shown = (entries: Parameters<typeof menuItems>[0]) =>
+    menuItems(entries).map((item) => (typeof item === 'object' && item ? item.label : item))
+  expect(shown([edit, remove, archive])).toEqual(['Edit', 'divider', 'Delete'])
+  expect(shown([archive, remove])).toEqual(['Delete'])
 })
 
 describe('placement', () => {
