@@ -1,0 +1,103 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { useEffect } from 'react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { playCue } from '@/sound/cues.ts'
+import { removeWithUndo } from './removeWithUndo.ts'
+import { ToastProvider, useToast, type ShowToast } from './toasts.tsx'
+
+vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
+
+let show: ShowToast
+function Caller() {
+  const toast = useToast()
+  useEffect(() => {
+    show = toast!.showToast
+  }, [toast])
+  return null
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(playCue).mockClear()
+  render(
+    <ToastProvider>
+      <Caller />
+    </ToastProvider>,
+  )
+})
+afterEach(() => {
+  cleanup()
+  vi.useRealTimers()
+})
+
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+const texts = () => screen.queryAllByRole('status').map((toast) => toast.firstChild?.textContent)
+
+it('keeps the newest four of a burst, oldest first', () => {
+  act(() => ['1', '2', '3', '4', '5'].forEach((text) => show(text)))
+  expect(texts()).toEqual(['2', '3', '4', '5'])
+})
+
+it.each([
+  [3500, {}],
+  [6000, { action: { label: 'Go', onClick: () => undefined } }],
+  [12_000, { duration: 12_000 }],
+  [3500, { duration: 0 }],
+])('lives %i ms', async (life, options) => {
+  act(() => void show('Hello', 'info', options))
+  await pass(life - 1)
+  expect(texts()).toEqual(['Hello'])
+  await pass(1)
+  expect(texts()).toEqual([])
+})
+
+it('waits under the pointer and then lives only the rest of its time', async () => {
+  act(() => void show('Hello'))
+  await pass(3000)
+  fireEvent.mouseEnter(screen.getByRole('status'))
+  await pass(10_000)
+  fireEvent.mouseLeave(screen.getByRole('status'))
+  await pass(499)
+  expect(texts()).toEqual(['Hello'])
+  await pass(1)
+  expect(texts()).toEqual([])
+})
+
+it('sounds only for an error', () => {
+  act(() => void show('Fine', 'success'))
+  expect(playCue).not.toHaveBeenCalled()
+  act(() => void show('Broken', 'error'))
+  expect(screen.getByRole('alert').textContent).toContain('Broken')
+  expect(playCue).toHaveBeenCalledExactlyOnceWith('error')
+})
+
+it('restores once, however often Undo is pressed', async () => {
+  const restore = vi.fn(() => Promise.resolve())
+  await act(() =>
+    removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
+  )
+  const undo = screen.getByRole('button', { name: 'Undo' })
+  await act(async () => {
+    undo.click()
+    undo.click()
+  })
+  expect(restore).toHaveBeenCalledOnce()
+  expect(texts()).toEqual(['Back'])
+})
+
+it('says so when the way back fails', async () => {
+  const restore = () => Promise.reject(new Error('locked'))
+  await act(() =>
+    removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
+  )
+  await act(async () => screen.getByRole('button', { name: 'Undo' }).click())
+  expect(screen.getByRole('alert').textContent).toContain('Could not undo that. Nothing was changed.')
+  expect(texts()).toEqual([])
+})
+
+it('passes a failed removal on and offers nothing', async () => {
+  const remove = () => Promise.reject(new Error('locked'))
+  await expect(removeWithUndo({ remove, restore: vi.fn(), message: 'Gone' })).rejects.toThrow('locked')
+  expect(texts()).toEqual([])
+})

@@ -1,0 +1,117 @@
+import { readFileSync } from 'node:fs'
+import { describe, expect, it } from 'vitest'
+import { accentPresets } from '@/settings/accents.ts'
+import { itemColors } from './itemColors.ts'
+
+type Rgb = readonly [number, number, number]
+
+const css = readFileSync(new URL('./tokens.css', import.meta.url), 'utf8').replace(/\/\*[\s\S]*?\*\//g, '')
+const linear = (v: number) => (v <= 0.04045 ? v / 12.92 : ((v + 0.055) / 1.055) ** 2.4)
+const fromHex = (hex: string) =>
+  [1, 3, 5].map((at) => linear(Number.parseInt(hex.slice(at, at + 2), 16) / 255)) as unknown as Rgb
+
+function fromOklch(l: number, c: number, h: number): Rgb {
+  const a = c * Math.cos((h * Math.PI) / 180)
+  const b = c * Math.sin((h * Math.PI) / 180)
+  const x = (l + 0.3963377774 * a + 0.2158037573 * b) ** 3
+  const y = (l - 0.1055613458 * a - 0.0638541728 * b) ** 3
+  const z = (l - 0.0894841775 * a - 1.291485548 * b) ** 3
+  const rgb = [
+    4.0767416621 * x - 3.3077115913 * y + 0.2309699292 * z,
+    -1.2684380046 * x + 2.6097574011 * y - 0.3413193965 * z,
+    -0.0041960863 * x - 0.7034186147 * y + 1.707614701 * z,
+  ]
+  return rgb.map((v) => Math.min(1, Math.max(0, v))) as unknown as Rgb
+}
+
+function toOklch([r, g, b]: Rgb) {
+  const x = Math.cbrt(0.4122214708 * r + 0.5363325363 * g + 0.0514459929 * b)
+  const y = Math.cbrt(0.2119034982 * r + 0.6806995451 * g + 0.1073969566 * b)
+  const z = Math.cbrt(0.0883024619 * r + 0.2817188376 * g + 0.6299787005 * b)
+  const a = 1.9779984951 * x - 2.428592205 * y + 0.4505937099 * z
+  const bb = 0.0259040371 * x + 0.7827717662 * y - 0.808675766 * z
+  return {
+    l: 0.2104542553 * x + 0.793617785 * y - 0.0040720468 * z,
+    c: Math.hypot(a, bb),
+    h: (Math.atan2(bb, a) * 180) / Math.PI,
+  }
+}
+
+const luminance = ([r, g, b]: Rgb) => 0.2126 * r + 0.7152 * g + 0.0722 * b
+function contrast(one: Rgb, other: Rgb): number {
+  const [low, high] = [luminance(one), luminance(other)].toSorted((a, b) => a - b) as [number, number]
+  return (high + 0.05) / (low + 0.05)
+}
+
+/** The few forms of CSS arithmetic that the accent variables use. */
+function calculate(text: string, names: Record<string, number>): number {
+  const js = text
+    .replace(/calc/g, '')
+    .replace(/\b(min|max|cos)\(/g, 'Math.$1(')
+    .replace(/1deg/g, String(Math.PI / 180))
+  return new Function(...Object.keys(names), `return ${js}`)(...Object.values(names)) as number
+}
+
+/** Splits at blanks outside brackets. */
+function parts(text: string): string[] {
+  let depth = 0
+  const marked = [...text].map((char) => {
+    if (char === '(') depth += 1
+    if (char === ')') depth -= 1
+    return char === ' ' && depth === 0 ? '\n' : char
+  })
+  return marked.join('').split('\n')
+}
+
+function palette(theme: 'dark' | 'light', accent: string) {
+  const block = css.slice(css.indexOf(`:root[data-theme='${theme}']`)).split('}')[0] ?? ''
+  const raw = Object.fromEntries(
+    [...block.matchAll(/(--[\w-]+):\s*([^;]+);/g)].map((match) => [match[1], match[2]?.replace(/\s+/g, ' ')]),
+  )
+  return (name: string): Rgb => {
+    const value = (raw[`--${name}`] ?? '').replace(
+      /var\((--accent-depth)\)/g,
+      (_: string, key: string) => raw[key] ?? '',
+    )
+    if (value.startsWith('#')) return fromHex(value)
+    const inner = value.replace(/^oklch\(\s*/, '').replace(/\s*\)$/, '')
+    if (!inner.startsWith('from')) {
+      const [l = '', c = '', h = ''] = inner.split(' ')
+      return fromOklch(Number.parseFloat(l) / 100, Number(c), Number(h))
+    }
+    const own = toOklch(fromHex(accent))
+    const [l = '', c = '', h = ''] = parts(inner.replace(/^from var\(--primary-color\) /, ''))
+    return fromOklch(calculate(l, own), calculate(c, own), calculate(h, own))
+  }
+}
+
+describe.each(['dark', 'light'] as const)('%s theme', (theme) => {
+  const color = palette(theme, '#E0572F')
+
+  it.each(['text-strong', 'text-normal', 'text-muted', 'success', 'warning', 'danger'])(
+    'reads %s on every surface',
+    (ink) => {
+      for (const surface of ['sunken', 'page', 'card', 'raised', 'overlay', 'field'])
+        expect(contrast(color(ink), color(`surface-${surface}`)), surface).toBeGreaterThanOrEqual(4.5)
+    },
+  )
+
+  it('reads the words of each item colour on its fill', () => {
+    for (const name of itemColors)
+      expect(contrast(color(`item-${name}-text`), color(`item-${name}-fill`)), name).toBeGreaterThanOrEqual(
+        4.5,
+      )
+  })
+
+  // The last three are the edges of what a custom accent may be: greys of luminance 0.14 and 0.30, and pure red.
+  it.each([...accentPresets.map((preset) => preset.primary), '#696969', '#959595', '#FF0000'])(
+    'reads ink on the fill and words in the accent %s',
+    (accent) => {
+      const own = palette(theme, accent)
+      for (const fill of ['accent-fill', 'accent-fill-hover', 'accent-fill-pressed'])
+        expect(contrast(own('accent-ink'), own(fill)), fill).toBeGreaterThanOrEqual(4.5)
+      for (const surface of ['sunken', 'page', 'card', 'raised', 'overlay'])
+        expect(contrast(own('accent-text'), own(`surface-${surface}`)), surface).toBeGreaterThanOrEqual(4.5)
+    },
+  )
+})
