@@ -20,6 +20,9 @@ export { StoreInUseError } from './StoreEngine.ts'
 /**
  * The one local store. `query` is the pages' path to it; the services of the main process call the other operations,
  * which run at once and throw the database's own errors.
+ *
+ * Each layer builds on the one before: the file (`StoreEngine`), recorded changes (`ChangeTracking`), Grove's bookkeeping
+ * (`GroveCache`), shared goals (`SharedGoals`), and here the opening, the pages' path and the backup.
  */
 export class DatabaseManager extends SharedGoals {
   static readonly SYNC_TABLES = SYNC_TABLES
