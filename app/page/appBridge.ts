@@ -1,6 +1,7 @@
 /** Runs in every window before the page's own scripts and gives the page its `AppBridge`. */
 import { authOperations, socialOperations, type AppBridge } from '../../bridge/appBridge.ts'
 import { guardPage } from '../shell/pageGuard.ts'
+import { takeBrowserKeys } from '../shell/pageKeys.ts'
 import { openPagePort } from '../shell/pagePort.ts'
 
 declare const testFlags: AppBridge['testFlags']
@@ -8,6 +9,8 @@ declare const testFlags: AppBridge['testFlags']
 if (window === window.top && location.href !== 'about:blank') {
   const port = openPagePort()
   guardPage(port)
+  // In a development run the browser's tools stay at hand.
+  if (location.protocol === 'https:') takeBrowserKeys()
   const { request, post, listen } = port
 
   const group = <Name extends string>(prefix: string, operations: readonly Name[]) =>

@@ -2,6 +2,11 @@ import type { PagePort } from './pagePort.ts'
 
 export const guardChannels = { openAddress: 'shell:open-address', closeNow: 'shell:close-now' } as const
 
+type NavigateEvent = Event & {
+  readonly navigationType: string
+  readonly destination: { readonly sameDocument: boolean }
+}
+
 /** Keeps the window on the application's page, and the application open until typed text is saved. */
 export function guardPage(port: PagePort): void {
   const openOutside = (address: string) => port.post(guardChannels.openAddress, address)
@@ -28,9 +33,11 @@ export function guardPage(port: PagePort): void {
   // Refusing to unload tells the main process that the user closes the window; it then asks again in its own time.
   let mayUnload = false
   port.listen(guardChannels.closeNow, () => (mayUnload = true))
-  const { navigation } = window as unknown as { navigation?: EventTarget }
-  navigation?.addEventListener('navigate', (event) => {
-    if ((event as Event & { navigationType?: string }).navigationType === 'reload') mayUnload = true
+  const { navigation } = window as unknown as { navigation: EventTarget }
+  navigation.addEventListener('navigate', (event) => {
+    const { navigationType, destination } = event as NavigateEvent
+    if (navigationType === 'reload') mayUnload = true
+    else if (!destination.sameDocument) event.preventDefault()
   })
   window.addEventListener('beforeunload', (event) => {
     if (!mayUnload) event.preventDefault()

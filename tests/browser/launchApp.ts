@@ -109,6 +109,11 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   try {
     const browser = await connect(port, ended)
     const page = await findPage(browser, (address) => !address.searchParams.has('view'))
+    // A reload that the page itself asks for; one from outside looks like a closing window to the application.
+    page.reload = async () => {
+      const [response] = await Promise.all([page.waitForNavigation(), page.evaluate(() => location.reload())])
+      return response
+    }
     await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
     return {
       page,

@@ -125,7 +125,8 @@ export class BrowserWindow implements AppWindow {
 
   close(): Promise<void> {
     this.closing ??= this.closeInOrder().catch((error: unknown) => {
-      if (!this.closed) console.error(`Could not close the window "${this.options.title ?? 'Pellmora'}":`, error)
+      if (!this.closed)
+        console.error(`Could not close the window "${this.options.title ?? 'Pellmora'}":`, error)
     })
     return this.closing
   }

@@ -4,12 +4,11 @@ import type { Browser } from 'puppeteer-core'
 const wanted = ['notifications', 'clipboardSanitizedWrite', 'durableStorage'] as const
 const networkOnly = ['localNetworkAccess'] as const
 
-/** Everything that is not named is refused without a question. */
+/** Everything that is not named is refused without a question. It holds for as long as the session does. */
 export async function allowPage(browser: Browser, origin: string): Promise<void> {
   const session = await browser.target().createCDPSession()
   const grant = (permissions: readonly string[]) =>
     session.send('Browser.grantPermissions', { origin, permissions: [...permissions] as never })
   // Older browsers do not know the last one, nor ask for it.
   await grant([...wanted, ...networkOnly]).catch(() => grant(wanted))
-  await session.detach()
 }
