@@ -1,7 +1,7 @@
-import { useState } from 'react'
+import { useState, type ReactNode } from 'react'
 import { createHashRouter, Outlet, RouterProvider, type RouteObject } from 'react-router-dom'
 import { AccountProvider } from '@/account/accountStore.tsx'
-import { TimerProvider } from '@/focus/timerStore.tsx'
+import { TimerProvider, useTimer } from '@/focus/timerStore.tsx'
 import { TimerStateBridge } from '@/focus/TimerStateBridge.tsx'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
 import { GroveProvider, GroveSnapshotPublisher } from '@/grove/groveStore.tsx'
@@ -31,6 +31,12 @@ function Root() {
 
 const rooted: RouteObject[] = [{ element: <Root />, children: appRoutes }]
 
+/** Celebration cards wait until the end view of a focus session is put away. */
+function Celebrations({ children }: { readonly children: ReactNode }) {
+  const { mode } = useTimer()
+  return <CelebrationProvider hold={mode === 'completed'}>{children}</CelebrationProvider>
+}
+
 /** The order is part of the design: each provider may use every provider outside it. */
 export function App() {
   const [router] = useState(() => createHashRouter(rooted))
@@ -44,7 +50,7 @@ export function App() {
             <GoalsProvider>
               <ToastProvider>
                 <ConfirmProvider>
-                  <CelebrationProvider>
+                  <Celebrations>
                     <AccountProvider>
                       <GroveProvider>
                         <LocalUserProvider>
@@ -59,7 +65,7 @@ export function App() {
                         </LocalUserProvider>
                       </GroveProvider>
                     </AccountProvider>
-                  </CelebrationProvider>
+                  </Celebrations>
                 </ConfirmProvider>
               </ToastProvider>
             </GoalsProvider>

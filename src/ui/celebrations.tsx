@@ -80,6 +80,7 @@ export function CelebrationProvider({
         hideHeader
         ariaLabel={card?.title || 'Celebration'}
         initialFocus={goOn}
+        className={styles.box ?? ''}
       >
         <div className={styles.card}>
           <CelebrationArt />

@@ -132,7 +132,7 @@ function Choices() {
           <Switch label="Quiet evenings" checked={on} onChange={setOn} />
         </div>
         <div className={styles.settingRow}>
-          <b style={{ whiteSpace: "nowrap" }}>Sound volume</b>
+          <b style={{ whiteSpace: 'nowrap' }}>Sound volume</b>
           <Slider label="Sound volume" value={volume} onChange={setVolume} valueText={`${volume} %`} />
         </div>
         <div className={styles.row}>
