@@ -26,7 +26,8 @@ test('an event given only a title and a start has every other value of a new eve
 test('an update writes the columns of an event only, and none when there is none', async () => {
   const database = await openPageDatabase()
   const id = await calendarService.createEvent({ title: 'Dentist', start_at, place: 'Here' })
-  await calendarService.updateEvent(id, { title: 'Doctor', all_day: true, place: null, ...{ id: 'other' } })
+  const fields = { title: 'Doctor', all_day: true, place: null, id: 'other' }
+  await calendarService.updateEvent(id, fields)
   expect(await onlyEvent()).toMatchObject({ id, title: 'Doctor', all_day: 1, place: null })
   const before = database.statements.length
   await calendarService.updateEvent(id, { id: 'other' } as EventFields)

@@ -141,7 +141,8 @@ function taskItems(task: Task, today: Date, isShown: (date: Date) => boolean): C
   const planned = plannedInterval(task)
   if (planned && isShown(planned.start)) {
     items.push({
-      ...planned,
+      start: planned.start,
+      end: planned.end,
       id: `t-${task.id}`,
       kind: 'task',
       title: task.title,

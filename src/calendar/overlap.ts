@@ -30,7 +30,8 @@ export function layoutOverlaps<T extends Interval>(items: readonly T[], minMinut
   const closeCluster = () => {
     if (cluster.length === 0) return
     for (const { item, col } of cluster) {
-      placed.push({ ...item, col, cols: columnEnds.length, cluster: clusterNumber })
+      const place = { col, cols: columnEnds.length, cluster: clusterNumber }
+      placed.push({ ...place, ...item, ...place })
     }
     clusterNumber += 1
     cluster = []

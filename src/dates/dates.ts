@@ -37,7 +37,8 @@ export function parseDateValue(value: Date | string | null | undefined): Date | 
   if (!value) return null
   if (typeof value === 'string') {
     if (value.length === 10) return dayOfKey(value)
-    if (!/^\d{4}-\d{2}-\d{2}/.test(value)) return null
+    // Engines read far more texts as dates than the ones that are stored.
+    if (value[4] !== '-') return null
   }
   const date = value instanceof Date ? value : new Date(value)
   return Number.isNaN(date.getTime()) ? null : date

@@ -1,5 +1,4 @@
-import { countLabel } from '@/dates/dates.ts'
-import { readIsoTime } from '@/dates/isoTime.ts'
+import { countLabel, parseDateValue } from '@/dates/dates.ts'
 import { addDays, differenceInCalendarDays, format, formatDistanceToNow } from 'date-fns'
 import type { Goal, GoalActivity, GoalListRow, GoalPhase, GoalStatus, GoalStep } from './goal.ts'
 
@@ -53,7 +52,9 @@ type Dated = Partial<Pick<GoalListRow, 'last_activity_at' | 'updated_at' | 'crea
 
 export function daysSinceGoalActivity(goal: Dated, now: Date = new Date()): number {
   const latest =
-    readIsoTime(goal.last_activity_at) ?? readIsoTime(goal.updated_at) ?? readIsoTime(goal.created_at)
+    parseDateValue(goal.last_activity_at) ??
+    parseDateValue(goal.updated_at) ??
+    parseDateValue(goal.created_at)
   return latest ? Math.max(0, differenceInCalendarDays(now, latest)) : 0
 }
 
@@ -67,10 +68,10 @@ export function goalHorizonLabel(
   now: Date = new Date(),
 ): HorizonLabel {
   if (goalStatusBucket(goal) === 'achieved') {
-    const achieved = readIsoTime(goal.achieved_at)
+    const achieved = parseDateValue(goal.achieved_at)
     return { text: achieved ? `Achieved ${dayText(achieved)}` : 'Achieved', tone: 'done' }
   }
-  const target = readIsoTime(goal.deadline)
+  const target = parseDateValue(goal.deadline)
   if (!target) return { text: 'No target date', tone: 'neutral' }
   const days = differenceInCalendarDays(target, now)
   if (days < 0) return { text: 'Needs a new date', tone: 'late' }
@@ -114,19 +115,19 @@ export function goalPaceForecast(
   progress: number,
   now: Date = new Date(),
 ): PaceForecast | null {
-  const start = readIsoTime(goal.start_date) ?? readIsoTime(goal.created_at)
+  const start = parseDateValue(goal.start_date) ?? parseDateValue(goal.created_at)
   if (!start || !(progress > 0 && progress < 1)) return null
   const elapsed = differenceInCalendarDays(now, start)
   if (elapsed < 1) return null
   const eta = addDays(start, Math.round(elapsed / progress))
-  const target = readIsoTime(goal.deadline)
+  const target = parseDateValue(goal.deadline)
   if (!target) return { eta, verdict: 'no-target' }
   const spare = differenceInCalendarDays(target, eta)
   return { eta, verdict: spare >= 7 ? 'ahead' : spare >= -7 ? 'on-track' : 'behind' }
 }
 
 export function relativeAgo(time: Date | string | null | undefined): string {
-  const date = readIsoTime(time)
+  const date = parseDateValue(time)
   if (!date) return ''
   return Date.now() - date.getTime() < 60_000 ? 'just now' : `${formatDistanceToNow(date)} ago`
 }
@@ -165,7 +166,7 @@ export function goalActivityText(line: Partial<Pick<GoalActivity, 'type' | 'payl
     case 'goal_active':
       return 'Made it active again'
     case 'date_changed': {
-      const target = readIsoTime(deadline)
+      const target = parseDateValue(deadline)
       return target ? `Set the target to ${dayText(target)}` : 'Removed the target date'
     }
     default:

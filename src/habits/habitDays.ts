@@ -1,12 +1,11 @@
-import { dayKey, dayOfKey } from '@/dates/dates.ts'
-import { readIsoTime } from '@/dates/isoTime.ts'
+import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
 import type { Habit, HabitLog, HabitLogKind } from './habit.ts'
 
 export const habitDayKey = (date: Date = new Date()): string => dayKey(date)
 
 export function withLogDay<T extends Pick<HabitLog, 'day' | 'completed_at'>>(log: T): T {
   if (log.day) return log
-  const time = readIsoTime(log.completed_at)
+  const time = parseDateValue(log.completed_at)
   return { ...log, day: time ? dayKey(time) : null }
 }
 
@@ -36,7 +35,7 @@ export function habitStart(
   kinds: ReadonlyMap<string, HabitLogKind>,
   now: Date,
 ): Date {
-  const created = readIsoTime(habit.created_at) ?? now
+  const created = parseDateValue(habit.created_at) ?? now
   let earliest = dayKey(created)
   for (const day of kinds.keys()) if (day < earliest) earliest = day
   return earliest === dayKey(created) ? created : (dayOfKey(earliest) ?? created)
@@ -47,7 +46,7 @@ export function habitStart(
  * stored when the habit is resumed, and never a miss. Today is not judged yet.
  */
 export function pausedDays(habit: Pick<Habit, 'status' | 'paused_at'>, now: Date): (key: string) => boolean {
-  const pausedAt = habit.status === 'paused' ? readIsoTime(habit.paused_at) : null
+  const pausedAt = habit.status === 'paused' ? parseDateValue(habit.paused_at) : null
   if (!pausedAt) return () => false
   const first = dayKey(pausedAt)
   const today = dayKey(now)

@@ -1,5 +1,4 @@
-import { dayKey, startOfMondayWeek } from '@/dates/dates.ts'
-import { readIsoTime } from '@/dates/isoTime.ts'
+import { dayKey, parseDateValue, startOfMondayWeek } from '@/dates/dates.ts'
 import { addDays, startOfDay, subDays, subWeeks } from 'date-fns'
 import { type HabitDayState, type HabitStats, type HeatmapCell, weekdayPluralNames } from './habit.ts'
 import { habitLogsByDay, habitStart, isCheckedInKind, pausedDays } from './habitDays.ts'
@@ -23,7 +22,7 @@ export function weakestWeekday(
 ): { readonly label: string; readonly rate: number } | null {
   const schedule = parseSchedule(habit)
   if (schedule.type === 'weekly') return null
-  const created = readIsoTime(habit.created_at) ?? now
+  const created = parseDateValue(habit.created_at) ?? now
   const kinds = habitLogsByDay(habit)
   const isPaused = pausedDays(pauseOf(habit), now)
   const samples = weekdayPluralNames.map((label) => ({ label, days: 0, hits: 0 }))
@@ -50,7 +49,7 @@ export function weakestWeekday(
 export function usualTimeOfDay(habit: HabitForStats): 'morning' | 'afternoon' | 'evening' | null {
   const counts = { morning: 0, afternoon: 0, evening: 0 }
   for (const log of habit.logs ?? []) {
-    const hour = log.kind === 'skip' ? undefined : readIsoTime(log.completed_at)?.getHours()
+    const hour = log.kind === 'skip' ? undefined : parseDateValue(log.completed_at)?.getHours()
     if (hour === undefined) continue
     counts[hour < 12 ? 'morning' : hour < 17 ? 'afternoon' : 'evening'] += 1
   }

@@ -1,6 +1,5 @@
 import type { SqlValue } from '@bridge/appBridge.ts'
-import { atMinutes, dayKey } from '@/dates/dates.ts'
-import { readIsoTime } from '@/dates/isoTime.ts'
+import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { deleteTogether } from '@/platform/deleteTogether.ts'
 import { newId, runQuery } from '@/platform/index.ts'
 import { insertRow, updateStatement } from '@/platform/writeRows.ts'
@@ -130,7 +129,7 @@ export const habitService = {
 
   resume: (habit: Pick<Habit, 'id' | 'paused_at'>): Promise<void> =>
     inTurn(async () => {
-      const pausedAt = readIsoTime(habit.paused_at)
+      const pausedAt = parseDateValue(habit.paused_at)
       if (pausedAt) await restThroughPause(habit.id, pausedAt)
       await habitService.update(habit.id, { status: 'active', paused_at: null })
     }),

@@ -1,5 +1,4 @@
-import { dayKey, startOfMondayWeek } from '@/dates/dates.ts'
-import { readIsoTime } from '@/dates/isoTime.ts'
+import { dayKey, parseDateValue, startOfMondayWeek } from '@/dates/dates.ts'
 import { addDays, addWeeks, differenceInCalendarDays, subDays } from 'date-fns'
 import {
   daysToAutomatic,
@@ -140,7 +139,7 @@ export function habitStats(habit: HabitForStats, now: Date = new Date()): HabitS
     start: habitStart({ created_at: habit.created_at ?? null }, kinds, now),
     kinds,
     schedule,
-    pausedAt: state.status === 'paused' ? readIsoTime(state.paused_at) : null,
+    pausedAt: state.status === 'paused' ? parseDateValue(state.paused_at) : null,
     isPaused: pausedDays(state, now),
   }
   const weekly = schedule.type === 'weekly'

@@ -1,5 +1,6 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
+import { setToastSink, type ShowToast } from '@/ui/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { createTasksStore } from './createTasksStore.ts'
 import type { Task } from './task.ts'
@@ -125,4 +126,21 @@ test('a failed load keeps the list and says why', async () => {
   heal()
   await store.refreshTasks()
   expect(store.getState().error).toBeNull()
+})
+
+test('a deleted task comes back with Undo', async () => {
+  const { database, store, task } = await openTasks()
+  const { id } = await store.addTask({ title: 'Task' })
+  await database.query(
+    `INSERT INTO note_links (id, note_id, target_type, target_id) VALUES ('l', 'n', 'task', ?)`,
+    [id],
+  )
+  const showToast = vi.fn<ShowToast>(() => 'toast')
+  setToastSink(showToast)
+  onTestFinished(() => setToastSink(null))
+  await store.deleteTaskWithUndo(id)
+  expect(task(id)).toBeUndefined()
+  showToast.mock.calls[0]?.[2]?.action?.onClick()
+  await vi.waitFor(() => expect(task(id)?.title).toBe('Task'))
+  expect(await database.query('SELECT * FROM note_links')).toHaveLength(1)
 })

@@ -71,6 +71,7 @@ const withDraft = (tasks: readonly Task[], { ids, fields }: Draft): readonly Tas
     : tasks.map((task) => (ids.has(task.id) ? { ...task, ...fields } : task))
 
 function isSameRow(a: Row, b: Row): boolean {
+  if (a === b) return true
   for (const column in b) if (a[column] !== b[column]) return false
   return true
 }
@@ -112,6 +113,12 @@ const unconnected: TasksStoreLinks = {
   playCue: () => undefined,
   celebrateCategory: () => undefined,
   showError: () => undefined,
+}
+
+/** A toast has told the failure, so a caller that does not wait for the answer needs no handler. */
+function told<T>(outcome: Promise<T>): Promise<T> {
+  outcome.catch(() => undefined)
+  return outcome
 }
 
 export function createTasksStore(now: () => Date = () => new Date()): TasksStore {
@@ -230,9 +237,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
       void refreshTasks()
       return true
     })
-    // The toast has told it: a caller that does not wait for the answer needs no handler.
-    outcome.catch(() => undefined)
-    return outcome
+    return told(outcome)
   }
 
   /** What follows once a new status is on disk, judged by the list as it was before. */
@@ -292,31 +297,38 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
 
     deleteTask,
 
-    async deleteTaskWithUndo(id) {
-      const captured = await taskService.capture(id)
-      return removeWithUndo({
-        message: 'Task deleted.',
-        remove: () => deleteTask(id),
-        restore: async () => {
-          await taskService.restore(captured)
-          writes += 1
-          await refreshTasks()
-        },
-      })
-    },
+    deleteTaskWithUndo: (id) =>
+      told(
+        taskService.capture(id).then(
+          (captured) =>
+            removeWithUndo({
+              message: 'Task deleted.',
+              remove: () => deleteTask(id),
+              restore: async () => {
+                await taskService.restore(captured)
+                writes += 1
+                await refreshTasks()
+              },
+            }),
+          (error: unknown) => {
+            links.showError(deleteFailed)
+            throw error
+          },
+        ),
+      ),
 
-    async toggleTaskStatus(id, current) {
+    toggleTaskStatus(id, current) {
       // A second click on a row that has not been redrawn yet still names the old status.
       const shown = findTask(id)
-      if (shown && shown.status !== current && queues.has(id)) return true
+      if (shown && shown.status !== current && queues.has(id)) return Promise.resolve(true)
       return setStatus(id, nextStatus(current))
     },
     updateTaskStatus: setStatus,
     updateTaskPriority: (id, priority) =>
       change([id], { priority }, () => taskService.updatePriority(id, priority)),
 
-    async setTodayFocus(ids, on) {
-      if (!ids || ids.length === 0) return true
+    setTodayFocus(ids, on) {
+      if (!ids || ids.length === 0) return Promise.resolve(true)
       const day = on ? dayKey(now()) : null
       return change(ids, { focus_date: day, is_today_focus: on ? 1 : 0 }, () =>
         taskService.setFocusDay(ids, day),

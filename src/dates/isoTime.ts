@@ -1,1 +1,0 @@
-export { parseDateValue as readIsoTime } from './dates.ts'
