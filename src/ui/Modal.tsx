@@ -98,7 +98,7 @@ function OpenModal({
 
     const onKeyDown = (event: KeyboardEvent) => {
       if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
-      if (event.key === 'Escape') {
+      if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
         event.preventDefault()
         latest.current.onClose()
       } else if (event.key === 'Tab') keepTabInside(event, dialog)

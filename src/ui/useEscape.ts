@@ -7,7 +7,8 @@ const closers: Closer[] = []
 
 /** On the way down, so that one Escape closes a menu and never also the dialog in which it stands. */
 function onKeyDown(event: KeyboardEvent): void {
-  if (event.key !== 'Escape' || event.isComposing) return
+  // With Ctrl or Alt it is a shortcut of the page.
+  if (event.key !== 'Escape' || event.isComposing || event.ctrlKey || event.altKey) return
   const top = topLayer()
   const closer = closers.findLast((entry) => entry.over === top)
   if (!closer) return
