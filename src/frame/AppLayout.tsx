@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { Outlet } from 'react-router-dom'
 import { HeaderBar, type Notifications } from './HeaderBar.tsx'
 import styles from './AppLayout.module.css'
-import { Sidebar } from './Sidebar.tsx'
+import { Sidebar } from './sidebar/Sidebar.tsx'
 
 const nothing = () => {}
 const notifications: Notifications = {

@@ -1,0 +1,15 @@
+import type { FocusRingState } from './focusRing.ts'
+import styles from './SidebarItem.module.css'
+
+const radius = 14
+const length = 2 * Math.PI * radius
+
+/** The time left of the running session, round the icon. */
+export function FocusRing({ fraction, isBreak }: FocusRingState) {
+  return (
+    <svg className={styles.ring} data-break={isBreak || undefined} viewBox="0 0 32 32" aria-hidden>
+      <circle cx="16" cy="16" r={radius} />
+      <circle cx="16" cy="16" r={radius} strokeDasharray={`${fraction * length} ${length}`} />
+    </svg>
+  )
+}

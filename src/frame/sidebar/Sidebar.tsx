@@ -1,0 +1,265 @@
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent } from 'react'
+import { useLocation, useNavigate } from 'react-router-dom'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { useGrove } from '@/grove/groveStore.tsx'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useProfile } from '@/settings/profile.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { Moon, Sun, Sunrise, Sunset } from '@/ui/icons.tsx'
+import { useEscape } from '@/ui/useEscape.ts'
+import { comboLabel } from '../keyCombo.ts'
+import { buildNavGroups, navFooterItems, type NavItem } from '../navigation.ts'
+import { useNarrowWindow } from '../useNarrowWindow.ts'
+import { useShortcuts } from '../useShortcuts.ts'
+import { focusRingState } from './focusRing.ts'
+import { GardenStageIcon } from './GardenStage.tsx'
+import styles from './Sidebar.module.css'
+import { SidebarAvatar } from './SidebarAvatar.tsx'
+import { SidebarHighlight } from './SidebarHighlight.tsx'
+import { SidebarItem } from './SidebarItem.tsx'
+import { sidebarPosture, toggledSidebar } from './sidebarMode.ts'
+import type { SidebarSignals } from './sidebarSignals.ts'
+import { SidebarTop } from './SidebarTop.tsx'
+import { useSidebarReveal } from './useSidebarReveal.ts'
+import { useSidebarSignals } from './useSidebarSignals.ts'
+import { useSidebarTooltip } from './useSidebarTooltip.tsx'
+
+type SidebarProps = {
+  readonly drawerOpen?: boolean
+  readonly onDrawerChange?: (open: boolean) => void
+}
+
+const glyphIcons = { sunrise: Sunrise, sun: Sun, sunset: Sunset, moon: Moon } as const
+const [profileItem, groveItem, settingsItem, identityItem] = navFooterItems as readonly [
+  NavItem,
+  NavItem,
+  NavItem,
+  NavItem,
+]
+
+const signalOf = (signals: SidebarSignals, id: string) =>
+  Object.hasOwn(signals, id) ? signals[id as keyof SidebarSignals] : undefined
+
+/** Something on the page points at the rail and asks it to open. */
+function usePeek(): boolean {
+  const [peeked, setPeeked] = useState(false)
+  useEffect(() => {
+    const listener = (event: Event) => setPeeked((event as CustomEvent<unknown>).detail === true)
+    window.addEventListener('pellmora:sidebar-peek', listener)
+    return () => window.removeEventListener('pellmora:sidebar-peek', listener)
+  }, [])
+  return peeked
+}
+
+/** Ctrl and a digit open a screen from anywhere, text fields included; only a dialog is not left that way. */
+function useDigitKeys(items: readonly NavItem[]): void {
+  const navigate = useNavigate()
+  const onKeyDown = useEffectEvent((event: globalThis.KeyboardEvent) => {
+    const { key, ctrlKey, altKey, shiftKey, metaKey } = event
+    if (!ctrlKey || altKey || shiftKey || metaKey || !/^[1-9]$/.test(key)) return
+    if (event.defaultPrevented || dialogLayers.length > 0) return
+    const item = items.find(({ shortcut }) => shortcut === Number(key))
+    if (!item) return
+    event.preventDefault()
+    void navigate(item.to)
+  })
+  useEffect(() => {
+    const listener = (event: globalThis.KeyboardEvent) => onKeyDown(event)
+    window.addEventListener('keydown', listener)
+    return () => window.removeEventListener('keydown', listener)
+  }, [])
+}
+
+const linksOf = (sidebar: HTMLElement): HTMLElement[] => [
+  ...sidebar.querySelectorAll<HTMLElement>('[data-nav]'),
+]
+
+/** The drawer takes the focus and gives it back. */
+function useDrawerFocus(drawerOpen: boolean, sidebar: { readonly current: HTMLElement | null }): void {
+  useEffect(() => {
+    if (!drawerOpen) return undefined
+    const before = document.activeElement
+    const timer = setTimeout(() => {
+      const links = sidebar.current ? linksOf(sidebar.current) : []
+      const current = links.find((link) => link.getAttribute('aria-current') === 'page')
+      ;(current ?? links[0])?.focus()
+    }, 30)
+    return () => {
+      clearTimeout(timer)
+      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
+    }
+  }, [drawerOpen, sidebar])
+}
+
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const links = linksOf(event.currentTarget)
+  const index = links.indexOf(document.activeElement as HTMLElement)
+  if (index < 0) return
+  const targets: Readonly<Record<string, number>> = {
+    ArrowDown: Math.min(index + 1, links.length - 1),
+    ArrowUp: Math.max(index - 1, 0),
+    Home: 0,
+    End: links.length - 1,
+  }
+  const target = Object.hasOwn(targets, event.key) ? targets[event.key] : undefined
+  if (target === undefined) return
+  event.preventDefault()
+  links[target]?.focus()
+}
+
+export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
+  const { settings, updateSettings } = useSettings()
+  const { profile } = useProfile()
+  const { enabled: rewardsEnabled, ready: rewardsReady, level, balance } = useRewards()
+  const grove = useGrove()
+  const timer = useTimer()
+  const { signals, glyph, bloomed } = useSidebarSignals()
+  const { pathname } = useLocation()
+  const narrow = useNarrowWindow()
+  const peeked = usePeek()
+  const root = useRef<HTMLElement>(null)
+
+  const { mode, pinned, showCounts, showExtensions } = settings.sidebar
+  const reveal = useSidebarReveal({ mode, pinned, narrow })
+  const { expanded, hidden, room } = sidebarPosture({
+    mode,
+    pinned,
+    narrow,
+    drawerOpen,
+    peeked,
+    hovered: reveal.hovered,
+    revealed: reveal.revealed,
+  })
+  const tooltip = useSidebarTooltip(expanded, pathname)
+
+  const groups = useMemo(
+    () => buildNavGroups({ rewardsEnabled, showExtensions: showExtensions !== false }),
+    [rewardsEnabled, showExtensions],
+  )
+  useDigitKeys(groups.flatMap((group) => group.items))
+  useDrawerFocus(drawerOpen, root)
+
+  const closeDrawer = useEffectEvent(() => onDrawerChange?.(false))
+  useEffect(() => closeDrawer(), [pathname])
+
+  const toggle = () => {
+    if (narrow) onDrawerChange?.(!drawerOpen)
+    else updateSettings({ sidebar: toggledSidebar(settings.sidebar) })
+  }
+  useShortcuts({ toggleSidebar: toggle })
+  useEscape(drawerOpen, () => {
+    onDrawerChange?.(false)
+    reveal.close()
+  })
+
+  const { hide } = tooltip
+  const onSelect = useCallback(() => {
+    hide()
+    onDrawerChange?.(false)
+  }, [hide, onDrawerChange])
+
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    if (event.key === 'Escape' && (reveal.hovered || reveal.revealed)) {
+      event.preventDefault()
+      event.stopPropagation()
+      reveal.close()
+    } else if (!event.ctrlKey && !event.altKey && !event.metaKey) {
+      moveFocus(event)
+    }
+  }
+
+  const isRunning = timer.mode === 'running'
+  const { minutesLeft, fraction, isBreak } = focusRingState(timer.timeLeft, timer.duration, timer.sessionType)
+  const ring = useMemo(
+    () => (isRunning ? { minutesLeft, fraction, isBreak } : null),
+    [isRunning, minutesLeft, fraction, isBreak],
+  )
+  const avatar = useMemo(() => <SidebarAvatar profile={profile} />, [profile])
+  const plant = useMemo(() => <GardenStageIcon blooms={bloomed} />, [bloomed])
+  const coins = useMemo(
+    () => (
+      <>
+        {balance}
+        <span className="visually-hidden"> coins</span>
+      </>
+    ),
+    [balance],
+  )
+  const shared = { showCount: showCounts, handlersFor: tooltip.handlersFor, onSelect }
+
+  return (
+    <div className={styles.slot} data-room={room}>
+      {drawerOpen && <div className={styles.backdrop} onClick={() => onDrawerChange?.(false)} />}
+      {mode === 'auto' && !narrow && hidden && <div className={styles.edge} {...reveal.edgeHandlers} />}
+      <nav
+        ref={root}
+        className={styles.sidebar}
+        aria-label="Main"
+        data-tour="sidebar"
+        data-expanded={expanded || undefined}
+        data-floating={(expanded && room !== 'wide') || undefined}
+        data-hidden={hidden || undefined}
+        data-focus-session={(isRunning && !isBreak) || undefined}
+        inert={hidden}
+        onKeyDown={onKeyDown}
+        {...reveal.sidebarHandlers}
+      >
+        <SidebarTop
+          expanded={expanded}
+          narrow={narrow}
+          mode={mode}
+          pinned={pinned}
+          toggleKeys={comboLabel(settings.shortcuts.toggleSidebar)}
+          onToggle={toggle}
+          onSelect={onSelect}
+        />
+        <div className={styles.groups}>
+          <SidebarHighlight pathname={pathname} groups={groups} />
+          {groups.map((group) => (
+            <section
+              key={group.id}
+              className={styles.group}
+              data-tour={`group-${group.id}`}
+              aria-label={group.label ?? undefined}
+            >
+              {group.label && (
+                <h2 className={styles.groupName} aria-hidden>
+                  <span>{group.label}</span>
+                </h2>
+              )}
+              {group.items.map((item) => (
+                <SidebarItem
+                  key={item.id}
+                  item={item}
+                  icon={item.live === 'glyph' ? glyphIcons[glyph] : undefined}
+                  ring={item.live === 'ring' ? ring : null}
+                  signal={signalOf(signals, item.id)}
+                  {...shared}
+                />
+              ))}
+            </section>
+          ))}
+        </div>
+        <div className={styles.footer}>
+          {rewardsEnabled && rewardsReady && (
+            <SidebarItem
+              item={identityItem}
+              picture={plant}
+              label={`Level ${level.level}, ${level.title}`}
+              meta={coins}
+              reason={`${balance} coins`}
+              {...shared}
+            />
+          )}
+          <SidebarItem item={profileItem} picture={avatar} {...shared} />
+          {grove.available && grove.enabled && (
+            <SidebarItem item={groveItem} signal={signals.grove} {...shared} />
+          )}
+          <SidebarItem item={settingsItem} {...shared} />
+        </div>
+      </nav>
+      {tooltip.element}
+    </div>
+  )
+}

@@ -1,0 +1,13 @@
+import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import type { Profile } from '@/settings/profile.tsx'
+import styles from './Sidebar.module.css'
+
+/** The user's picture, or the first letter of the name, or an empty dot. */
+export function SidebarAvatar({ profile }: { readonly profile: Pick<Profile, 'name' | 'photo' | 'color'> }) {
+  const letter = [...profile.name.trim()][0]?.toUpperCase() ?? null
+  return (
+    <span className={styles.avatar} data-hue={profile.color || 'blue'} data-empty={letter ? undefined : ''}>
+      <AvatarPicture value={profile.photo} fallback={letter} />
+    </span>
+  )
+}

@@ -1,0 +1,60 @@
+import { Link } from 'react-router-dom'
+import { IconButton } from '@/ui/Button.tsx'
+import { Pin, X } from '@/ui/icons.tsx'
+import { Tooltip } from '@/ui/Tooltip.tsx'
+import { LogoMark } from '../LogoMark.tsx'
+import styles from './Sidebar.module.css'
+
+type SidebarTopProps = {
+  readonly expanded: boolean
+  readonly narrow: boolean
+  readonly mode: 'rail' | 'expanded' | 'auto'
+  readonly pinned: boolean
+  /** The label of the toggle's own key combination; empty without one. */
+  readonly toggleKeys: string
+  readonly onToggle: () => void
+  readonly onSelect: () => void
+}
+
+function pinName({ narrow, mode, pinned }: Pick<SidebarTopProps, 'narrow' | 'mode' | 'pinned'>): string {
+  if (narrow) return 'Close menu'
+  if (mode === 'expanded') return 'Collapse to the slim rail'
+  return pinned ? 'Unpin the sidebar' : 'Pin the sidebar open'
+}
+
+export function SidebarTop({ expanded, toggleKeys, onToggle, onSelect, ...situation }: SidebarTopProps) {
+  const { narrow, mode, pinned } = situation
+  const name = pinName(situation)
+  const isFilled = !narrow && (pinned || mode === 'expanded')
+  return (
+    <div className={styles.top}>
+      <Link
+        to="/"
+        className={styles.logo}
+        aria-label="Pellmora, go to Today"
+        tabIndex={expanded ? 0 : -1}
+        draggable={false}
+        onClick={onSelect}
+      >
+        <span className={styles.mark}>
+          <LogoMark size={24} />
+        </span>
+        <span className={styles.name} aria-hidden>
+          Pellmora
+        </span>
+      </Link>
+      <span className={styles.pin} data-filled={isFilled || undefined}>
+        <Tooltip label={narrow || !toggleKeys ? name : `${name} (${toggleKeys})`} side="right">
+          <IconButton
+            label={name}
+            icon={narrow ? X : Pin}
+            size="sm"
+            tooltip={false}
+            tabIndex={expanded ? 0 : -1}
+            onClick={onToggle}
+          />
+        </Tooltip>
+      </span>
+    </div>
+  )
+}

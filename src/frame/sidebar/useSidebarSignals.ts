@@ -1,0 +1,169 @@
+import { useEffect, useMemo, useState } from 'react'
+import { useLocation } from 'react-router-dom'
+import { calendarService, type CalendarEvent } from '@/calendar/calendarService.ts'
+import { expandOccurrences } from '@/calendar/recurrence.ts'
+import { dayKey, minutesOfDay } from '@/dates/dates.ts'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { gardenService, gardenSummary } from '@/garden/gardenService.ts'
+import { useGrove } from '@/grove/groveStore.tsx'
+import { useHabits } from '@/habits/habitsStore.tsx'
+import { isQuietHours } from '@/platform/index.ts'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { dayPhase, isDayClosed } from '@/today/dayCycle.ts'
+import { useNow } from '@/ui/useNow.ts'
+import {
+  computeSidebarSignals,
+  momentumSignalDefaults,
+  sidebarGlyph,
+  type DayGlyph,
+  type MomentumFacts,
+  type SidebarSignals,
+} from './sidebarSignals.ts'
+
+const minute = 60_000
+const eventsEvery = 5 * minute
+const momentumEvery = 10 * minute
+const eventsAhead = 31 * minute
+/** A new screen reads its own rows first. */
+const eventsPatience = 400
+
+/** The day that is being lived: until four in the morning it is still yesterday. */
+function livedDay(now: Date): string {
+  const day = new Date(now)
+  if (minutesOfDay(now) < 4 * 60) day.setDate(day.getDate() - 1)
+  return dayKey(day)
+}
+
+function useEvents(pathname: string): readonly CalendarEvent[] {
+  const [events, setEvents] = useState<readonly CalendarEvent[]>([])
+  useEffect(() => {
+    let gone = false
+    const load = () =>
+      void calendarService.getEvents().then(
+        (rows) => gone || setEvents(rows),
+        () => undefined,
+      )
+    const first = setTimeout(load, eventsPatience)
+    const timer = setInterval(load, eventsEvery)
+    return () => {
+      gone = true
+      clearTimeout(first)
+      clearInterval(timer)
+    }
+  }, [pathname])
+  return events
+}
+
+/** Read afresh in every draw, which each minute and each change of screen brings; closing the day draws at once. */
+function useDayClosed(now: Date): boolean {
+  const [, draw] = useState({})
+  useEffect(() => {
+    const onClosed = () => draw({})
+    window.addEventListener('pellmora:day-closed', onClosed)
+    return () => window.removeEventListener('pellmora:day-closed', onClosed)
+  }, [])
+  return isDayClosed(livedDay(now))
+}
+
+type Garden = Pick<MomentumFacts, 'thirstyPlants' | 'giftReady'> & { readonly bloomed: number }
+const noGarden: Garden = { thirstyPlants: 0, giftReady: false, bloomed: 0 }
+
+function useGarden(now: Date): Garden {
+  const { enabled, version } = useRewards()
+  const [garden, setGarden] = useState(noGarden)
+  const bucket = Math.floor(now.getTime() / momentumEvery)
+  useEffect(() => {
+    if (!enabled) return undefined
+    let gone = false
+    const load = async () => {
+      const plants = await gardenService.listPlants().catch(() => [])
+      const { thirsty, giftReady } = await gardenService.status(false)
+      return { thirstyPlants: thirsty, giftReady, bloomed: gardenSummary(plants, new Date()).bloomed }
+    }
+    void load()
+      .catch(() => noGarden)
+      .then((next) => gone || setGarden(next))
+    return () => {
+      gone = true
+    }
+  }, [enabled, version, bucket])
+  return enabled ? garden : noGarden
+}
+
+type SidebarNews = {
+  readonly signals: SidebarSignals
+  readonly glyph: DayGlyph
+  /** Garden plants that have bloomed. */
+  readonly bloomed: number
+}
+
+/** Gathers the facts of this minute; `computeSidebarSignals` judges them. */
+export function useSidebarSignals(): SidebarNews {
+  const now = useNow(minute)
+  const { pathname } = useLocation()
+  const { settings } = useSettings()
+  const { mode, sessionType } = useTimer()
+  const { tasks } = useTasks()
+  const { habits } = useHabits()
+  const { enabled: rewardsEnabled, unseenBadges } = useRewards()
+  const { available, enabled: groveEnabled, me, status } = useGrove()
+  const events = useEvents(pathname)
+  const dayClosed = useDayClosed(now)
+  const { bloomed, thirstyPlants, giftReady } = useGarden(now)
+
+  const phase = dayPhase({
+    now,
+    workEnd: settings.calendar.workEnd,
+    windDown: settings.wellness.windDown,
+  })
+  const quietNow = isQuietHours(settings.notifications.quiet, now)
+  const focusSession = mode === 'running' && sessionType === 'focus'
+  const groveReady = available && groveEnabled && me !== null
+  const { requests, invites } = status.counts
+
+  const soonEvents = useMemo(
+    () => expandOccurrences(events, now, new Date(now.getTime() + eventsAhead)),
+    [events, now],
+  )
+  const signals = useMemo(
+    () =>
+      computeSidebarSignals({
+        now,
+        phase,
+        dayClosed,
+        quietNow,
+        focusSession,
+        tasks,
+        events: soonEvents,
+        habits,
+        momentum: {
+          ...momentumSignalDefaults,
+          enabled: rewardsEnabled,
+          unseenBadges,
+          thirstyPlants,
+          giftReady,
+        },
+        grove: { enabled: groveReady, requests, invites },
+      }),
+    [
+      now,
+      phase,
+      dayClosed,
+      quietNow,
+      focusSession,
+      tasks,
+      soonEvents,
+      habits,
+      rewardsEnabled,
+      unseenBadges,
+      thirstyPlants,
+      giftReady,
+      groveReady,
+      requests,
+      invites,
+    ],
+  )
+  return { signals, glyph: sidebarGlyph(now, phase), bloomed }
+}
