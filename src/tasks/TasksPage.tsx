@@ -1,5 +1,233 @@
-import { ComingLater } from '@/frame/ComingLater.tsx'
+import { format } from 'date-fns'
+import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useLocation, useNavigate } from 'react-router-dom'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { ActionMenu, type Anchor } from '@/ui/ActionMenu.tsx'
+import { Button } from '@/ui/Button.tsx'
+import { classes } from '@/ui/classes.ts'
+import { Plus } from '@/ui/icons.tsx'
+import { useNow } from '@/ui/useNow.ts'
+import type { TaskCategory } from './categories.ts'
+import { CategorySection } from './CategorySection.tsx'
+import { NewCategoryDialog } from './NewCategoryDialog.tsx'
+import { NewTaskDialog } from './NewTaskDialog.tsx'
+import { TaskProgressCard } from './ProgressCard.tsx'
+import { QuickCaptureBar } from './QuickCapture.tsx'
+import { RescheduleDialog } from './RescheduleDialog.tsx'
+import {
+  carriedOverFocusTasks,
+  completionsToday,
+  dayKey,
+  isTaskDone,
+  maxNudgesShown,
+  truncateText,
+  type Task,
+} from './task.ts'
+import { taskNudges, todayFocusCounts, weekTaskStats, type TaskNudge } from './taskRules.ts'
+import styles from './TasksPage.module.css'
+import { useTasks } from './tasksStore.tsx'
+import { TodayFocusCard } from './TodayFocusCard.tsx'
+import { TodayPickerDialog } from './TodayPicker.tsx'
+import { useCategories } from './useCategories.ts'
+import { useCategoryMenu } from './useCategoryMenu.ts'
+import { useDismissedNudges } from './useDismissedNudges.ts'
+import { useTaskActions } from './useTaskActions.ts'
+import { useTaskCreation, type OpenNewTaskDialog } from './useTaskCreation.ts'
+import { useTaskMenu } from './useTaskMenu.ts'
+import { TaskWindowDesk } from './windows/TaskWindowDesk.tsx'
+import { createWindowDesk } from './windows/windowDesk.ts'
+
+const doneOpenKey = 'tasks_done_today_open'
+const carryOverKey = 'tasks_carryover_dismissed_day'
+const highlightMs = 1600
+
+type OpenMenu =
+  | { readonly type: 'task'; readonly data: Task; readonly anchor: Anchor }
+  | { readonly type: 'category'; readonly data: TaskCategory; readonly anchor: Anchor }
+
+/** One task from its menu, or all that need a new date. */
+type Rescheduling = { readonly task: Task | null }
+
+/** `?focus=true` points at today's list, `?new=1` opens the New task dialog. */
+function usePageQuery(loading: boolean, openNewTaskDialog: OpenNewTaskDialog): boolean {
+  const { search, key } = useLocation()
+  const navigate = useNavigate()
+  const [seenKey, setSeenKey] = useState<string>()
+  const isAsked = new URLSearchParams(search).get('focus') === 'true'
+
+  useEffect(() => {
+    if (!isAsked) return
+    const timer = window.setTimeout(() => setSeenKey(key), highlightMs)
+    return () => window.clearTimeout(timer)
+  }, [isAsked, key])
+
+  useEffect(() => {
+    if (loading || new URLSearchParams(search).get('new') !== '1') return
+    void navigate('/tasks', { replace: true })
+    openNewTaskDialog(undefined, { toToday: true })
+  }, [loading, search, navigate, openNewTaskDialog])
+
+  return isAsked && seenKey !== key
+}
 
 export function TasksPage() {
-  return <ComingLater id="tasks" />
+  const { tasks, completions, loading } = useTasks()
+  const timer = useTimer()
+  const now = useNow()
+  const today = dayKey(now)
+
+  const [desk] = useState(createWindowDesk)
+  const isBlurred = useSyncExternalStore(desk.subscribe, () => desk.getState().isBlurred)
+  const categories = useCategories(tasks, loading)
+  const creation = useTaskCreation(categories)
+  const { openNewTaskDialog } = creation
+  const actions = useTaskActions()
+  const highlight = usePageQuery(loading, openNewTaskDialog)
+
+  const [dismissedIds, dismissNudge] = useDismissedNudges(today)
+  const [carryOverDismissed, setCarryOverDismissed] = useState(() => readStoredJson(carryOverKey))
+  const [doneOpen, setDoneOpen] = useState(() => readStoredJson(doneOpenKey) !== false)
+  const [pickerOpen, setPickerOpen] = useState(false)
+  const [rescheduling, setRescheduling] = useState<Rescheduling | null>(null)
+  const [menu, setMenu] = useState<OpenMenu | null>(null)
+
+  const progress = useMemo(() => todayFocusCounts({ tasks, completions, now }), [tasks, completions, now])
+  const nudges = useMemo(
+    () => taskNudges({ focusTasks: progress.open, now, dismissedIds }).slice(0, maxNudgesShown),
+    [progress, now, dismissedIds],
+  )
+  const carriedOver = useMemo(() => carriedOverFocusTasks(tasks, now), [tasks, now])
+  const doneToday = useMemo(() => completionsToday(completions, now), [completions, now])
+  const stats = useMemo(() => weekTaskStats({ completions, tasks, now }), [completions, tasks, now])
+
+  const taskMenuItems = useTaskMenu(actions, (task) => setRescheduling({ task }))
+  const categoryMenuItems = useCategoryMenu(categories, desk, openNewTaskDialog)
+  const openTaskMenu = useCallback(
+    (data: Task, anchor: Anchor) => setMenu({ type: 'task', data, anchor }),
+    [],
+  )
+
+  const runNudgeAction = (nudge: TaskNudge) => {
+    if (nudge.action === 'reschedule') return setRescheduling({ task: null })
+    const task = progress.open.find((entry) => entry.id === nudge.taskId)
+    if (task) void actions.startFocusOnTask(task)
+  }
+
+  const menuTask =
+    menu?.type === 'task' ? (tasks.find((task) => task.id === menu.data.id) ?? menu.data) : null
+  const menuName = menuTask?.title ?? (menu?.type === 'category' ? menu.data.name : '')
+
+  return (
+    <>
+      <div className={classes(styles.page, isBlurred && styles.blurred)} inert={isBlurred}>
+        <header className={styles.header}>
+          <div>
+            <h1>Tasks</h1>
+            <p className={styles.date}>{format(now, 'EEEE, d MMMM')}</p>
+          </div>
+          <Button variant="primary" icon={Plus} onClick={() => openNewTaskDialog()}>
+            New task
+          </Button>
+        </header>
+        <QuickCaptureBar {...creation.quickCapture} />
+        <div className={styles.cards}>
+          <TodayFocusCard
+            now={now}
+            progress={progress}
+            nudges={nudges}
+            carryOver={carryOverDismissed === today ? [] : carriedOver}
+            categoriesByName={categories.categoriesByName}
+            doneToday={doneToday}
+            hasAnyTasks={tasks.some((task) => !isTaskDone(task))}
+            highlight={highlight}
+            doneOpen={doneOpen}
+            onToggleDone={() => {
+              writeStored(doneOpenKey, JSON.stringify(!doneOpen))
+              setDoneOpen(!doneOpen)
+            }}
+            onComplete={actions.completeFocusTask}
+            onStartFocus={actions.startFocusOnTask}
+            onRemove={actions.removeFromToday}
+            onOpenPicker={() => setPickerOpen(true)}
+            onCreateTask={() => openNewTaskDialog(undefined, { toToday: true })}
+            onOpenWindow={desk.openFocusWindow}
+            onCarryAdd={() => void actions.addCarryOverToToday(carriedOver)}
+            onCarryDismiss={() => {
+              writeStored(carryOverKey, JSON.stringify(today))
+              setCarryOverDismissed(today)
+              void actions.dropCarryOver(carriedOver)
+            }}
+            onNudgeAction={runNudgeAction}
+            onNudgeDismiss={(nudge) => dismissNudge(nudge.id)}
+          />
+          <TaskProgressCard
+            stats={stats}
+            focusMinutesToday={timer.getTodayMinutes?.() ?? 0}
+            dailyGoalHours={timer.dailyGoalHours}
+            onReschedule={() => setRescheduling({ task: null })}
+          />
+        </div>
+        <CategorySection
+          categories={categories.categories}
+          tasks={tasks}
+          completions={completions}
+          now={now}
+          onOpen={desk.openCategoryWindow}
+          onAddTask={openNewTaskDialog}
+          onMore={(data, anchor) => setMenu({ type: 'category', data, anchor })}
+          onNewCategory={creation.openNewCategoryDialog}
+        />
+      </div>
+
+      <TaskWindowDesk
+        desk={desk}
+        tasks={tasks}
+        categoriesByName={categories.categoriesByName}
+        now={now}
+        onAddTask={openNewTaskDialog}
+        onTaskMenu={openTaskMenu}
+      />
+
+      {menu && (
+        <ActionMenu
+          items={menu.type === 'category' ? categoryMenuItems(menu.data) : taskMenuItems(menuTask!, now)}
+          label={`Actions for ${menuName}`}
+          caption={'rect' in menu.anchor ? undefined : truncateText(menuName, 36)}
+          anchor={menu.anchor}
+          onClose={() => setMenu(null)}
+        />
+      )}
+      <NewTaskDialog {...creation.newTaskDialog} />
+      <NewCategoryDialog {...creation.newCategoryDialog} />
+      <TodayPickerDialog
+        isOpen={pickerOpen}
+        onClose={() => setPickerOpen(false)}
+        tasks={tasks}
+        categories={categories.categories}
+        carryOverIds={carriedOver.map((task) => task.id)}
+        openFocusCount={progress.open.length}
+        now={now}
+        onConfirm={async (ids) => {
+          if (await actions.addPickedToToday(ids)) setPickerOpen(false)
+        }}
+        onCreateTask={() => {
+          setPickerOpen(false)
+          openNewTaskDialog(undefined, { toToday: true })
+        }}
+      />
+      <RescheduleDialog
+        isOpen={rescheduling !== null}
+        onClose={() => setRescheduling(null)}
+        tasks={rescheduling?.task ? [rescheduling.task] : stats.needNewDate}
+        categoriesByName={categories.categoriesByName}
+        now={now}
+        onSetDue={async (task, due) => {
+          const isSaved = await actions.setTaskDue(task, due)
+          if (isSaved && rescheduling?.task) setRescheduling(null)
+          return isSaved
+        }}
+      />
+    </>
+  )
 }

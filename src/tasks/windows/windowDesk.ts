@@ -1,0 +1,126 @@
+import { isRecord, parseJson, readStoredJson, removeStored, writeStored } from '@/platform/pageStorage.ts'
+import type { TaskCategory } from '../categories.ts'
+import * as rules from './deskRules.ts'
+import type { Desk, Point, Room, TaskWindowState, WindowSize } from './deskRules.ts'
+
+export type WindowDesk = {
+  readonly getState: () => Desk
+  readonly subscribe: (listener: () => void) => () => void
+  readonly openCategoryWindow: (category: TaskCategory) => void
+  readonly openFocusWindow: () => void
+  /** From the dock: the window grows back out of this point. */
+  readonly restoreFrom: (category: TaskCategory, origin: Point) => void
+  readonly closeWindow: (name: string) => void
+  readonly minimizeWindow: (name: string) => void
+  readonly closeMinimized: (name: string) => void
+  readonly toggleMaximize: (name: string) => void
+  readonly bringToFront: (name: string) => void
+  readonly moveWindow: (name: string, position: Point) => void
+  readonly resizeWindow: (name: string, size: WindowSize) => void
+  readonly toggleBlur: () => void
+  /** The top edge of the page below which windows stay. */
+  readonly setTop: (top: number) => void
+  /** Pulls every window back into reach. */
+  readonly clampAll: () => void
+}
+
+/** The layout lasts as long as the application window, so a new start begins with a clear desk. */
+const sessionKeys = {
+  windows: 'desktop_open_windows',
+  minimized: 'desktop_minimized_windows',
+  positions: 'desktop_window_positions',
+  sizes: 'desktop_window_sizes',
+} as const
+const blurKey = 'isContentBlurred'
+
+function readSession(key: string): unknown {
+  try {
+    return parseJson(sessionStorage.getItem(key))
+  } catch {
+    return undefined
+  }
+}
+
+function writeSession(key: string, value: unknown): void {
+  try {
+    sessionStorage.setItem(key, JSON.stringify(value))
+  } catch {
+    // The desk then starts clear the next time.
+  }
+}
+
+const isWindow = (value: unknown): value is TaskWindowState =>
+  isRecord(value) && typeof value.name === 'string' && typeof value.zIndex === 'number'
+
+function readMap<T>(key: string, fields: readonly (keyof T & string)[]): Record<string, T> {
+  const stored = readSession(key)
+  if (!isRecord(stored)) return {}
+  const isValid = (value: unknown) =>
+    isRecord(value) && fields.every((field) => Number.isFinite(value[field]))
+  return Object.fromEntries(Object.entries(stored).filter(([, value]) => isValid(value))) as Record<string, T>
+}
+
+function readDesk(): Desk {
+  const windows = readSession(sessionKeys.windows)
+  const minimized = readSession(sessionKeys.minimized)
+  const open = Array.isArray(windows) ? windows.filter(isWindow) : []
+  return {
+    windows: open,
+    minimized: Array.isArray(minimized)
+      ? minimized.filter((name): name is string => typeof name === 'string')
+      : [],
+    positions: readMap<Point>(sessionKeys.positions, ['x', 'y']),
+    sizes: readMap<WindowSize>(sessionKeys.sizes, ['width', 'height']),
+    origin: null,
+    isBlurred: open.length > 0 && readStoredJson(blurKey) === true,
+  }
+}
+
+/** Moving a window redraws the desk alone: the page behind it reads only what it shows. */
+export function createWindowDesk(): WindowDesk {
+  let desk = readDesk()
+  let top = 0
+  const listeners = new Set<() => void>()
+  // Older versions kept positions here.
+  removeStored(sessionKeys.positions)
+
+  const room = (): Room => ({ width: window.innerWidth, height: window.innerHeight, top })
+
+  function set(next: Desk): void {
+    if (next === desk) return
+    for (const [part, key] of Object.entries(sessionKeys) as [keyof typeof sessionKeys, string][]) {
+      if (next[part] !== desk[part]) writeSession(key, next[part])
+    }
+    if (next.isBlurred !== desk.isBlurred) writeStored(blurKey, JSON.stringify(next.isBlurred))
+    desk = next
+    for (const listener of listeners) listener()
+  }
+
+  return {
+    getState: () => desk,
+    subscribe(listener) {
+      listeners.add(listener)
+      return () => listeners.delete(listener)
+    },
+    openCategoryWindow: (category) => set(rules.openCategory(desk, category)),
+    openFocusWindow: () => set(rules.openFocus(desk)),
+    restoreFrom(category, { x, y }) {
+      const from = { ...desk, origin: { name: category.name, x, y } }
+      set(
+        category.name === rules.focusWindow.name ? rules.openFocus(from) : rules.openCategory(from, category),
+      )
+    },
+    closeWindow: (name) => set(rules.close(desk, name)),
+    minimizeWindow: (name) => set(rules.minimize(desk, name)),
+    closeMinimized: (name) => set(rules.closeMinimized(desk, name)),
+    toggleMaximize: (name) => set(rules.toggleMaximize(desk, name)),
+    bringToFront: (name) => set(rules.bringToFront(desk, name)),
+    moveWindow: (name, position) => set(rules.moveWindow(desk, name, position, room())),
+    resizeWindow: (name, size) => set(rules.resizeWindow(desk, name, size, room())),
+    toggleBlur: () => set({ ...desk, isBlurred: !desk.isBlurred }),
+    setTop(next) {
+      top = Math.max(0, next)
+    },
+    clampAll: () => set(rules.clampAll(desk, room())),
+  }
+}
