@@ -1,0 +1,49 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+
+/** Rows carry their id in `data-setting`. */
+const rowOf = (target: EventTarget | null): string | undefined =>
+  target instanceof Element ? target.closest<HTMLElement>('[data-setting]')?.dataset.setting : undefined
+
+const touchLastsMs = 2500
+const markLastsMs = 1500
+
+/**
+ * The id of the row that shows "Saved": the one touched last, whenever `saved` (compared member by member) changes
+ * soon after the touch.
+ */
+export function useSavedMark(saved: readonly unknown[]) {
+  const [marked, setMarked] = useState<string | null>(null)
+  const touched = useRef({ id: '', at: 0 })
+  const seen = useRef(saved)
+  const timer = useRef<number>(undefined)
+
+  const touch = useCallback((id: string) => {
+    touched.current = { id, at: Date.now() }
+  }, [])
+
+  useEffect(() => {
+    const onTouch = ({ target }: Event) => {
+      const id = rowOf(target)
+      if (id) touch(id)
+    }
+    // On the window, because a recorder of keys lets nobody behind it hear them.
+    const events = ['pointerdown', 'keydown', 'focusin'] as const
+    events.forEach((name) => window.addEventListener(name, onTouch, true))
+    return () => {
+      events.forEach((name) => window.removeEventListener(name, onTouch, true))
+      window.clearTimeout(timer.current)
+    }
+  }, [touch])
+
+  useEffect(() => {
+    if (saved.every((value, index) => value === seen.current[index])) return
+    seen.current = saved
+    const { id, at } = touched.current
+    if (!id || Date.now() - at > touchLastsMs) return
+    setMarked(id)
+    window.clearTimeout(timer.current)
+    timer.current = window.setTimeout(() => setMarked(null), markLastsMs)
+  })
+
+  return { marked, touch }
+}
