@@ -56,7 +56,7 @@ function useDialInput(minutes: number, onChange: ((minutes: number) => void) | u
     latest.current = clamp(next, dialMinMinutes, dialMaxMinutes)
     onChange(latest.current)
   }
-  const applyPoint = (event: PointerEvent<SVGSVGElement>) => {
+  const applyPoint = (event: PointerEvent<HTMLElement>) => {
     const box = event.currentTarget.getBoundingClientRect()
     const point = {
       x: ((event.clientX - box.left) / box.width) * space,
@@ -69,7 +69,7 @@ function useDialInput(minutes: number, onChange: ((minutes: number) => void) | u
     isDragging.current = false
   }
   return {
-    onPointerDown(event: PointerEvent<SVGSVGElement>) {
+    onPointerDown(event: PointerEvent<HTMLElement>) {
       isDragging.current = true
       try {
         event.currentTarget.setPointerCapture(event.pointerId)
@@ -78,7 +78,7 @@ function useDialInput(minutes: number, onChange: ((minutes: number) => void) | u
       }
       applyPoint(event)
     },
-    onPointerMove(event: PointerEvent<SVGSVGElement>) {
+    onPointerMove(event: PointerEvent<HTMLElement>) {
       if (isDragging.current) applyPoint(event)
     },
     onPointerUp: endDrag,
@@ -120,64 +120,65 @@ export function HourglassDial({
     : { role: 'img', 'aria-label': `Focus timer, ${Math.round(ring * 100)} percent left` }
 
   return (
-    <svg
-      viewBox={`0 0 ${space} ${space}`}
+    <div
       className={styles.dial}
       data-mode={mode}
       data-editable={isSetup && onChangeMinutes ? '' : undefined}
       {...role}
       {...input}
     >
-      <defs>
-        <radialGradient id={`${id}halo`}>
-          <stop offset="0.6" className={styles.haloStop} stopOpacity="0" />
-          <stop offset="1" className={styles.haloStop} stopOpacity="0.1" />
-        </radialGradient>
-        <linearGradient id={`${id}ring`} x1="0" y1="0" x2="1" y2="1">
-          <stop offset="0" className={styles.ringStart} />
-          <stop offset="1" className={styles.ringEnd} />
-        </linearGradient>
-      </defs>
+      <svg viewBox={`0 0 ${space} ${space}`} aria-hidden="true">
+        <defs>
+          <radialGradient id={`${id}halo`}>
+            <stop offset="0.6" className={styles.haloStop} stopOpacity="0" />
+            <stop offset="1" className={styles.haloStop} stopOpacity="0.1" />
+          </radialGradient>
+          <linearGradient id={`${id}ring`} x1="0" y1="0" x2="1" y2="1">
+            <stop offset="0" className={styles.ringStart} />
+            <stop offset="1" className={styles.ringEnd} />
+          </linearGradient>
+        </defs>
 
-      <circle
-        className={styles.halo}
-        cx={centre}
-        cy={centre}
-        r={geometry.haloRadius}
-        fill={`url(#${id}halo)`}
-      />
-      {ticks.map(({ minutes, isMajor, inner, outer }) => (
-        <line
-          key={minutes}
-          className={styles.tick}
-          data-lit={isSetup && minutes < durationMinutes ? '' : undefined}
-          strokeWidth={isMajor ? 3 : 2}
-          x1={centre}
-          x2={centre}
-          y1={centre - outer}
-          y2={centre - inner}
-          transform={`rotate(${(minutes / dialMaxMinutes) * 360} ${centre} ${centre})`}
+        <circle
+          className={styles.halo}
+          cx={centre}
+          cy={centre}
+          r={geometry.haloRadius}
+          fill={`url(#${id}halo)`}
         />
-      ))}
-      <circle className={styles.track} cx={centre} cy={centre} r={ringRadius} />
-      <circle
-        className={styles.ring}
-        cx={centre}
-        cy={centre}
-        r={ringRadius}
-        stroke={`url(#${id}ring)`}
-        transform={`rotate(-90 ${centre} ${centre})`}
-        style={{ strokeDasharray: ringLength, strokeDashoffset: ringLength * (1 - ring) }}
-        // A round end of nothing would still leave a dot.
-        visibility={ring > 0 ? undefined : 'hidden'}
-      />
-      <Hourglass left={sandLeft} isFalling={mode === 'running' && sandLeft > 0.001} />
-      {isSetup && (
-        <g className={styles.knob} style={{ transform: `rotate(${ring * 360}deg)` }}>
-          <circle className={styles.knobHalo} cx={centre} cy={centre - ringRadius} r="15" />
-          <circle className={styles.knobDot} cx={centre} cy={centre - ringRadius} r="10" />
-        </g>
-      )}
-    </svg>
+        {ticks.map(({ minutes, isMajor, inner, outer }) => (
+          <line
+            key={minutes}
+            className={styles.tick}
+            data-lit={isSetup && minutes < durationMinutes ? '' : undefined}
+            strokeWidth={isMajor ? 3 : 2}
+            x1={centre}
+            x2={centre}
+            y1={centre - outer}
+            y2={centre - inner}
+            transform={`rotate(${(minutes / dialMaxMinutes) * 360} ${centre} ${centre})`}
+          />
+        ))}
+        <circle className={styles.track} cx={centre} cy={centre} r={ringRadius} />
+        <circle
+          className={styles.ring}
+          cx={centre}
+          cy={centre}
+          r={ringRadius}
+          stroke={`url(#${id}ring)`}
+          transform={`rotate(-90 ${centre} ${centre})`}
+          style={{ strokeDasharray: ringLength, strokeDashoffset: ringLength * (1 - ring) }}
+          // A round end of nothing would still leave a dot.
+          visibility={ring > 0 ? undefined : 'hidden'}
+        />
+        <Hourglass left={sandLeft} isFalling={mode === 'running' && sandLeft > 0.001} />
+        {isSetup && (
+          <g className={styles.knob} style={{ transform: `rotate(${ring * 360}deg)` }}>
+            <circle className={styles.knobHalo} cx={centre} cy={centre - ringRadius} r="15" />
+            <circle className={styles.knobDot} cx={centre} cy={centre - ringRadius} r="10" />
+          </g>
+        )}
+      </svg>
+    </div>
   )
 }
