@@ -1,4 +1,10 @@
+import { useMemo, useRef, useState, type KeyboardEvent } from 'react'
+import { ActionMenu, type MenuItem } from '@/ui/ActionMenu.tsx'
+import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons.tsx'
 import type { TaskCategory } from './categories.ts'
+import { CategoryIcon } from './CategoryIcon.tsx'
+import styles from './QuickCapture.module.css'
+import { describeCapture, parseTaskCapture } from './taskCapture.ts'
 
 export type QuickCapture = {
   readonly title: string
@@ -15,9 +21,112 @@ export type QuickCaptureBarProps = {
   readonly onCategoryChange: (name: string) => void
   /** True when the task was added. */
   readonly onSubmit: (capture: QuickCapture) => Promise<boolean>
-  readonly onNewCategory: () => void
+  /** Missing once there are as many categories as the user may create. */
+  readonly onNewCategory?: (() => void) | undefined
 }
 
-export function QuickCaptureBar(_props: QuickCaptureBarProps) {
-  return null
+export function QuickCaptureBar({
+  categories,
+  category,
+  onCategoryChange,
+  onSubmit,
+  onNewCategory,
+}: QuickCaptureBarProps) {
+  const [text, setText] = useState('')
+  const field = useRef<HTMLInputElement>(null)
+  const hint = describeCapture(text)
+
+  const submit = async (toFocus: boolean) => {
+    if (text.trim() === '') return
+    const { title, due, estimate } = parseTaskCapture(text)
+    // The field is free for the next thought at once, which also leaves nothing for a second Enter to add.
+    setText('')
+    const added = await onSubmit({ title, due, estimate, toFocus }).catch(() => false)
+    if (!added) setText((typed) => [text.trim(), typed.trim()].filter(Boolean).join(' '))
+  }
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    void submit(event.shiftKey)
+  }
+
+  return (
+    <div
+      className={styles.bar}
+      onMouseDown={(event) => {
+        // The whole bar reads as one field, so its padding takes the caret too.
+        if (event.target !== event.currentTarget) return
+        event.preventDefault()
+        field.current?.focus()
+      }}
+    >
+      <Inbox size={18} className={styles.icon} />
+      <input
+        ref={field}
+        type="text"
+        className={styles.input}
+        placeholder="Quick add a task… try “call mum tomorrow 6pm” and press Enter"
+        aria-label="Quick add a task"
+        autoComplete="off"
+        maxLength={200}
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={onKeyDown}
+      />
+      {hint && (
+        <span className={styles.hint} title="Due date found in your text" aria-live="polite">
+          <CalendarDays size={14} />
+          <span>{hint}</span>
+        </span>
+      )}
+      <CategoryButton
+        categories={categories}
+        category={category}
+        onCategoryChange={onCategoryChange}
+        onNewCategory={onNewCategory}
+      />
+      <span className={styles.keys}>Enter add · Shift+Enter add to today</span>
+    </div>
+  )
+}
+
+function CategoryButton({
+  categories,
+  category,
+  onCategoryChange,
+  onNewCategory,
+}: Omit<QuickCaptureBarProps, 'onSubmit'>) {
+  const chosen = categories.find((entry) => entry.name === category)
+  const items = useMemo(
+    (): readonly MenuItem[] => [
+      ...categories.map((entry) => ({
+        label: entry.name,
+        icon: <CategoryIcon category={entry} size={20} />,
+        checked: entry.name === category,
+        onSelect: () => onCategoryChange(entry.name),
+      })),
+      'divider',
+      { label: 'New category…', icon: Plus, hidden: !onNewCategory, onSelect: onNewCategory },
+    ],
+    [categories, category, onCategoryChange, onNewCategory],
+  )
+  return (
+    <span className={styles.category} title="Category for the new task">
+      <ActionMenu
+        items={items}
+        label={`Category for the new task: ${chosen?.name ?? 'Choose category'}`}
+        caption="Add to category"
+        align="left"
+        triggerClassName={styles.categoryButton}
+        triggerIcon={
+          <>
+            {chosen && <CategoryIcon category={chosen} size={20} />}
+            <span className={styles.categoryName}>{chosen?.name ?? 'Choose category'}</span>
+            <ChevronDown size={14} />
+          </>
+        }
+      />
+    </span>
+  )
 }
