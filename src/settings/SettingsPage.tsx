@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { Button } from '@/ui/Button.tsx'
 import { Card } from '@/ui/Card.tsx'
@@ -25,11 +25,11 @@ const highlightLasts = 1600
 
 export function SettingsPage() {
   const inputs = useSettingInputs()
-  const { settings, theme, accent, customAccent, grove, navigate, notify } = inputs
+  const { settings, grove, navigate, notify } = inputs
   const entries = useMemo(() => buildSettingEntries(inputs), [inputs])
   const [search, setSearch] = useState('')
   const { groupId, setGroupId, pointedAt } = useLinks(entries, () => setSearch(''))
-  const { marked, touch } = useSavedMark([settings, theme, accent, customAccent])
+  const { marked, touch } = useSavedMark()
   const { resetGroup, resetAll } = useSettingResets()
   const page = useRef<HTMLDivElement>(null)
   useDefaultHotkey(settings.notes?.captureHotkey, notify)
@@ -125,17 +125,20 @@ function useLinks(entries: readonly SettingEntry[], onFollow: () => void) {
   const [target, setTarget] = useState<{ readonly id: string } | null>(null)
   const [pointedAt, setPointedAt] = useState<string | null>(null)
 
-  const follow = useEffectEvent((row: string | null) => {
-    setQuery({}, { replace: true })
-    const entry = entries.find(({ id }) => id === row)
-    if (!entry) return
-    onFollow()
-    setGroupId(entry.group)
-    setTarget({ id: entry.id })
-  })
+  const [followed, setFollowed] = useState<URLSearchParams | null>(null)
+  if (followed !== query) {
+    setFollowed(query)
+    const entry = entries.find(({ id }) => id === query.get('row'))
+    if (entry) {
+      onFollow()
+      setGroupId(entry.group)
+      setTarget({ id: entry.id })
+    }
+  }
+
   useEffect(() => {
-    if (query.has('row') || query.has('group')) follow(query.get('row'))
-  }, [query])
+    if (query.has('row') || query.has('group')) setQuery({}, { replace: true })
+  }, [query, setQuery])
 
   useEffect(() => {
     if (!target) return undefined

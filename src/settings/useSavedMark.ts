@@ -1,3 +1,4 @@
+import { syncedStore } from '@/platform/index.ts'
 import { useCallback, useEffect, useRef, useState } from 'react'
 
 /** Rows carry their id in `data-setting`. */
@@ -7,15 +8,10 @@ const rowOf = (target: EventTarget | null): string | undefined =>
 const touchLastsMs = 2500
 const markLastsMs = 1500
 
-/**
- * The id of the row that shows "Saved": the one touched last, whenever `saved` (compared member by member) changes
- * soon after the touch.
- */
-export function useSavedMark(saved: readonly unknown[]) {
+/** The id of the row that shows "Saved": the one touched last, whenever something is stored soon after the touch. */
+export function useSavedMark() {
   const [marked, setMarked] = useState<string | null>(null)
   const touched = useRef({ id: '', at: 0 })
-  const seen = useRef(saved)
-  const timer = useRef<number>(undefined)
 
   const touch = useCallback((id: string) => {
     touched.current = { id, at: Date.now() }
@@ -31,19 +27,26 @@ export function useSavedMark(saved: readonly unknown[]) {
     events.forEach((name) => window.addEventListener(name, onTouch, true))
     return () => {
       events.forEach((name) => window.removeEventListener(name, onTouch, true))
-      window.clearTimeout(timer.current)
     }
   }, [touch])
 
   useEffect(() => {
-    if (saved.every((value, index) => value === seen.current[index])) return
-    seen.current = saved
-    const { id, at } = touched.current
-    if (!id || Date.now() - at > touchLastsMs) return
-    setMarked(id)
-    window.clearTimeout(timer.current)
-    timer.current = window.setTimeout(() => setMarked(null), markLastsMs)
-  })
+    let timer: number | undefined
+    const onStored = () => {
+      const { id, at } = touched.current
+      if (!id || Date.now() - at > touchLastsMs) return
+      setMarked(id)
+      window.clearTimeout(timer)
+      timer = window.setTimeout(() => setMarked(null), markLastsMs)
+    }
+    window.addEventListener('pellmora:settings', onStored)
+    const stops = ['theme', 'accent', 'accent_custom'].map((key) => syncedStore.subscribe(key, onStored))
+    return () => {
+      window.removeEventListener('pellmora:settings', onStored)
+      stops.forEach((stop) => stop())
+      window.clearTimeout(timer)
+    }
+  }, [])
 
   return { marked, touch }
 }
