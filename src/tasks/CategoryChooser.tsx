@@ -27,13 +27,7 @@ function showInside(grid: HTMLElement, chip: HTMLElement): void {
   else if (box.bottom > frame.bottom) grid.scrollTop += box.bottom - frame.bottom
 }
 
-export function CategoryChooser({
-  categories,
-  value,
-  onChange,
-  onNew,
-  iconSize = 20,
-}: CategoryChooserProps) {
+export function CategoryChooser({ categories, value, onChange, onNew, iconSize = 20 }: CategoryChooserProps) {
   const [search, setSearch] = useState('')
   const grid = useRef<HTMLDivElement>(null)
 

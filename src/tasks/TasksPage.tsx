@@ -72,14 +72,14 @@ function usePageQuery(loading: boolean, openNewTaskDialog: OpenNewTaskDialog): b
 }
 
 export function TasksPage() {
-  const { tasks, completions, loading } = useTasks()
+  const { tasks, completions, loading, error } = useTasks()
   const timer = useTimer()
   const now = useNow()
   const today = dayKey(now)
 
   const [desk] = useState(createWindowDesk)
   const isBlurred = useSyncExternalStore(desk.subscribe, () => desk.getState().isBlurred)
-  const categories = useCategories(tasks, loading)
+  const categories = useCategories(tasks, !loading && error === null)
   const creation = useTaskCreation(categories)
   const { openNewTaskDialog } = creation
   const actions = useTaskActions()

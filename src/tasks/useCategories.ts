@@ -1,14 +1,6 @@
-import { useCallback, useMemo, useState } from 'react'
-import { readStored } from '@/platform/pageStorage.ts'
-import { syncedStore } from '@/platform/syncedState.ts'
-import {
-  categoriesKey,
-  loadCategories,
-  oldCategoryNamesKey,
-  withCategoriesInUse,
-  withCategoryAt,
-  type TaskCategory,
-} from './categories.ts'
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import type { TaskCategory } from './categories.ts'
+import { createCategoryList } from './categoryList.ts'
 import type { Task } from './task.ts'
 
 export type CategoriesState = {
@@ -20,27 +12,25 @@ export type CategoriesState = {
   readonly restoreCategory: (category: TaskCategory, index: number) => void
 }
 
-export function useCategories(tasks: readonly Task[], _loading: boolean): CategoriesState {
-  const [list, setCategories] = useState<readonly TaskCategory[]>(() =>
-    loadCategories(syncedStore.getRaw(categoriesKey), readStored(oldCategoryNamesKey)),
-  )
-  const categories = useMemo(() => withCategoriesInUse(list, tasks, []), [list, tasks])
+/** The category list of the page. `areTasksKnown`: the tasks have been read, so what they do not use is unused. */
+export function useCategories(tasks: readonly Task[], areTasksKnown: boolean): CategoriesState {
+  const [list] = useState(createCategoryList)
+  const categories = useSyncExternalStore(list.subscribe, list.getList)
 
-  const restoreCategory = useCallback(
-    (category: TaskCategory, index: number) => setCategories((list) => withCategoryAt(list, category, index)),
-    [],
+  useEffect(() => {
+    if (!areTasksKnown) return
+    list.pruneDefaults(tasks)
+    list.addUsedBy(tasks)
+  }, [list, tasks, areTasksKnown])
+
+  return useMemo(
+    () => ({
+      categories,
+      categoriesByName: new Map(categories.map((category) => [category.name, category])),
+      addCategory: list.add,
+      removeCategory: list.remove,
+      restoreCategory: list.restore,
+    }),
+    [list, categories],
   )
-  const addCategory = useCallback(
-    (category: TaskCategory) => setCategories((list) => [...list, category]),
-    [],
-  )
-  const removeCategory = useCallback(
-    (name: string) => setCategories((list) => list.filter((category) => category.name !== name)),
-    [],
-  )
-  const categoriesByName = useMemo(
-    () => new Map(categories.map((category) => [category.name, category])),
-    [categories],
-  )
-  return { categories, categoriesByName, addCategory, removeCategory, restoreCategory }
 }

@@ -1,6 +1,11 @@
 import type { MenuItem } from '@/ui/ActionMenu.tsx'
-import { FolderOpen, Plus } from '@/ui/icons.tsx'
+import { useConfirm } from '@/ui/confirm.tsx'
+import { FolderOpen, Plus, Trash2 } from '@/ui/icons.tsx'
+import { removeWithUndo } from '@/ui/removeWithUndo.ts'
+import { useToast } from '@/ui/toasts.tsx'
 import type { TaskCategory } from './categories.ts'
+import type { Task } from './task.ts'
+import { useTasks } from './tasksStore.tsx'
 import type { CategoriesState } from './useCategories.ts'
 import type { OpenNewTaskDialog } from './useTaskCreation.ts'
 import type { WindowDesk } from './windows/windowDesk.ts'
@@ -9,12 +14,74 @@ export type CategoryMenu = (category: TaskCategory) => readonly MenuItem[]
 
 /** What can be done with a category, deleting it included. */
 export function useCategoryMenu(
-  _categories: CategoriesState,
+  { categories, removeCategory, restoreCategory }: CategoriesState,
   desk: WindowDesk,
   openNewTaskDialog: OpenNewTaskDialog,
 ): CategoryMenu {
+  const { tasks, updateTask } = useTasks()
+  const confirm = useConfirm()
+  const toast = useToast()
+
+  const remove = (name: string) => {
+    removeCategory(name)
+    desk.closeWindow(name)
+    desk.closeMinimized(name)
+  }
+
+  const moveAndRemove = async (name: string, moved: readonly Task[], target: string) => {
+    try {
+      for (const task of moved) await updateTask(task.id, { category: target })
+    } catch {
+      // The store has told the failure. The tasks that stayed behind still need their category.
+      return
+    }
+    remove(name)
+    const count = moved.length === 1 ? '1 task' : `${moved.length} tasks`
+    toast?.showToast(`${count} moved to ${target}. "${name}" deleted.`, 'success')
+  }
+
+  const deleteCategory = async (category: TaskCategory) => {
+    const { name } = category
+    const inside = tasks.filter((task) => task.category === name)
+    if (inside.length === 0) {
+      const index = categories.findIndex((entry) => entry.name === name)
+      await removeWithUndo({
+        message: `Category "${name}" deleted.`,
+        remove: () => remove(name),
+        restore: () => restoreCategory(category, index),
+      })
+      return
+    }
+
+    const others = categories.filter((entry) => entry.name !== name)
+    const count =
+      inside.length === 1 ? '1 task is in it. It keeps' : `${inside.length} tasks are in it. They keep`
+    const isConfirmed = await confirm({
+      title: `Delete “${name}”?`,
+      body: `${count} the details, but won't be listed under a category.`,
+      tone: 'danger',
+      confirmLabel: 'Delete category',
+      cancelLabel: 'Keep it',
+      alternative:
+        others.length === 0
+          ? null
+          : {
+              label: 'Move tasks and delete',
+              choiceLabel: 'Move tasks to',
+              choicePlaceholder: 'Choose a category',
+              choices: others.map((entry) => ({ value: entry.name, label: entry.name })),
+              onSelect: (target) => target && moveAndRemove(name, inside, target),
+            },
+    })
+    if (!isConfirmed) return
+    remove(name)
+    toast?.showToast(`Category "${name}" deleted`, 'success')
+  }
+
   return (category) => [
     { label: 'Open', icon: FolderOpen, onSelect: () => desk.openCategoryWindow(category) },
     { label: 'Add task', icon: Plus, onSelect: () => openNewTaskDialog(category.name) },
+    'divider',
+    { label: 'Delete category', icon: Trash2, danger: true, onSelect: () => void deleteCategory(category) },
   ]
 }

@@ -1,7 +1,14 @@
-import type { CategoriesState } from './useCategories.ts'
-import type { NewCategoryDialogProps } from './NewCategoryDialog.tsx'
+import { useCallback, useState } from 'react'
+import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { useToast } from '@/ui/toasts.tsx'
+import { useLatest } from '@/ui/useLatest.ts'
+import { defaultCategoryIcon, isCategoryNameTaken, maxTaskCategories } from './categories.ts'
+import type { CategoryForm, NewCategoryDialogProps } from './NewCategoryDialog.tsx'
 import type { NewTaskDialogProps } from './NewTaskDialog.tsx'
-import type { QuickCaptureBarProps } from './QuickCapture.tsx'
+import type { QuickCapture, QuickCaptureBarProps } from './QuickCapture.tsx'
+import { dayKey, truncateText, type NewTask } from './task.ts'
+import { useTasks } from './tasksStore.tsx'
+import type { CategoriesState } from './useCategories.ts'
 
 export type OpenNewTaskDialog = (category?: string, options?: { readonly toToday?: boolean }) => void
 
@@ -14,35 +21,135 @@ export type TaskCreation = {
   readonly newCategoryDialog: NewCategoryDialogProps
 }
 
-const nothing = () => undefined
+type TaskRequest = { readonly category: string; readonly toToday: boolean }
+
+/** Who asked for a new category, and so gets it. */
+type CategoryRequest =
+  { readonly for: 'list' | 'capture' } | { readonly for: 'newTask'; readonly toToday: boolean }
+
+const captureCategoryKey = 'tasks_capture_category'
+const saveFailed = 'Could not save the task. Restart the app if this keeps happening.'
+const emptyForm: CategoryForm = { name: '', icon: defaultCategoryIcon, hue: null }
+
+function readCaptureCategory(): string {
+  const stored = readStoredJson(captureCategoryKey)
+  return typeof stored === 'string' ? stored : ''
+}
 
 /** Everything that makes tasks and categories on the tasks page: the capture bar, both dialogs and their order. */
-export function useTaskCreation({ categories }: CategoriesState): TaskCreation {
+export function useTaskCreation({ categories, addCategory }: CategoriesState): TaskCreation {
+  const { addTask, deleteTask } = useTasks()
+  const toast = useToast()
+  const latestCategories = useLatest(categories)
+
+  const [captureCategory, setCaptureCategory] = useState(readCaptureCategory)
+  const [taskRequest, setTaskRequest] = useState<TaskRequest | null>(null)
+  const [categoryRequest, setCategoryRequest] = useState<CategoryRequest | null>(null)
+  const [form, setForm] = useState(emptyForm)
+
+  const canCreate = categories.length < maxTaskCategories
+  const askForCategory = (request: CategoryRequest) => () => {
+    if (canCreate) setCategoryRequest(request)
+  }
+
+  const chooseCaptureCategory = (name: string) => {
+    writeStored(captureCategoryKey, JSON.stringify(name))
+    setCaptureCategory(name)
+  }
+
+  const openNewTaskDialog = useCallback<OpenNewTaskDialog>(
+    (category, { toToday = false } = {}) => {
+      const list = latestCategories.current
+      const chosen = list.find((entry) => entry.name === category) ?? list[0]
+      if (chosen) setTaskRequest({ category: chosen.name, toToday })
+      else setCategoryRequest({ for: 'newTask', toToday })
+    },
+    [latestCategories],
+  )
+
+  const quickAddTask = async ({ title, due, estimate, toFocus }: QuickCapture): Promise<boolean> => {
+    const category = categories.find((entry) => entry.name === captureCategory) ?? categories[0]
+    if (!category) {
+      setCategoryRequest({ for: 'capture' })
+      return false
+    }
+    try {
+      const task = await addTask({
+        title,
+        category: category.name,
+        due_at: due?.toISOString() ?? null,
+        estimated_minutes: estimate,
+        focus_date: toFocus ? dayKey() : null,
+        is_today_focus: toFocus ? 1 : 0,
+      })
+      toast?.showToast(
+        `Added to ${toFocus ? 'today' : category.name}: ${truncateText(title, 32)}`,
+        'success',
+        { action: { label: 'Undo', onClick: () => void deleteTask(task.id) } },
+      )
+      return true
+    } catch {
+      toast?.showToast(saveFailed, 'error')
+      return false
+    }
+  }
+
+  const createTask = async (fields: NewTask, { addToToday }: { readonly addToToday: boolean }) => {
+    try {
+      await addTask(fields)
+    } catch {
+      toast?.showToast(saveFailed, 'error')
+      return
+    }
+    setTaskRequest(null)
+    toast?.showToast(addToToday ? 'Task created and added to today' : 'Task created', 'success')
+  }
+
+  const createCategory = () => {
+    const name = form.name.trim()
+    if (!name || !canCreate) return
+    if (isCategoryNameTaken(categories, name)) {
+      toast?.showToast('Category already exists', 'error')
+      return
+    }
+    const icon = form.icon || defaultCategoryIcon
+    addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })
+    setForm(emptyForm)
+    setCategoryRequest(null)
+    toast?.showToast('Category created!', 'success')
+
+    if (categoryRequest?.for === 'capture') chooseCaptureCategory(name)
+    else if (taskRequest) setTaskRequest({ ...taskRequest, category: name })
+    else if (categoryRequest?.for === 'newTask')
+      setTaskRequest({ category: name, toToday: categoryRequest.toToday })
+  }
+
   return {
-    openNewTaskDialog: nothing,
-    openNewCategoryDialog: nothing,
+    openNewTaskDialog,
+    openNewCategoryDialog: askForCategory({ for: 'list' }),
     quickCapture: {
       categories,
-      category: '',
-      onCategoryChange: nothing,
-      onSubmit: () => Promise.resolve(false),
-      onNewCategory: nothing,
+      category: captureCategory,
+      onCategoryChange: chooseCaptureCategory,
+      onSubmit: quickAddTask,
+      onNewCategory: canCreate ? askForCategory({ for: 'capture' }) : undefined,
     },
     newTaskDialog: {
-      isOpen: false,
-      onClose: nothing,
+      isOpen: taskRequest !== null,
+      onClose: () => setTaskRequest(null),
       categories,
-      initialCategory: '',
-      initialToToday: false,
-      onCreate: () => Promise.resolve(),
+      initialCategory: taskRequest?.category ?? '',
+      initialToToday: taskRequest?.toToday ?? false,
+      onCreate: createTask,
+      onNewCategory: canCreate ? askForCategory({ for: 'list' }) : undefined,
     },
     newCategoryDialog: {
-      isOpen: false,
+      isOpen: categoryRequest !== null,
       isFirst: categories.length === 0,
-      form: { name: '', icon: '', hue: null },
-      onChange: nothing,
-      onCancel: nothing,
-      onCreate: nothing,
+      form,
+      onChange: setForm,
+      onCancel: () => setCategoryRequest(null),
+      onCreate: createCategory,
     },
   }
 }
