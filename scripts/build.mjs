@@ -41,6 +41,8 @@ export async function build(folder = 'dist') {
 }
 
 if (import.meta.filename === process.argv[1]) {
-  const { values } = parseArgs({ options: { out: { type: 'string', default: 'dist' } } })
-  await build(values.out)
+  const { values } = parseArgs({
+    options: { out: { type: 'string', default: 'dist' }, 'main-only': { type: 'boolean', default: false } },
+  })
+  await (values['main-only'] ? buildMain(values.out) : build(values.out))
 }

@@ -1,0 +1,111 @@
+// Puts in place what the other scripts need: packages, the native database module, a browser and a display.
+import { spawnSync } from 'node:child_process'
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { delimiter, isAbsolute, join } from 'node:path'
+
+const say = (/** @type {string} */ text) => console.log(`\n▸ ${text}`)
+
+/** @param {string} complaint */
+function stop(complaint) {
+  console.error(`\n${complaint}\n`)
+  process.exit(1)
+}
+
+/** @param {string} command @param {string[]} args @param {NodeJS.ProcessEnv} [env] */
+function run(command, args, env = process.env) {
+  const { status } = spawnSync(command, args, { stdio: 'inherit', env, shell: process.platform === 'win32' })
+  if (status !== 0) stop(`"${command} ${args.join(' ')}" failed.`)
+}
+
+/** @param {string} path @returns {Record<string, { version?: string, optional?: boolean }> | null} */
+function readLock(path) {
+  return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : null
+}
+
+function installPackages() {
+  const installed = readLock('node_modules/.package-lock.json')
+  const wanted = Object.entries(readLock('package-lock.json') ?? {}).filter(([path]) => path !== '')
+  const missing = wanted.some(
+    ([path, { version, optional }]) =>
+      installed?.[path]?.version !== version && !(optional && !installed?.[path]),
+  )
+  if (installed && !missing) return
+  say('Installing packages (the first time takes a minute or two: the database module may be compiled)')
+  // A folder that is in use is brought up to date in place.
+  run('npm', [installed ? 'install' : 'ci', '--no-audit', '--no-fund'])
+}
+
+function buildNativeModule() {
+  const loads = () => {
+    try {
+      const Database = createRequire(join(process.cwd(), 'package.json'))('better-sqlite3')
+      new Database(':memory:').close()
+      return true
+    } catch {
+      return false
+    }
+  }
+  if (loads()) return
+  // An npm that runs no install scripts leaves it unbuilt; another version of Node.js leaves it unusable.
+  say('Building the database module for this Node.js')
+  run('npm', ['rebuild', 'better-sqlite3', '--foreground-scripts'])
+  if (!loads()) stop('The database module could not be built. It needs python3, make and a C++ compiler.')
+}
+
+/** @param {string} name */
+function hasProgram(name) {
+  const paths = isAbsolute(name)
+    ? [name]
+    : (process.env.PATH ?? '').split(delimiter).map((folder) => join(folder, name))
+  return paths.some((path) => {
+    try {
+      accessSync(path, constants.X_OK)
+      return true
+    } catch {
+      return false
+    }
+  })
+}
+
+/** @param {boolean} virtualDisplay */
+function installPrograms(virtualDisplay) {
+  /** @type {Record<string, string[]>} */
+  const browsers = JSON.parse(readFileSync('app/config/browsers.json', 'utf8'))
+  const hasBrowser = process.env.PELLMORA_BROWSER
+    ? hasProgram(process.env.PELLMORA_BROWSER)
+    : (browsers[process.platform] ?? []).some(hasProgram)
+  const missing = hasBrowser ? [] : ['chromium', 'fonts-noto-color-emoji']
+  if (virtualDisplay) {
+    if (!hasProgram('Xvfb')) missing.push('xvfb')
+    if (!hasProgram('openbox')) missing.push('openbox')
+  }
+  if (missing.length === 0) return
+  if (process.platform !== 'linux')
+    stop(
+      'Pellmora opens its windows with Microsoft Edge, Chrome or Chromium. Install one of them and start again.',
+    )
+  const isDebian = hasProgram('apt-get')
+  if (!isDebian)
+    stop(`Install these programs with your package manager and start again: ${missing.join(', ')}`)
+  if (process.getuid?.() !== 0)
+    stop(
+      `Some programs are missing. Install them with this command and start again:\n\n  sudo apt-get install ${missing.join(' ')}`,
+    )
+  say(`Installing ${missing.join(', ')}`)
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  run('apt-get', ['update', '-qq'], env)
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], env)
+}
+
+/** @param {{ virtualDisplay: boolean }} needs */
+export function prepare({ virtualDisplay }) {
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
+  if (major < 20 || (major === 20 && minor < 19))
+    stop(`Pellmora needs Node.js 20.19 or newer; this is ${process.version}.`)
+  installPackages()
+  buildNativeModule()
+  installPrograms(virtualDisplay)
+}
+
+export const needsVirtualDisplay = () => process.platform === 'linux' && !process.env.DISPLAY
