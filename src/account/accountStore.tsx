@@ -1,6 +1,6 @@
-import { createContext, useContext, useEffect, useState, type ReactNode } from 'react'
+import { createContext, useContext, type ReactNode } from 'react'
 import type { AccountStatus, ServiceResult, SyncStatus } from '@bridge/status.ts'
-import { hasBridge, offlineSyncStatus, onSyncApplied, signedOutStatus, syncApi } from '@/platform/index.ts'
+import { hasBridge, offlineSyncStatus, signedOutStatus, syncApi } from '@/platform/index.ts'
 
 export type AccountView = 'auto' | 'signin' | 'signup' | 'account'
 
@@ -37,13 +37,6 @@ export const useAccount = (): AccountValue => useContext(AccountContext)
 /** The user works without an account; everything stays on this PC. */
 export function AccountProvider({ children }: { readonly children: ReactNode }) {
   return <AccountContext value={noAccount}>{children}</AccountContext>
-}
-
-/** Grows after every pull that wrote rows; the layout draws its screen afresh then. */
-export function useSyncRefresh(): number {
-  const [pulls, setPulls] = useState(0)
-  useEffect(() => onSyncApplied((tables) => void (tables.length > 0 && setPulls((count) => count + 1))), [])
-  return pulls
 }
 
 /** Shown only while an account is signed in. */

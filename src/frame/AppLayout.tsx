@@ -1,42 +1,133 @@
-import { useState } from 'react'
-import { Outlet } from 'react-router-dom'
-import { HeaderBar, type Notifications } from './HeaderBar.tsx'
+import { lazy, memo, Suspense, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { Outlet, useLocation, useNavigate } from 'react-router-dom'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { isQuietHours } from '@/platform/index.ts'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { useNow } from '@/ui/useNow.ts'
 import styles from './AppLayout.module.css'
+import { HeaderBar, type Notifications } from './HeaderBar.tsx'
+import { useFocusCheers } from './layout/cheers.ts'
+import { dueSoonTasks } from './layout/dueSoon.ts'
+import { useAppShortcuts } from './layout/useAppShortcuts.ts'
+import { useBellMessages } from './layout/useBellMessages.ts'
+import { useFocusMusic } from './layout/useFocusMusic.ts'
+import { useGroveNotifications } from './layout/useGroveNotifications.ts'
+import { useNudges } from './layout/useNudges.ts'
+import { useRescueMode } from './layout/useRescueMode.ts'
+import { useScreenVersion } from './layout/useScreenVersion.ts'
+import { useSessionEnd } from './layout/useSessionEnd.ts'
 import { Sidebar } from './sidebar/Sidebar.tsx'
+import { useNarrowWindow } from './useNarrowWindow.ts'
+import { useSharedGoalNotices } from './useSharedGoalNotices.ts'
 
-const nothing = () => {}
-const notifications: Notifications = {
-  tasks: [],
-  messages: [],
-  enabled: true,
-  onDismissMessage: nothing,
-  onClearMessages: nothing,
-  onOpenTasks: nothing,
-  onOpenSettings: nothing,
-  grove: null,
-  calm: false,
+const SessionEndView = lazy(() =>
+  import('@/focus/SessionEndView.tsx').then((m) => ({ default: m.SessionEndView })),
+)
+
+type PageAreaProps = {
+  readonly version: number
+  readonly wideMargins: boolean
+  readonly onScrolled: (scrolled: boolean) => void
 }
 
+/** Memoised because the layout draws with every second of the timer. */
+const PageArea = memo(function PageArea({ version, wideMargins, onScrolled }: PageAreaProps) {
+  const area = useRef<HTMLElement>(null)
+  const { pathname } = useLocation()
+  useLayoutEffect(() => {
+    area.current?.scrollTo(0, 0)
+  }, [pathname])
+
+  return (
+    <main
+      ref={area}
+      className={styles.page}
+      data-wide-margins={wideMargins || undefined}
+      onScroll={({ target, currentTarget }) => {
+        if (target === currentTarget) onScrolled(currentTarget.scrollTop > 4)
+      }}
+    >
+      <Outlet key={version} />
+    </main>
+  )
+})
+
+function useNotifications(): {
+  readonly notifications: Notifications
+  readonly addMessage: ReturnType<typeof useBellMessages>['add']
+} {
+  const navigate = useNavigate()
+  const { settings } = useSettings()
+  const { tasks } = useTasks()
+  const { mode, sessionType } = useTimer()
+  const now = useNow()
+  const grove = useGroveNotifications()
+  const { messages, add, dismiss, clear } = useBellMessages()
+  const enabled = Boolean(settings.notificationsEnabled)
+  const minutesAhead = settings.taskNotificationMinutes
+  const calm =
+    (mode === 'running' && sessionType === 'focus') || isQuietHours(settings.notifications.quiet, now)
+
+  const dueSoon = useMemo(
+    () => (enabled ? dueSoonTasks(tasks, now, minutesAhead) : []),
+    [tasks, enabled, minutesAhead, now],
+  )
+  const notifications = useMemo(
+    () => ({
+      tasks: dueSoon,
+      messages,
+      enabled,
+      onDismissMessage: dismiss,
+      onClearMessages: clear,
+      onOpenTasks: () => void navigate('/tasks'),
+      onOpenSettings: () => void navigate('/settings'),
+      grove,
+      calm,
+    }),
+    [dueSoon, messages, enabled, dismiss, clear, navigate, grove, calm],
+  )
+  return { notifications, addMessage: add }
+}
+
+/** The window that every screen stands in, and what goes on whichever screen is open. */
 export function AppLayout() {
   const [drawerOpen, setDrawerOpen] = useState(false)
   const [scrolled, setScrolled] = useState(false)
+  const isRescueMode = useRescueMode(() => setDrawerOpen(false))
+  const { notifications, addMessage } = useNotifications()
+  const { showOverlay, onFold, sessionChip } = useSessionEnd(addMessage)
+  const cheers = useFocusCheers()
+  const narrow = useNarrowWindow()
+  const { mode, pinned } = useSettings().settings.sidebar
+  useAppShortcuts()
+  useNudges(addMessage)
+  useFocusMusic()
+  useSharedGoalNotices()
+
   return (
     <div className={styles.frame}>
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
       <div className={styles.column}>
         <HeaderBar
           scrolled={scrolled}
-          isRescueMode={false}
-          showAppreciation={false}
-          appreciationMessage=""
-          onOpenDrawer={() => setDrawerOpen(true)}
+          isRescueMode={isRescueMode}
+          onOpenDrawer={useCallback(() => setDrawerOpen(true), [])}
           notifications={notifications}
-          sessionChip={null}
+          sessionChip={sessionChip}
+          {...cheers}
         />
-        <main className={styles.page} onScroll={(event) => setScrolled(event.currentTarget.scrollTop > 4)}>
-          <Outlet />
-        </main>
+        <PageArea
+          version={useScreenVersion()}
+          wideMargins={mode === 'auto' && !pinned && !narrow}
+          onScrolled={setScrolled}
+        />
       </div>
+      {showOverlay && (
+        <Suspense fallback={null}>
+          <SessionEndView variant="overlay" onFold={onFold} />
+        </Suspense>
+      )}
     </div>
   )
 }

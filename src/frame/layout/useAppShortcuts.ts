@@ -1,0 +1,27 @@
+import { useNavigate } from 'react-router-dom'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useShortcuts } from '../useShortcuts.ts'
+
+export function useAppShortcuts(): void {
+  const navigate = useNavigate()
+  const { setMode } = useTimer()
+  const { settings, updateSettings } = useSettings()
+  const open = (route: string) => () => void navigate(route)
+  useShortcuts({
+    toggleMusic: () => updateSettings({ isMusicEnabled: !settings.isMusicEnabled }),
+    startTimer: () => void navigate('/focus', { state: { autoStart: true, timestamp: Date.now() } }),
+    pauseTimer: () => setMode('paused'),
+    stopTimer: () => setMode('setup'),
+    goToDashboard: open('/'),
+    goToTasks: open('/tasks'),
+    goToGoals: open('/goals'),
+    goToHabits: open('/habits'),
+    goToNotes: open('/notes'),
+    goToCalendar: open('/calendar'),
+    goToDiary: open('/diary'),
+    goToWellness: open('/wellness'),
+    goToProfile: open('/profile'),
+    goToSettings: open('/settings'),
+  })
+}
