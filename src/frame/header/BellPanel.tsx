@@ -1,0 +1,231 @@
+import { differenceInMinutes, formatDistance } from 'date-fns'
+import { useEffect, useId, useRef, type ReactNode } from 'react'
+import { parseDateValue } from '@/dates/dates.ts'
+import type { InboxItem } from '@/grove/groveStore.tsx'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { EmptyState } from '@/ui/EmptyState.tsx'
+import { Bell, BellOff, Clock, Settings, Sparkles, Trees, X, type IconComponent } from '@/ui/icons.tsx'
+import { useNow } from '@/ui/useNow.ts'
+import type { DueSoonTask } from '../bellMessage.ts'
+import { groveInboxText } from '../groveInboxText.ts'
+import styles from './BellPanel.module.css'
+import type { GroveNotifications, Notifications } from './notifications.ts'
+
+/** "in 5 minutes", "2 hours ago"; empty for something that is no time. */
+function distanceText(time: Date | string | null, now: Date): string {
+  const date = parseDateValue(time)
+  return date ? formatDistance(date, now, { addSuffix: true }) : ''
+}
+
+const isOverdue = (due: Date | string | null, now: Date): boolean => {
+  const date = parseDateValue(due)
+  return date !== null && differenceInMinutes(date, now) < 0
+}
+
+function Tile({ icon: Icon }: { readonly icon: IconComponent }) {
+  return (
+    <span className={styles.tile}>
+      <Icon size={16} />
+    </span>
+  )
+}
+
+type BellSectionProps = { readonly title: string; readonly action?: ReactNode; readonly children: ReactNode }
+
+function BellSection({ title, action, children }: BellSectionProps) {
+  const id = useId()
+  return (
+    <section aria-labelledby={id} className={styles.section}>
+      <header>
+        <h3 id={id}>{title}</h3>
+        {action}
+      </header>
+      <ul>{children}</ul>
+    </section>
+  )
+}
+
+type TaskRowProps = { readonly task: DueSoonTask; readonly now: Date; readonly onOpen: () => void }
+
+function TaskRow({ task, now, onOpen }: TaskRowProps) {
+  const late = isOverdue(task.due_at, now)
+  return (
+    <li>
+      <button type="button" className={styles.row} data-late={late || undefined} onClick={onOpen}>
+        <Tile icon={Clock} />
+        <span className={styles.words}>
+          <span className={styles.title}>{task.title}</span>
+          <span className={styles.time}>
+            {late ? 'Was due' : 'Due'} {distanceText(task.due_at, now)}
+          </span>
+        </span>
+      </button>
+    </li>
+  )
+}
+
+type GroveRowProps = {
+  readonly item: InboxItem
+  readonly grove: GroveNotifications
+  readonly now: Date
+  readonly onClose: () => void
+}
+
+type Choice = { readonly label: string; readonly waits: boolean; readonly run: () => void }
+
+/** The answers that an item asks for, the friendly one first. Items without any are just put away. */
+function choicesFor({ item, grove, onClose }: Omit<GroveRowProps, 'now'>): Choice[] {
+  const { onAccept, onDecline } = grove
+  if (item.kind === 'request')
+    return [
+      { label: 'Let them', waits: true, run: () => grove.onRespond(item, true) },
+      { label: 'Not now', waits: true, run: () => grove.onRespond(item, false) },
+    ]
+  if (item.kind !== 'invite') return []
+  const closeAnd = (run: (item: InboxItem) => void) => () => {
+    onClose()
+    run(item)
+  }
+  const decline: Choice = { label: 'Not now', waits: true, run: () => onDecline?.(item) }
+  if (item.itemKind === 'habit')
+    return [{ label: 'Accept', waits: false, run: closeAnd(grove.onOpen) }, decline]
+  return onAccept
+    ? [{ label: 'Accept', waits: true, run: closeAnd(onAccept) }, decline]
+    : [{ label: 'View', waits: false, run: closeAnd(grove.onOpen) }]
+}
+
+function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
+  const text = groveInboxText(item)
+  const choices = choicesFor({ item, grove, onClose })
+  const time = distanceText(item.at, now)
+  return (
+    <li className={styles.row}>
+      <Tile icon={Trees} />
+      <span className={styles.words}>
+        <span className={styles.title}>{text}</span>
+        {time && <span className={styles.time}>{time}</span>}
+        {choices.length > 0 && (
+          <span className={styles.choices}>
+            {choices.map(({ label, waits, run }, index) => (
+              <Button
+                key={label}
+                size="sm"
+                variant={index === 0 ? 'soft' : 'quiet'}
+                disabled={waits && (grove.offline || grove.busy)}
+                onClick={run}
+              >
+                {label}
+              </Button>
+            ))}
+          </span>
+        )}
+      </span>
+      {choices.length === 0 && (
+        <IconButton
+          label={`Dismiss: ${text}`}
+          icon={X}
+          size="sm"
+          tooltip={false}
+          onClick={() => grove.onDismiss(item)}
+        />
+      )}
+    </li>
+  )
+}
+
+type BellPanelProps = Notifications & { readonly count: number; readonly onClose: () => void }
+
+export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...actions }: BellPanelProps) {
+  const now = useNow()
+  const panel = useRef<HTMLDivElement>(null)
+
+  // Also after a row has taken its pressed button along: the focus stays here and does not fall out of the panel.
+  useEffect(() => {
+    if (!panel.current?.contains(document.activeElement)) panel.current?.focus({ preventScroll: true })
+  }, [count])
+
+  return (
+    <div ref={panel} role="dialog" aria-label="Notifications" tabIndex={-1} className={styles.panel}>
+      <header className={styles.header}>
+        <h2>Notifications</h2>
+        {count > 0 && <span className={styles.count}>{count}</span>}
+      </header>
+      <div className={styles.lists}>
+        {count === 0 && (
+          <EmptyState
+            icon={enabled ? Bell : BellOff}
+            title={enabled ? "You're all caught up" : 'Notifications are off'}
+            text={
+              enabled
+                ? 'Tasks that are due soon and gentle nudges will show up here.'
+                : 'Turn them on in settings to see due-soon reminders and nudges.'
+            }
+          />
+        )}
+        {tasks.length > 0 && (
+          <BellSection title="Coming up">
+            {tasks.map((task) => (
+              <TaskRow
+                key={task.id}
+                task={task}
+                now={now}
+                onOpen={() => {
+                  onClose()
+                  actions.onOpenTasks()
+                }}
+              />
+            ))}
+          </BellSection>
+        )}
+        {grove && grove.items.length > 0 && (
+          <BellSection title="From your grove">
+            {grove.items.map((item) => (
+              <GroveRow key={item.id} item={item} grove={grove} now={now} onClose={onClose} />
+            ))}
+          </BellSection>
+        )}
+        {messages.length > 0 && (
+          <BellSection
+            title="Messages"
+            action={
+              <button type="button" className={styles.link} onClick={actions.onClearMessages}>
+                {messages.length > 1 ? 'Clear all' : 'Clear'}
+              </button>
+            }
+          >
+            {messages.map(({ id, title, message, timestamp }) => (
+              <li key={id} className={styles.row}>
+                <Tile icon={Sparkles} />
+                <span className={styles.words}>
+                  <span className={styles.title}>{title}</span>
+                  {message && <span className={styles.message}>{message}</span>}
+                  <span className={styles.time}>{distanceText(timestamp, now)}</span>
+                </span>
+                <IconButton
+                  label={`Dismiss ${title}`}
+                  icon={X}
+                  size="sm"
+                  tooltip={false}
+                  onClick={() => actions.onDismissMessage(id)}
+                />
+              </li>
+            ))}
+          </BellSection>
+        )}
+      </div>
+      <footer className={styles.footer}>
+        <button
+          type="button"
+          className={styles.link}
+          onClick={() => {
+            onClose()
+            actions.onOpenSettings()
+          }}
+        >
+          <Settings size={15} />
+          Notification settings
+        </button>
+      </footer>
+    </div>
+  )
+}

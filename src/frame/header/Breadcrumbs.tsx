@@ -1,0 +1,33 @@
+import { Link, useLocation } from 'react-router-dom'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { useHabits } from '@/habits/habitsStore.tsx'
+import styles from './Breadcrumbs.module.css'
+import { breadcrumbTrail } from './breadcrumbTrail.ts'
+
+export function Breadcrumbs() {
+  const { pathname } = useLocation()
+  const { goals } = useGoals()
+  const { allHabits } = useHabits()
+  return (
+    <nav aria-label="You are here" className={styles.trail}>
+      <ol>
+        {breadcrumbTrail(pathname, { goals, habits: allHabits }).map(({ label, to }) => (
+          <li key={to ?? 'page'}>
+            {to ? (
+              <>
+                <Link to={to}>{label}</Link>
+                <span aria-hidden className={styles.slash}>
+                  /
+                </span>
+              </>
+            ) : (
+              <span aria-current="page" title={label}>
+                {label}
+              </span>
+            )}
+          </li>
+        ))}
+      </ol>
+    </nav>
+  )
+}

@@ -1,0 +1,26 @@
+import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import type { Profile } from '@/settings/profile.tsx'
+import { User } from '@/ui/icons.tsx'
+import styles from './HeaderAvatar.module.css'
+
+type HeaderAvatarProps = {
+  readonly profile: Pick<Profile, 'name' | 'photo' | 'color'>
+  /** px. */
+  readonly size: number
+}
+
+/** The user's picture, or the first letter of the name, or a figure for somebody unknown. */
+export function HeaderAvatar({ profile, size }: HeaderAvatarProps) {
+  const letter = [...profile.name.trim()][0]?.toUpperCase()
+  return (
+    <span
+      aria-hidden
+      className={styles.avatar}
+      data-hue={profile.color || 'blue'}
+      data-unset={letter || profile.photo ? undefined : ''}
+      style={{ width: size, height: size, fontSize: size * 0.42 }}
+    >
+      <AvatarPicture value={profile.photo} fallback={letter ?? <User size={size / 2} />} />
+    </span>
+  )
+}

@@ -1,0 +1,112 @@
+import { useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { SyncIndicator } from '@/account/accountStore.tsx'
+import { toggleMiniMode } from '@/platform/index.ts'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useProfile } from '@/settings/profile.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useTheme } from '@/settings/theme.tsx'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { Menu, Search } from '@/ui/icons.tsx'
+import { Kbd } from '@/ui/Kbd.tsx'
+import { paletteCombo, sameCombo } from '../keyCombo.ts'
+import { CommandPalette } from '../palette/CommandPalette.tsx'
+import { usePaletteKey } from '../palette/usePaletteKey.ts'
+import { useNarrowWindow } from '../useNarrowWindow.ts'
+import { AppreciationBubble } from './AppreciationBubble.tsx'
+import { Breadcrumbs } from './Breadcrumbs.tsx'
+import styles from './HeaderBar.module.css'
+import { CoinsChip, SessionChip, TimerChip } from './headerChips.tsx'
+import { NotificationBell } from './NotificationBell.tsx'
+import type { Notifications } from './notifications.ts'
+import { ProfileMenu } from './ProfileMenu.tsx'
+
+export type { GroveNotifications, Notifications } from './notifications.ts'
+
+export type HeaderBarProps = {
+  readonly scrolled: boolean
+  readonly isRescueMode: boolean
+  readonly showAppreciation: boolean
+  readonly appreciationMessage: string
+  readonly onOpenDrawer: () => void
+  readonly notifications: Notifications
+  readonly sessionChip: { readonly label: string; readonly onOpen: () => void } | null
+}
+
+export function HeaderBar({
+  scrolled,
+  isRescueMode,
+  showAppreciation,
+  appreciationMessage,
+  onOpenDrawer,
+  notifications,
+  sessionChip,
+}: HeaderBarProps) {
+  const navigate = useNavigate()
+  const { settings } = useSettings()
+  const { theme, setTheme } = useTheme()
+  const { profile } = useProfile()
+  const rewards = useRewards()
+  const narrow = useNarrowWindow()
+  const [paletteOpen, setPaletteOpen] = useState(false)
+
+  const keyIsTaken = Object.values(settings.shortcuts ?? {}).some((combo) => sameCombo(combo, paletteCombo))
+  usePaletteKey(!keyIsTaken, paletteOpen, setPaletteOpen)
+
+  // What the sidebar tells while it is in view, the header tells while it is not.
+  const isAuto = settings.sidebar?.mode === 'auto'
+  const isCompact = narrow || isAuto
+  const openMomentum = () => void navigate('/momentum')
+
+  return (
+    <header className={styles.bar} data-scrolled={scrolled || undefined}>
+      {isCompact && (
+        <IconButton
+          label="Open menu"
+          title="Open menu"
+          icon={Menu}
+          tooltip={false}
+          className={styles.menu}
+          onClick={onOpenDrawer}
+        />
+      )}
+      <Breadcrumbs />
+      {isRescueMode && (
+        <Button size="sm" className={styles.restore} onClick={() => void toggleMiniMode(false)}>
+          ⤢ Restore Full Screen
+        </Button>
+      )}
+      {showAppreciation && <AppreciationBubble message={appreciationMessage} />}
+      <div className={styles.cluster}>
+        <button
+          type="button"
+          data-tour="search"
+          className={styles.search}
+          aria-label={keyIsTaken ? 'Search or jump to' : 'Search or jump to (Ctrl K)'}
+          aria-haspopup="dialog"
+          onClick={() => setPaletteOpen(true)}
+        >
+          <Search size={16} />
+          <span className={styles.searchText}>Search or jump to…</span>
+          {!keyIsTaken && <Kbd keys={['Ctrl', 'K']} className={styles.searchKeys} />}
+        </button>
+        {sessionChip && <SessionChip {...sessionChip} />}
+        {isCompact && <TimerChip />}
+        {isCompact && rewards.enabled && rewards.ready && (
+          <CoinsChip balance={rewards.balance} level={rewards.level} onOpen={openMomentum} />
+        )}
+        <SyncIndicator />
+        <NotificationBell {...notifications} />
+        <ProfileMenu
+          profile={profile}
+          shortcuts={settings.shortcuts}
+          theme={theme}
+          setTheme={setTheme}
+          onOpenProfile={() => void navigate('/profile')}
+          onOpenSettings={() => void navigate('/settings')}
+        />
+      </div>
+      <CommandPalette open={paletteOpen} onClose={() => setPaletteOpen(false)} />
+    </header>
+  )
+}

@@ -1,0 +1,53 @@
+import { useTimer } from '@/focus/timerStore.tsx'
+import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
+import { Check, Clock, Coins } from '@/ui/icons.tsx'
+import styles from './headerChips.module.css'
+
+export function SessionChip({ label, onOpen }: { readonly label: string; readonly onOpen: () => void }) {
+  return (
+    <button
+      type="button"
+      className={styles.chip}
+      data-tone="done"
+      title="Reopen your session summary"
+      onClick={onOpen}
+    >
+      <Check size={15} />
+      {label}
+    </button>
+  )
+}
+
+/** Stands alone, so that the seconds redraw nothing else of the header. */
+export function TimerChip() {
+  const { mode, timeLeft, formatTime } = useTimer()
+  if (mode !== 'running') return null
+  return (
+    <span className={styles.chip} title="Focus timer running">
+      <Clock size={15} />
+      <span className={styles.number}>{formatTime(timeLeft)}</span>
+    </span>
+  )
+}
+
+type CoinsChipProps = {
+  readonly balance: number
+  readonly level: LevelInfo
+  readonly onOpen: () => void
+}
+
+export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
+  return (
+    <button
+      type="button"
+      className={styles.chip}
+      title={`Level ${level.level}: ${level.title}. ${balance} coins. Open Momentum.`}
+      aria-label={`${balance} coins, level ${level.level} ${level.title}. Open Momentum`}
+      onClick={onOpen}
+    >
+      <Coins size={15} />
+      <span className={styles.number}>{balance}</span>
+      <span className={styles.level}>Lv {level.level}</span>
+    </button>
+  )
+}

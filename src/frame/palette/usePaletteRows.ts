@@ -1,0 +1,105 @@
+import { useEffect, useMemo, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { useAccount } from '@/account/accountStore.tsx'
+import { useGrove } from '@/grove/groveStore.tsx'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useTheme } from '@/settings/theme.tsx'
+import { startTour } from '@/today/pageEvents.ts'
+import { doItems, goItems, type PaletteItem } from './paletteItems.ts'
+
+type SettingItems = typeof import('./settingItems.ts').settingItems
+const noSettings: SettingItems = () => []
+
+/** Null until the settings page's rows are at hand; without them the palette still goes and does. */
+function useSettingItems(): SettingItems | null {
+  const [build, setBuild] = useState<SettingItems | null>(null)
+  useEffect(() => {
+    let here = true
+    const take = (found: SettingItems) => here && setBuild(() => found)
+    import('./settingItems.ts').then(
+      (module) => take(module.settingItems),
+      () => take(noSettings),
+    )
+    return () => {
+      here = false
+    }
+  }, [])
+  return build
+}
+
+/** Everything that the palette can find at this moment. Built while it is open and never kept. */
+export function usePaletteRows() {
+  const navigate = useNavigate()
+  const { settings, updateSettings } = useSettings()
+  const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
+  const { enabled: rewardsEnabled } = useRewards()
+  const grove = useGrove()
+  const account = useAccount()
+  const buildSettings = useSettingItems()
+  const [timestamp] = useState(() => Date.now())
+
+  const groveOn = grove.available && grove.enabled
+  const { shortcuts } = settings
+  const showExtensions = settings.sidebar?.showExtensions !== false
+
+  const go = useMemo(
+    () => goItems({ rewardsEnabled, showExtensions, groveOn, shortcuts }),
+    [rewardsEnabled, showExtensions, groveOn, shortcuts],
+  )
+
+  const { available, status, syncStatus, openAccount, signOut, syncNow, goToSyncSettings } = account
+  const { signedIn } = status
+  const syncOn = syncStatus.state !== 'off'
+  const actions = useMemo(
+    () =>
+      doItems({
+        groveOn,
+        shortcuts,
+        startTour,
+        timestamp,
+        account: { available, signedIn, syncOn, openAccount, signOut, syncNow, goToSyncSettings },
+      }),
+    [
+      groveOn,
+      shortcuts,
+      timestamp,
+      available,
+      signedIn,
+      syncOn,
+      openAccount,
+      signOut,
+      syncNow,
+      goToSyncSettings,
+    ],
+  )
+
+  const settingRows = useMemo<readonly PaletteItem[]>(
+    () =>
+      buildSettings?.({
+        settings,
+        updateSettings,
+        theme,
+        setTheme,
+        accent,
+        setAccent,
+        customAccent,
+        grove,
+        navigate,
+      }) ?? [],
+    [
+      buildSettings,
+      settings,
+      updateSettings,
+      theme,
+      setTheme,
+      accent,
+      setAccent,
+      customAccent,
+      grove,
+      navigate,
+    ],
+  )
+
+  return { go, actions, settings: settingRows, complete: buildSettings !== null }
+}
