@@ -1,5 +1,5 @@
-import { type KeyboardEvent, useId } from 'react'
-import { classes } from '@/ui/classes.ts'
+import { useId } from 'react'
+import { ChoiceChips } from '@/ui/ChoiceChips.tsx'
 import { Hourglass } from '@/ui/icons.tsx'
 import { TextInput } from '@/ui/TextInput.tsx'
 import styles from './EstimatePicker.module.css'
@@ -17,7 +17,12 @@ export type EstimatePickerProps = {
   readonly showHint?: boolean
 }
 
-const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+const chips = estimateChoices.map(({ value, label }) => ({
+  value,
+  label,
+  quiet: value === 0,
+  movesFocus: value === 'custom',
+}))
 
 export function EstimatePicker({
   choice,
@@ -27,48 +32,22 @@ export function EstimatePicker({
   showHint = false,
 }: EstimatePickerProps) {
   const hintId = useId()
-  const chosen = estimateChoices.findIndex(({ value }) => value === choice)
-
-  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    const step = steps[event.key]
-    if (!step) return
-    event.preventDefault()
-    const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')]
-    const from = radios.indexOf(document.activeElement as HTMLElement)
-    const next = (from + step + radios.length) % radios.length
-    radios[next]?.focus()
-    // The custom chip takes the focus into its field, so the arrows only pass over it.
-    if (estimateChoices[next]!.value !== 'custom') onChoose(estimateChoices[next]!.value)
-  }
 
   return (
-    <div className={styles.picker} data-waiting={showHint || undefined}>
+    <div className={styles.picker}>
       <span className={styles.label}>
         <Hourglass size={14} />
         How long will this take?
       </span>
       <div className={styles.row}>
-        <div
-          role="radiogroup"
-          aria-label="Estimated time"
-          aria-describedby={showHint ? hintId : undefined}
-          className={styles.choices}
-          onKeyDown={onKeyDown}
-        >
-          {estimateChoices.map(({ label, value }, index) => (
-            <button
-              key={label}
-              type="button"
-              role="radio"
-              aria-checked={index === chosen}
-              tabIndex={index === Math.max(0, chosen) ? 0 : -1}
-              className={classes(styles.choice, value === 0 && styles.quiet)}
-              onClick={() => onChoose(value)}
-            >
-              {label}
-            </button>
-          ))}
-        </div>
+        <ChoiceChips
+          options={chips}
+          value={choice}
+          onChoose={onChoose}
+          label="Estimated time"
+          describedBy={showHint ? hintId : undefined}
+          waiting={showHint}
+        />
         {choice === 'custom' && (
           <TextInput
             autoFocus
