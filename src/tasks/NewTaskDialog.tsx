@@ -1,5 +1,23 @@
+import { useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
+import { Button } from '@/ui/Button.tsx'
+import { ChoiceChips } from '@/ui/ChoiceChips.tsx'
+import { TextArea } from '@/ui/Field.tsx'
+import { AlignLeft, CalendarDays, Flag, Target } from '@/ui/icons.tsx'
+import { Modal } from '@/ui/Modal.tsx'
+import {
+  DateTimePicker,
+  EstimatePicker,
+  resolveEstimateMinutes,
+  type EstimateChoice,
+} from '@/ui/pickers/index.tsx'
+import { Segmented } from '@/ui/Segmented.tsx'
+import { Switch } from '@/ui/Switch.tsx'
+import { useInFlight } from '@/ui/useInFlight.ts'
 import type { TaskCategory } from './categories.ts'
-import type { NewTask } from './task.ts'
+import { CategoryChooser } from './CategoryChooser.tsx'
+import styles from './NewTaskDialog.module.css'
+import { dayKey, priorityLabels, taskPriority, toDateTimeInputValue, type NewTask } from './task.ts'
+import { duePreset } from './taskDates.ts'
 
 export type NewTaskDialogProps = {
   readonly isOpen: boolean
@@ -12,6 +30,217 @@ export type NewTaskDialogProps = {
   readonly onNewCategory?: (() => void) | undefined
 }
 
-export function NewTaskDialog(_props: NewTaskDialogProps) {
-  return null
+const newTaskDueChoices = [
+  { value: 'none', label: 'No date', quiet: true },
+  { value: 'today', label: 'Today' },
+  { value: 'tomorrow', label: 'Tomorrow' },
+  { value: 'next-week', label: 'Next week' },
+  { value: 'pick', label: 'Pick…', movesFocus: true },
+] as const
+type DueChoice = (typeof newTaskDueChoices)[number]['value']
+
+const priorityOptions = priorityLabels.map((label, value) => ({ value, label }))
+
+export function NewTaskDialog({ isOpen, ...props }: NewTaskDialogProps) {
+  return isOpen ? <OpenNewTaskDialog {...props} /> : null
+}
+
+function OpenNewTaskDialog({
+  onClose,
+  categories,
+  initialCategory,
+  initialToToday,
+  onCreate,
+  onNewCategory,
+}: Omit<NewTaskDialogProps, 'isOpen'>) {
+  const [title, setTitle] = useState('')
+  const [description, setDescription] = useState('')
+  const [hasDetails, setHasDetails] = useState(false)
+  const [pickedCategory, setPickedCategory] = useState(initialCategory)
+  const [priority, setPriority] = useState<number>(taskPriority.LOW)
+  const [due, setDue] = useState<{ readonly choice: DueChoice; readonly value: string }>({
+    choice: 'none',
+    value: '',
+  })
+  const [estimate, setEstimate] = useState<EstimateChoice | null>(null)
+  const [customMinutes, setCustomMinutes] = useState('20')
+  const [asksEstimate, setAsksEstimate] = useState(false)
+  const [addToToday, setAddToToday] = useState(initialToToday)
+  const titleField = useRef<HTMLInputElement>(null)
+  const estimateField = useRef<HTMLDivElement>(null)
+  const saving = useInFlight()
+
+  // A category made from here arrives as the new initial one.
+  const [asked, setAsked] = useState(initialCategory)
+  if (asked !== initialCategory) {
+    setAsked(initialCategory)
+    setPickedCategory(initialCategory)
+  }
+  const category = categories.some((entry) => entry.name === pickedCategory)
+    ? pickedCategory
+    : (categories[0]?.name ?? '')
+  const isSaving = saving.isBusy()
+  const isValid = title.trim() !== '' && category !== '' && !isSaving
+
+  useEffect(() => {
+    if (asksEstimate) estimateField.current?.scrollIntoView({ block: 'nearest' })
+  }, [asksEstimate])
+
+  const chooseDue = (choice: DueChoice) =>
+    setDue({
+      choice,
+      value: choice === 'none' || choice === 'pick' ? '' : toDateTimeInputValue(duePreset(choice)),
+    })
+
+  const save = () => {
+    if (!isValid) return titleField.current?.focus()
+    if (estimate === null) return setAsksEstimate(true)
+    void saving.run(() =>
+      onCreate(
+        {
+          title: title.trim(),
+          description: description.trim(),
+          category,
+          priority,
+          due_at: due.value ? new Date(due.value).toISOString() : null,
+          estimated_minutes: resolveEstimateMinutes(estimate, customMinutes),
+          focus_date: addToToday ? dayKey() : null,
+          is_today_focus: addToToday ? 1 : 0,
+        },
+        { addToToday },
+      ),
+    )
+  }
+
+  const saveOnCtrlEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return
+    // Also keeps the key from pressing the chip or button that has the focus.
+    event.preventDefault()
+    save()
+  }
+
+  return (
+    <Modal
+      isOpen
+      onClose={onClose}
+      title="New task"
+      maxWidth={580}
+      initialFocus={titleField}
+      footer={
+        <div className={styles.footer} onKeyDown={saveOnCtrlEnter}>
+          <span className={styles.keys}>Ctrl + Enter to save</span>
+          <Button onClick={onClose}>Cancel</Button>
+          <Button variant="primary" disabled={!isValid} onClick={save}>
+            {isSaving ? 'Saving…' : 'Create task'}
+          </Button>
+        </div>
+      }
+    >
+      <div className={styles.form} onKeyDown={saveOnCtrlEnter}>
+        <div className={styles.words}>
+          <input
+            ref={titleField}
+            type="text"
+            className={styles.title}
+            placeholder="What do you want to get done?"
+            aria-label="Task title"
+            autoComplete="off"
+            maxLength={160}
+            value={title}
+            onChange={(event) => setTitle(event.target.value)}
+          />
+          {hasDetails ? (
+            <TextArea
+              autoFocus
+              rows={3}
+              placeholder="Notes, links, or the first small step…"
+              aria-label="Description"
+              value={description}
+              onChange={setDescription}
+            />
+          ) : (
+            <button type="button" className={styles.addDetails} onClick={() => setHasDetails(true)}>
+              <AlignLeft size={15} />
+              Add details
+            </button>
+          )}
+        </div>
+
+        <Row label="Category">
+          <CategoryChooser
+            categories={categories}
+            value={category}
+            onChange={setPickedCategory}
+            onNew={onNewCategory}
+          />
+        </Row>
+
+        <Row icon={<Flag size={14} />} label="Priority">
+          <Segmented label="Priority" value={priority} options={priorityOptions} onChange={setPriority} />
+        </Row>
+
+        <Row icon={<CalendarDays size={14} />} label="Due">
+          <div className={styles.due}>
+            <ChoiceChips
+              label="Due date"
+              options={newTaskDueChoices}
+              value={due.choice}
+              onChoose={chooseDue}
+            />
+            {due.choice !== 'none' && (
+              <DateTimePicker
+                key={due.choice}
+                ariaLabel="Due date and time"
+                autoOpen={due.choice === 'pick'}
+                value={due.value}
+                onChange={(value) => setDue({ ...due, value })}
+              />
+            )}
+          </div>
+        </Row>
+
+        <div ref={estimateField}>
+          <EstimatePicker
+            choice={estimate}
+            customMinutes={customMinutes}
+            showHint={asksEstimate}
+            onChoose={(choice) => {
+              setEstimate(choice)
+              setAsksEstimate(false)
+            }}
+            onCustomChange={setCustomMinutes}
+          />
+        </div>
+
+        <label className={styles.today}>
+          <Target size={18} />
+          <span>
+            Add to Today's Focus
+            <small>Only if you plan to do it today.</small>
+          </span>
+          <Switch label="Add to Today's Focus" checked={addToToday} onChange={setAddToToday} />
+        </label>
+      </div>
+    </Modal>
+  )
+}
+
+function Row({
+  icon,
+  label,
+  children,
+}: {
+  readonly icon?: ReactNode
+  readonly label: string
+  readonly children: ReactNode
+}) {
+  return (
+    <div className={styles.row}>
+      <span className={styles.label}>
+        {icon}
+        {label}
+      </span>
+      {children}
+    </div>
+  )
 }

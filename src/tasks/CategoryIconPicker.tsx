@@ -1,0 +1,94 @@
+import { useState, type CSSProperties, type KeyboardEvent } from 'react'
+import { Check, Search } from '@/ui/icons.tsx'
+import { TextInput } from '@/ui/TextInput.tsx'
+import { categoryHueSwatches, categoryIconLibrary, toIconRef } from './categories.ts'
+import { categoryIcons } from './categoryIcons.ts'
+import styles from './CategoryIconPicker.module.css'
+
+export type CategoryIconPickerProps = {
+  /** An icon reference. */
+  readonly value: string
+  /** Null: the name decides. */
+  readonly hue: number | null
+  readonly onChange: (icon: string) => void
+  readonly onHueChange: (hue: number | null) => void
+}
+
+const defaultHue = 210
+const swatches: readonly (number | null)[] = [null, ...categoryHueSwatches]
+const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+
+/** Moves the focus through a radio group and presses what it lands on. */
+function moveByKey(event: KeyboardEvent<HTMLElement>): void {
+  const step = steps[event.key]
+  if (!step) return
+  event.preventDefault()
+  const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')]
+  const from = radios.indexOf(document.activeElement as HTMLElement)
+  const next = radios[(from + step + radios.length) % radios.length]
+  next?.focus()
+  next?.click()
+}
+
+const hueStyle = (hue: number) => ({ '--category-hue': hue }) as CSSProperties
+
+export function CategoryIconPicker({ value, hue, onChange, onHueChange }: CategoryIconPickerProps) {
+  const [search, setSearch] = useState('')
+  const query = search.trim().toLowerCase()
+  const shown = categoryIconLibrary.filter(({ icon, label, tags }) =>
+    [label, icon, tags].join(' ').toLowerCase().includes(query),
+  )
+  const chosen = shown.findIndex(({ icon }) => toIconRef(icon) === value)
+
+  return (
+    <div className={styles.picker} style={hueStyle(hue ?? defaultHue)}>
+      <TextInput
+        size="sm"
+        icon={Search}
+        placeholder="Search icons"
+        aria-label="Search icons"
+        value={search}
+        onChange={setSearch}
+      />
+      <div role="radiogroup" aria-label="Icon" className={styles.icons} onKeyDown={moveByKey}>
+        {shown.map(({ icon, label }, index) => {
+          const Icon = categoryIcons[icon]
+          return (
+            <button
+              key={icon}
+              type="button"
+              role="radio"
+              aria-checked={index === chosen}
+              aria-label={label}
+              title={label}
+              tabIndex={index === Math.max(0, chosen) ? 0 : -1}
+              className={styles.icon}
+              onClick={() => onChange(toIconRef(icon))}
+            >
+              <Icon size={18} />
+            </button>
+          )
+        })}
+        {shown.length === 0 && <p className={styles.none}>No icon matches that.</p>}
+      </div>
+      <div role="radiogroup" aria-label="Colour" className={styles.colours} onKeyDown={moveByKey}>
+        {swatches.map((swatch) => (
+          <button
+            key={swatch}
+            type="button"
+            role="radio"
+            aria-checked={swatch === hue}
+            aria-label={swatch === null ? 'Automatic colour' : `Colour ${swatch}`}
+            title={swatch === null ? 'Automatic' : undefined}
+            tabIndex={swatch === hue ? 0 : -1}
+            className={swatch === null ? styles.automatic : styles.swatch}
+            style={swatch === null ? undefined : hueStyle(swatch)}
+            onClick={() => onHueChange(swatch)}
+          >
+            {swatch === hue && <Check size={14} strokeWidth={2.5} />}
+          </button>
+        ))}
+      </div>
+    </div>
+  )
+}
