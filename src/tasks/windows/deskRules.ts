@@ -18,6 +18,8 @@ export type Desk = {
   readonly sizes: Readonly<Record<string, WindowSize>>
   /** The dock chip out of which a window grows back. */
   readonly origin: (Point & { readonly name: string }) | null
+  /** Opened last by the user; none of those that came back with the page. */
+  readonly opened: string | null
   readonly isBlurred: boolean
 }
 
@@ -38,6 +40,7 @@ export const emptyDesk: Desk = {
   positions: {},
   sizes: {},
   origin: null,
+  opened: null,
   isBlurred: false,
 }
 
@@ -67,6 +70,7 @@ type Opened = TaskCategory & { readonly type?: 'focus' }
 
 const append = (desk: Desk, window: Opened): Desk => ({
   ...desk,
+  opened: window.name,
   windows: [...desk.windows, { ...window, zIndex: topNumber(desk) }],
 })
 

@@ -72,6 +72,7 @@ function readDesk(): Desk {
     positions: readMap<Point>(sessionKeys.positions, ['x', 'y']),
     sizes: readMap<WindowSize>(sessionKeys.sizes, ['width', 'height']),
     origin: null,
+    opened: null,
     isBlurred: open.length > 0 && readStoredJson(blurKey) === true,
   }
 }

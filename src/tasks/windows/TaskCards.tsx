@@ -1,0 +1,66 @@
+import { memo, type CSSProperties } from 'react'
+import { classes } from '@/ui/classes.ts'
+import { isTaskDone, type Task, type TaskStatus } from '../task.ts'
+import styles from './TaskCards.module.css'
+import { TaskDoneCheck, TaskMeta, TaskMoreButton, TaskPriorityPill, TaskStatusPill } from './TaskMarks.tsx'
+import { openMenuAtPointer, type TaskRowProps } from './taskRow.ts'
+import { Windowed } from './Windowed.tsx'
+
+const cardHeight = 184
+const smallestWidth = 208
+const gap = 12
+
+export const TaskCard = memo(function TaskCard({
+  task,
+  now,
+  showCategory,
+  actions,
+  isLeaving,
+}: TaskRowProps) {
+  return (
+    <article
+      className={classes(styles.card, isLeaving && styles.leaving)}
+      data-done={isTaskDone(task) || undefined}
+      data-priority={task.priority ?? 0}
+      aria-label={task.title}
+      onContextMenu={(event) => openMenuAtPointer(event, task, actions.openMenu)}
+    >
+      <div className={styles.edge}>
+        <TaskStatusPill task={task} actions={actions} />
+        <TaskMoreButton task={task} actions={actions} />
+      </div>
+      <h3 className={styles.title}>{task.title}</h3>
+      <p className={styles.description}>{task.description}</p>
+      <div className={styles.meta}>
+        <TaskMeta task={task} now={now} showCategory={showCategory} />
+      </div>
+      <div className={styles.edge}>
+        <TaskPriorityPill task={task} actions={actions} />
+        <TaskDoneCheck task={task} actions={actions} size={24} />
+      </div>
+    </article>
+  )
+})
+
+export type TaskGridProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
+  readonly tasks: readonly Task[]
+  readonly leaving: ReadonlyMap<string, TaskStatus>
+  /** Of the window's body, in pixels. */
+  readonly width: number
+}
+
+export function TaskGrid({ tasks, leaving, width, ...row }: TaskGridProps) {
+  const columns = Math.max(1, Math.floor((width - gap) / (smallestWidth + gap)))
+  return (
+    <div className={styles.grid} style={{ '--columns': columns } as CSSProperties}>
+      <Windowed
+        items={tasks}
+        itemHeight={cardHeight + gap}
+        chunkSize={8}
+        columns={columns}
+        className={styles.rows}
+        draw={(task) => <TaskCard key={task.id} task={task} isLeaving={leaving.has(task.id)} {...row} />}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,130 @@
+import { memo } from 'react'
+import { classes } from '@/ui/classes.ts'
+import { ArrowDown, ArrowUp } from '@/ui/icons.tsx'
+import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
+import { estimateOf, formatMinutes, isTaskDone, type Task, type TaskStatus } from '../task.ts'
+import { dueLabel, type TaskSortKey } from '../taskRules.ts'
+import styles from './TaskList.module.css'
+import { TaskDoneCheck, TaskMoreButton, TaskPriorityPill, TaskStatusPill } from './TaskMarks.tsx'
+import { openMenuAtPointer, type TaskRowProps } from './taskRow.ts'
+import { Windowed } from './Windowed.tsx'
+
+const rowHeight = 52
+
+type SortProps = {
+  readonly sort: TaskSortKey
+  readonly reversed: boolean
+  readonly onSort: (key: TaskSortKey) => void
+}
+
+export function TaskListSortHeader({
+  column,
+  label,
+  sort,
+  reversed,
+  onSort,
+}: SortProps & { readonly column: TaskSortKey; readonly label: string }) {
+  const isCurrent = column === sort
+  const Arrow = reversed ? ArrowUp : ArrowDown
+  return (
+    <div
+      role="columnheader"
+      aria-sort={isCurrent ? (reversed ? 'descending' : 'ascending') : undefined}
+      className={styles.cell}
+      data-column={column}
+    >
+      <button
+        type="button"
+        className={styles.sort}
+        data-current={isCurrent || undefined}
+        onClick={() => onSort(column)}
+      >
+        {label}
+        {isCurrent && <Arrow size={12} />}
+      </button>
+    </div>
+  )
+}
+
+export const TaskListRow = memo(function TaskListRow({
+  task,
+  now,
+  showCategory,
+  actions,
+  isLeaving,
+}: TaskRowProps) {
+  const isDone = isTaskDone(task)
+  const details = [showCategory && task.category, task.description].filter(Boolean).join(' · ')
+  const estimate = estimateOf(task)
+  const due = isDone ? null : dueLabel(task, now)
+  return (
+    <div
+      role="row"
+      className={classes(styles.row, isLeaving && styles.leaving)}
+      data-done={isDone || undefined}
+      data-priority={task.priority ?? 0}
+      onContextMenu={(event) => openMenuAtPointer(event, task, actions.openMenu)}
+    >
+      <div role="cell" className={styles.cell}>
+        <TaskDoneCheck task={task} actions={actions} size={20} />
+      </div>
+      <div role="cell" className={styles.words}>
+        <div className={styles.titleLine}>
+          <span className={styles.title} title={task.title}>
+            {task.title}
+          </span>
+          <LinkedNotesBadge taskId={task.id} />
+        </div>
+        {details && <div className={styles.details}>{details}</div>}
+      </div>
+      <div role="cell" className={styles.pill} data-column="status">
+        <TaskStatusPill task={task} actions={actions} />
+      </div>
+      <div role="cell" className={styles.pill}>
+        <TaskPriorityPill task={task} actions={actions} />
+      </div>
+      <div role="cell" className={styles.number}>
+        {estimate > 0 ? formatMinutes(estimate) : '—'}
+      </div>
+      <div role="cell" className={styles.number} data-column="due" data-tone={due?.tone}>
+        {due ? due.text.replace(/^Due /, '') : '—'}
+      </div>
+      <div role="cell" className={styles.cell}>
+        <TaskMoreButton task={task} actions={actions} />
+      </div>
+    </div>
+  )
+})
+
+export type TaskListViewProps = SortProps &
+  Omit<TaskRowProps, 'task' | 'isLeaving'> & {
+    readonly tasks: readonly Task[]
+    readonly leaving: ReadonlyMap<string, TaskStatus>
+  }
+
+export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }: TaskListViewProps) {
+  const order = { sort, reversed, onSort }
+  return (
+    <div role="table" aria-label="Tasks" aria-rowcount={tasks.length + 1} className={styles.table}>
+      <div role="rowgroup" className={styles.head}>
+        <div role="row" className={styles.headRow}>
+          <div role="columnheader" aria-label="Done" />
+          <TaskListSortHeader column="smart" label="Task" {...order} />
+          <div role="columnheader" className={styles.cell} data-column="status">
+            <span className={styles.plainHead}>Status</span>
+          </div>
+          <TaskListSortHeader column="priority" label="Priority" {...order} />
+          <TaskListSortHeader column="duration" label="Duration" {...order} />
+          <TaskListSortHeader column="due" label="Due" {...order} />
+          <div role="columnheader" aria-label="More" />
+        </div>
+      </div>
+      <Windowed
+        items={tasks}
+        itemHeight={rowHeight}
+        role="rowgroup"
+        draw={(task) => <TaskListRow key={task.id} task={task} isLeaving={leaving.has(task.id)} {...row} />}
+      />
+    </div>
+  )
+}
