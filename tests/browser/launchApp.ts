@@ -29,6 +29,8 @@ export type RunningApp = {
   readonly log: () => string
   /** The page of another window, as soon as there is one. */
   windowPage(view: 'mini' | 'capture'): Promise<Page>
+  /** Starts the application a second time on the same data and answers the exit code of that start. */
+  startAgain(): Promise<number | null>
   /** Settles when the application's process has ended, with its exit code. */
   readonly ended: Promise<number | null>
   close(): Promise<void>
@@ -77,18 +79,16 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   const userData = options.userData ?? mkdtempSync(join(tmpdir(), 'pellmora-test-'))
   const display = await openVirtualDisplay(options.screen)
   const port = await freePort()
-  const child = spawn(process.execPath, [main], {
-    env: {
-      ...process.env,
-      PELLMORA_TEST: '1',
-      PELLMORA_DIST: '1',
-      PELLMORA_USER_DATA: userData,
-      PELLMORA_DEBUG_PORT: String(port),
-      DISPLAY: display.name,
-      ...options.env,
-    },
-    stdio: ['ignore', 'pipe', 'pipe'],
-  })
+  const env = {
+    ...process.env,
+    PELLMORA_TEST: '1',
+    PELLMORA_DIST: '1',
+    PELLMORA_USER_DATA: userData,
+    PELLMORA_DEBUG_PORT: String(port),
+    DISPLAY: display.name,
+    ...options.env,
+  }
+  const child = spawn(process.execPath, [main], { env, stdio: ['ignore', 'pipe', 'pipe'] })
   let log = ''
   for (const stream of [child.stdout, child.stderr])
     stream.on('data', (chunk: Buffer) => {
@@ -123,6 +123,10 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
       processId: child.pid!,
       log: () => log,
       windowPage: (view) => findPage(browser, (address) => address.searchParams.get('view') === view),
+      startAgain: () =>
+        new Promise((resolve) =>
+          spawn(process.execPath, [main], { env, stdio: 'ignore' }).once('exit', resolve),
+        ),
       ended,
       close,
     }

@@ -11,9 +11,16 @@ const LAYOUT_WAIT_MS = 60_000
 /** Nothing but the document itself may load: it can hold decrypted diary text and pictures from anywhere. */
 const mayLoad = (address: string) => /^(data|blob):/i.test(address)
 
+/** Sockets pass by the filter of requests, so every connection is sent to a proxy that does not exist. */
+const noNetwork = [
+  '--proxy-server=http://127.0.0.1:9',
+  '--proxy-bypass-list=<-loopback>',
+  '--force-webrtc-ip-handling-policy=disable_non_proxied_udp',
+]
+
 /**
  * Prints a complete HTML document on A4. It renders in a second, invisible browser, since one that shows windows
- * prints no files; its profile lives in memory and its host resolver knows no name.
+ * prints no files; its profile lives in memory and it reaches no network.
  */
 export async function printToPdf(executable: string, html: string): Promise<Uint8Array> {
   const profile = await mkdtemp(join(tmpdir(), 'pellmora-pdf-'))
@@ -22,7 +29,7 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
     pipe: true,
     userDataDir: profile,
     defaultViewport: { width: 794, height: 1123 },
-    args: [...rootFlags, '--incognito', '--host-resolver-rules=MAP * ~NOTFOUND', '--disk-cache-size=1'],
+    args: [...rootFlags, '--incognito', '--disk-cache-size=1', ...noNetwork],
   })
   try {
     const context = await browser.createBrowserContext()
@@ -41,6 +48,12 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
         document.open()
         document.write(text)
         document.close()
+        // A style sheet that may not load still holds back the scripts behind it.
+        if (document.readyState !== 'complete')
+          await atMost(
+            fontsWait,
+            new Promise((resolve) => window.addEventListener('load', resolve, { once: true })),
+          )
         await atMost(fontsWait, document.fonts.ready)
         const { __pdfReady: layOut } = window as { __pdfReady?: () => Promise<void> }
         if (typeof layOut === 'function') await atMost(layoutWait, layOut())

@@ -1,0 +1,52 @@
+import { XConnection } from '../../app/shell/x11/XConnection.ts'
+
+export type DesktopWindow = {
+  readonly title: string
+  readonly minimized: boolean
+  readonly onTop: boolean
+  readonly inTaskbar: boolean
+  readonly focused: boolean
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+}
+
+export type Desktop = {
+  /** The windows that the window manager knows, by title. Hidden ones are not among them. */
+  windows(): Promise<Readonly<Record<string, DesktopWindow>>>
+  /** What the window manager does when a window's close button is pressed. */
+  pressClose(title: string): Promise<void>
+  close(): void
+}
+
+/** What really stands on the screen, asked of the X server and not of the application. */
+export async function openDesktop(display: string): Promise<Desktop> {
+  const x = await XConnection.open(display)
+  async function describe(window: number, focused: boolean): Promise<DesktopWindow> {
+    const state = await x.numbers(window, '_NET_WM_STATE')
+    const has = async (name: string) => state.includes(await x.atom(`_NET_WM_STATE_${name}`))
+    return {
+      title: await x.text(window, '_NET_WM_NAME'),
+      minimized: await has('HIDDEN'),
+      onTop: await has('ABOVE'),
+      inTaskbar: !(await has('SKIP_TASKBAR')),
+      focused,
+      ...(await x.bounds(window)),
+    }
+  }
+  return {
+    windows: async () => {
+      const active = (await x.numbers(x.root, '_NET_ACTIVE_WINDOW'))[0]
+      const all = await x.numbers(x.root, '_NET_CLIENT_LIST')
+      const described = await Promise.all(all.map((window) => describe(window, window === active)))
+      return Object.fromEntries(described.map((window) => [window.title, window]))
+    },
+    pressClose: async (title) => {
+      for (const window of await x.numbers(x.root, '_NET_CLIENT_LIST'))
+        if ((await x.text(window, '_NET_WM_NAME')) === title)
+          await x.tellManager(window, '_NET_CLOSE_WINDOW', [0, 2])
+    },
+    close: () => x.close(),
+  }
+}

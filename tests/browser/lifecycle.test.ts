@@ -1,0 +1,78 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import Database from 'better-sqlite3'
+import { expect, test, vi } from 'vitest'
+import { openDesktop } from './desktop.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+async function withApp(work: (app: RunningApp) => Promise<void>): Promise<void> {
+  const app = await launchApp()
+  try {
+    await work(app)
+  } finally {
+    await app.close()
+  }
+}
+
+const notesIn = (app: RunningApp) => {
+  const store = new Database(join(app.userData, 'productivity.db'), { readonly: true })
+  const titles = store.prepare('SELECT title FROM notes').pluck().all()
+  store.close()
+  return titles
+}
+
+test('a second start brings the first window forward and ends', () =>
+  withApp(async (app) => {
+    const desktop = await openDesktop(app.display)
+    await app.page.evaluate(() => window.AppBridge!.minimizeApp())
+    await vi.waitFor(
+      async () => expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: true }),
+      5000,
+    )
+    expect(await app.startAgain()).toBe(0)
+    await vi.waitFor(
+      async () =>
+        expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: false, focused: true }),
+      5000,
+    )
+    desktop.close()
+  }))
+
+test('when the browser dies the application ends, and what was saved is there', () =>
+  withApp(async (app) => {
+    await app.page.evaluate(() =>
+      window.AppBridge!.dbQuery("INSERT INTO notes (id, title) VALUES ('1', 'Safe')"),
+    )
+    const children = readFileSync(`/proc/${app.processId}/task/${app.processId}/children`, 'utf8')
+      .trim()
+      .split(' ')
+    const browser = children.find((id) =>
+      readFileSync(`/proc/${id}/cmdline`, 'utf8').includes('--remote-debugging'),
+    )
+    process.kill(Number(browser), 'SIGKILL')
+    expect(await app.ended).toBe(1)
+    expect(notesIn(app)).toEqual(['Safe'])
+  }))
+
+test('closing the window lets the page save what was just typed', () =>
+  withApp(async (app) => {
+    await app.page.evaluate(() => {
+      const field = document.createElement('input')
+      field.id = 'typed'
+      document.body.prepend(field)
+      window.AppBridge!.onAppHidden(() => {
+        setTimeout(
+          () =>
+            void window.AppBridge!.dbQuery("INSERT INTO notes (id, title) VALUES ('1', ?)", [field.value]),
+          200,
+        )
+      })
+      field.focus()
+    })
+    await app.page.keyboard.type('Late')
+    const desktop = await openDesktop(app.display)
+    await desktop.pressClose('Pellmora')
+    expect(await app.ended).toBe(0)
+    expect(notesIn(app)).toEqual(['Late'])
+    desktop.close()
+  }))
