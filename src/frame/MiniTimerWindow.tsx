@@ -6,7 +6,7 @@ import { HourglassDial } from '@/focus/HourglassDial.tsx'
 import { SessionEndView } from '@/focus/SessionEndView.tsx'
 import { getTimerState, onTimerState, sendMiniCommand, toggleMiniMode } from '@/platform'
 import { ArrowUpRight, Pause, Play } from '@/ui/icons.tsx'
-import { dragWindow, miniSessionLabel, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
+import { dragWindow, miniSessionLabels, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
 import styles from './MiniTimerWindow.module.css'
 
 const notYet: TimerSnapshot = { mode: 'setup', sessionType: 'focus', duration: 25 }
@@ -41,7 +41,7 @@ export function MiniTimerWindow() {
       onPointerDown={dragWindow}
     >
       <header className={styles.head}>
-        <span>{miniSessionLabel(sessionType)}</span>
+        <span>{miniSessionLabels[sessionType] ?? miniSessionLabels.focus}</span>
         <button
           type="button"
           className={styles.button}

@@ -22,4 +22,8 @@ export function dragWindow(event: PointerEvent<HTMLElement>): void {
   })
 }
 
-export const miniSessionLabel = (type: SessionType): string => (timerModes[type] ?? timerModes.focus).label
+export const miniSessionLabels: Readonly<Record<SessionType, string>> = {
+  focus: timerModes.focus.label,
+  shortBreak: timerModes.shortBreak.label,
+  longBreak: timerModes.longBreak.label,
+}

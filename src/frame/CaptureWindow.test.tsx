@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { notesService } from '@/notes/notesService.ts'
+import { CaptureWindow } from './CaptureWindow.tsx'
+
+let reopen = () => {}
+const closeCapture = vi.fn()
+const create = vi.spyOn(notesService, 'create')
+
+const field = () => screen.getByLabelText<HTMLTextAreaElement>('Quick capture')
+const type = (value: string) => fireEvent.change(field(), { target: { value } })
+const enter = () => fireEvent.keyDown(field(), { key: 'Enter' })
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  create.mockResolvedValue('n1')
+  const bridge = {
+    closeCapture,
+    notifyNotesChanged: vi.fn(),
+    onCaptureOpen: (listener: () => void) => {
+      reopen = listener
+      return () => {}
+    },
+  }
+  vi.stubGlobal('AppBridge', bridge)
+  render(<CaptureWindow />)
+})
+afterEach(() => {
+  cleanup()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
+
+it('makes one note of a double Enter, says so and closes', async () => {
+  type('Buy milk')
+  enter()
+  enter()
+  await pass(0)
+  expect(screen.getByRole('status').textContent).toContain('Saved to Inbox')
+  await pass(450)
+  expect(create).toHaveBeenCalledExactlyOnceWith({ title: 'Buy milk', content: '', inbox: 1 })
+  expect(closeCapture).toHaveBeenCalledTimes(1)
+})
+
+it('neither closes nor empties a box that was opened again meanwhile', async () => {
+  type('First')
+  enter()
+  await pass(200)
+  act(() => reopen())
+  type('Second')
+  await pass(1000)
+  expect(closeCapture).not.toHaveBeenCalled()
+  expect(field().value).toBe('Second')
+})
+
+it('keeps the text of a note that could not be written, and tries again', async () => {
+  create.mockRejectedValueOnce(new Error('disk full'))
+  type('Keep me')
+  enter()
+  await pass(1000)
+  expect(field().value).toBe('Keep me')
+  enter()
+  await pass(0)
+  expect(create).toHaveBeenCalledTimes(2)
+})
+
+it('closes without a note when there is nothing to keep', () => {
+  type('   ')
+  enter()
+  expect(closeCapture).toHaveBeenCalledTimes(1)
+  expect(create).not.toHaveBeenCalled()
+})
