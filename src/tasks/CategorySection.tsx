@@ -1,6 +1,11 @@
 import type { Anchor } from '@/ui/ActionMenu.tsx'
 import { Button } from '@/ui/Button.tsx'
-import type { TaskCategory } from './categories.ts'
+import { Card } from '@/ui/Card.tsx'
+import { EmptyState } from '@/ui/EmptyState.tsx'
+import { Plus } from '@/ui/icons.tsx'
+import { maxTaskCategories, type TaskCategory } from './categories.ts'
+import styles from './CategorySection.module.css'
+import { CategoryTile } from './CategoryTile.tsx'
 import type { Task, TaskCompletion } from './task.ts'
 
 export type CategorySectionProps = {
@@ -14,14 +19,49 @@ export type CategorySectionProps = {
   readonly onNewCategory: () => void
 }
 
-export function CategorySection({ categories, onOpen }: CategorySectionProps) {
+export function CategorySection({ categories, onNewCategory, ...tile }: CategorySectionProps) {
+  const isFull = categories.length >= maxTaskCategories
   return (
-    <section>
-      {categories.map((category) => (
-        <Button key={category.name} onClick={() => onOpen(category)}>
-          {category.name}
-        </Button>
-      ))}
+    <section aria-labelledby="task-categories-title" className={styles.section}>
+      <header className={styles.header}>
+        <h2 id="task-categories-title">Categories</h2>
+        <span className={styles.count}>{categories.length}</span>
+        {categories.length > 0 && <p className={styles.hint}>Open a category to see its board</p>}
+      </header>
+      {categories.length === 0 ? (
+        <Card>
+          <EmptyState
+            icon={Plus}
+            title="Make this space yours"
+            text="Categories are your own lists: a class, a project, home, a side hustle. Create your first one, then add tasks to it."
+            action={
+              <Button variant="primary" onClick={onNewCategory}>
+                Create a category
+              </Button>
+            }
+          />
+        </Card>
+      ) : (
+        <div className={styles.grid}>
+          {categories.map((category) => (
+            <CategoryTile key={category.name} category={category} {...tile} />
+          ))}
+          <button
+            type="button"
+            className={styles.newTile}
+            aria-disabled={isFull || undefined}
+            onClick={isFull ? undefined : onNewCategory}
+          >
+            <Plus size={18} />
+            New category
+          </button>
+        </div>
+      )}
+      {isFull && (
+        <p className={styles.full}>
+          You have 15 categories, the most Pellmora keeps. Merge or delete one to add another.
+        </p>
+      )}
     </section>
   )
 }

@@ -1,6 +1,17 @@
+import { useCallback, useRef } from 'react'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { Card } from '@/ui/Card.tsx'
+import { EmptyState } from '@/ui/EmptyState.tsx'
+import { Check, ChevronDown, Maximize2, PartyPopper, Plus, RotateCcw, Target } from '@/ui/icons.tsx'
+import { useInFlight } from '@/ui/useInFlight.ts'
 import type { TaskCategory } from './categories.ts'
-import type { Task, TaskCompletion } from './task.ts'
+import { CategoryIcon } from './CategoryIcon.tsx'
+import { FocusNudges } from './FocusNudges.tsx'
+import { FocusProgressBar } from './FocusProgressBar.tsx'
+import { formatTimeOfDay, type Task, type TaskCompletion } from './task.ts'
 import type { FocusCounts, TaskNudge } from './taskRules.ts'
+import styles from './TodayFocusCard.module.css'
+import { TodayFocusRow } from './TodayFocusRow.tsx'
 
 export type TodayFocusCardProps = {
   readonly now: Date
@@ -28,6 +39,197 @@ export type TodayFocusCardProps = {
   readonly onNudgeDismiss: (nudge: TaskNudge) => void
 }
 
-export function TodayFocusCard(_props: TodayFocusCardProps) {
-  return <section data-tour="today-focus" />
+/** A ticked row is seen to leave before its task does. */
+const leavingMs = 360
+
+function focusCardTitle({ open, total }: FocusCounts): string {
+  if (total === 0) return 'Pick what matters today'
+  if (open.length === 0) return 'All done for today'
+  return `${open.length} more to finish`
+}
+
+export function TodayFocusCard(props: TodayFocusCardProps) {
+  const { progress, nudges, carryOver, doneToday, highlight } = props
+  const { open, done, total } = progress
+  return (
+    <Card
+      as="section"
+      padding="none"
+      aria-labelledby="today-focus-title"
+      data-tour="today-focus"
+      data-highlight={highlight || undefined}
+      className={styles.card}
+    >
+      <header className={styles.header}>
+        <div className={styles.titles}>
+          <p className={styles.label}>Today's Focus</p>
+          <h2 id="today-focus-title">{focusCardTitle(progress)}</h2>
+        </div>
+        {total > 0 && (
+          <>
+            <p className={styles.count}>
+              <span className="visually-hidden">
+                {done} of {total} done
+              </span>
+              <span aria-hidden="true">
+                <strong>{done}</strong> / {total} <small>done</small>
+              </span>
+            </p>
+            <IconButton
+              icon={Maximize2}
+              iconSize={16}
+              label="Open today's focus as a board"
+              title="Open as a board"
+              tooltip={false}
+              onClick={props.onOpenWindow}
+            />
+          </>
+        )}
+      </header>
+      {total > 0 && <FocusProgressBar done={done} total={total} />}
+      {carryOver.length > 0 && (
+        <CarryOver count={carryOver.length} onAdd={props.onCarryAdd} onDismiss={props.onCarryDismiss} />
+      )}
+      {nudges.length > 0 && (
+        <FocusNudges nudges={nudges} onAction={props.onNudgeAction} onDismiss={props.onNudgeDismiss} />
+      )}
+
+      {total === 0 && (
+        <EmptyState
+          className={styles.empty}
+          icon={Target}
+          title="What will you do today?"
+          text="Pick a few tasks from your lists. A short list is easier to finish."
+          action={
+            <Button variant="primary" onClick={props.hasAnyTasks ? props.onOpenPicker : props.onCreateTask}>
+              {props.hasAnyTasks ? "Choose today's tasks" : 'Create your first task'}
+            </Button>
+          }
+        />
+      )}
+      {total > 0 && open.length === 0 && (
+        <EmptyState
+          className={styles.empty}
+          icon={PartyPopper}
+          title="You finished everything you picked."
+          text="Take a real break, or add one more if you still have energy."
+          action={<Button onClick={props.onOpenPicker}>Add one more</Button>}
+        />
+      )}
+      {open.length > 0 && <OpenTasks {...props} />}
+      {doneToday.length > 0 && <DoneToday {...props} />}
+    </Card>
+  )
+}
+
+function CarryOver({
+  count,
+  onAdd,
+  onDismiss,
+}: {
+  readonly count: number
+  readonly onAdd: () => void
+  readonly onDismiss: () => void
+}) {
+  const question =
+    count === 1
+      ? "1 task from your last focus list wasn't finished. Add it to today?"
+      : `${count} tasks from your last focus list weren't finished. Add them to today?`
+  const answer = count === 1 ? 'Add it' : count === 2 ? 'Add both' : `Add all ${count}`
+  return (
+    <div role="status" className={styles.carryOver}>
+      <RotateCcw size={16} />
+      <p>{question}</p>
+      <Button size="sm" variant="soft" onClick={onAdd}>
+        {answer}
+      </Button>
+      <Button size="sm" variant="quiet" onClick={onDismiss}>
+        Not now
+      </Button>
+    </div>
+  )
+}
+
+function OpenTasks({
+  progress,
+  now,
+  categoriesByName,
+  onComplete,
+  onStartFocus,
+  onRemove,
+  onOpenPicker,
+}: TodayFocusCardProps) {
+  const { run, isBusy } = useInFlight()
+  const list = useRef<HTMLUListElement>(null)
+
+  const complete = useCallback(
+    (task: Task) => {
+      const isFocusInside = list.current?.contains(document.activeElement)
+      void run(async () => {
+        await new Promise((resolve) => setTimeout(resolve, leavingMs))
+        await onComplete(task)
+        // The focus has gone with the row; the next one takes it, so that a list can be ticked off by keyboard.
+        if (isFocusInside && document.activeElement === document.body)
+          list.current?.querySelector('button')?.focus({ preventScroll: true })
+      }, task.id)
+    },
+    [run, onComplete],
+  )
+
+  return (
+    <div className={styles.open}>
+      <ul ref={list}>
+        {progress.open.map((task) => (
+          <TodayFocusRow
+            key={task.id}
+            task={task}
+            now={now}
+            category={categoriesByName.get(task.category ?? '')}
+            isLeaving={isBusy(task.id)}
+            onComplete={complete}
+            onStartFocus={onStartFocus}
+            onRemove={onRemove}
+          />
+        ))}
+      </ul>
+      <button type="button" className={styles.add} onClick={onOpenPicker}>
+        <Plus size={16} />
+        Add from your lists
+      </button>
+    </div>
+  )
+}
+
+function DoneToday({
+  doneToday,
+  doneOpen,
+  onToggleDone,
+  categoriesByName,
+}: Pick<TodayFocusCardProps, 'doneToday' | 'doneOpen' | 'onToggleDone' | 'categoriesByName'>) {
+  return (
+    <div className={styles.done}>
+      <button type="button" className={styles.fold} aria-expanded={doneOpen} onClick={onToggleDone}>
+        Done today
+        <span className={styles.doneCount}>{doneToday.length}</span>
+        <ChevronDown size={15} />
+      </button>
+      {doneOpen && (
+        <ul className={styles.doneList}>
+          {doneToday.map((completion) => {
+            const category = categoriesByName.get(completion.category ?? '')
+            return (
+              <li key={completion.id}>
+                <Check size={14} strokeWidth={2.5} />
+                <span className={styles.doneTitle}>{completion.title}</span>
+                {category && <CategoryIcon category={category} size={18} />}
+                <time dateTime={completion.completed_at}>
+                  {formatTimeOfDay(new Date(completion.completed_at))}
+                </time>
+              </li>
+            )
+          })}
+        </ul>
+      )}
+    </div>
+  )
 }

@@ -1,0 +1,65 @@
+import { Button, IconButton } from '@/ui/Button.tsx'
+import {
+  CalendarClock,
+  Clock,
+  Hourglass,
+  Layers,
+  Play,
+  Sunrise,
+  X,
+  Zap,
+  type IconComponent,
+} from '@/ui/icons.tsx'
+import styles from './FocusNudges.module.css'
+import type { TaskNudge } from './taskRules.ts'
+
+const nudgeIcons: Readonly<Partial<Record<TaskNudge['kind'], IconComponent>>> = {
+  'start-now': Zap,
+  'was-due': CalendarClock,
+  'over-budget': Hourglass,
+  'energy-first': Sunrise,
+  'full-day': Layers,
+}
+
+export function FocusNudges({
+  nudges,
+  onAction,
+  onDismiss,
+}: {
+  readonly nudges: readonly TaskNudge[]
+  readonly onAction: (nudge: TaskNudge) => void
+  readonly onDismiss: (nudge: TaskNudge) => void
+}) {
+  return (
+    <ul aria-label="Suggestions" className={styles.nudges}>
+      {nudges.map((nudge) => {
+        const Icon = nudgeIcons[nudge.kind] ?? Clock
+        return (
+          <li key={nudge.id} className={styles.nudge} data-tone={nudge.tone}>
+            <Icon size={16} />
+            <p>{nudge.text}</p>
+            {nudge.action && (
+              <Button
+                size="sm"
+                variant="quiet"
+                icon={nudge.action === 'focus' ? Play : undefined}
+                className={styles.action}
+                onClick={() => onAction(nudge)}
+              >
+                {nudge.action === 'focus' ? 'Start' : 'New date'}
+              </Button>
+            )}
+            <IconButton
+              size="sm"
+              icon={X}
+              label="Dismiss suggestion"
+              title="Dismiss for today"
+              tooltip={false}
+              onClick={() => onDismiss(nudge)}
+            />
+          </li>
+        )
+      })}
+    </ul>
+  )
+}

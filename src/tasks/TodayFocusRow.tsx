@@ -1,0 +1,94 @@
+import { memo } from 'react'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { Check, Flag, Play, X } from '@/ui/icons.tsx'
+import type { TaskCategory } from './categories.ts'
+import { CategoryIcon } from './CategoryIcon.tsx'
+import { LinkedNotesBadge } from './LinkedNotesBadge.tsx'
+import { taskPriority, type Task } from './task.ts'
+import { DueFact, EstimateFact } from './TaskFacts.tsx'
+import styles from './TodayFocusRow.module.css'
+
+export type TodayFocusRowProps = {
+  readonly task: Task
+  readonly now: Date
+  readonly category: TaskCategory | undefined
+  /** Ticked a moment ago. */
+  readonly isLeaving: boolean
+  readonly onComplete: (task: Task) => void
+  readonly onStartFocus: (task: Task) => void
+  readonly onRemove: (task: Task) => void
+}
+
+export const TodayFocusRow = memo(function TodayFocusRow({
+  task,
+  now,
+  category,
+  isLeaving,
+  onComplete,
+  onStartFocus,
+  onRemove,
+}: TodayFocusRowProps) {
+  const isActive = task.status === 'progress'
+  return (
+    <li
+      className={styles.row}
+      data-priority={task.priority ?? 0}
+      data-active={isActive || undefined}
+      data-leaving={isLeaving || undefined}
+    >
+      <div className={styles.content}>
+        <button
+          type="button"
+          className={styles.check}
+          title="Mark done"
+          aria-label={`Mark "${task.title}" done`}
+          onClick={() => onComplete(task)}
+        >
+          <Check size={13} strokeWidth={3} />
+        </button>
+        <div className={styles.words}>
+          <p className={styles.title}>{task.title}</p>
+          <div className={styles.marks}>
+            {isActive && <span className={styles.active}>In progress</span>}
+            {task.priority === taskPriority.HIGH && (
+              <span className={styles.high}>
+                <Flag size={12} />
+                High priority
+              </span>
+            )}
+            {category && (
+              <span className={styles.category}>
+                <CategoryIcon category={category} size={18} />
+                <span>{category.name}</span>
+              </span>
+            )}
+            <EstimateFact task={task} />
+            <LinkedNotesBadge taskId={task.id} />
+            <DueFact task={task} now={now} />
+          </div>
+        </div>
+        <div className={styles.actions}>
+          <Button
+            size="sm"
+            variant="quiet"
+            icon={Play}
+            className={styles.focus}
+            title="Start a focus session on this task"
+            onClick={() => onStartFocus(task)}
+          >
+            Focus
+          </Button>
+          <IconButton
+            size="sm"
+            icon={X}
+            className={styles.remove}
+            label={`Remove "${task.title}" from today`}
+            title="Remove from today"
+            tooltip={false}
+            onClick={() => onRemove(task)}
+          />
+        </div>
+      </div>
+    </li>
+  )
+})
