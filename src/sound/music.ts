@@ -23,7 +23,8 @@ const swapPauseMs = 30
 const sleepDelayMs = 700
 
 let state: MusicState['state'] = 'stopped'
-let trackId: string | null = null
+/** The track that was asked for last. */
+let wanted: Track | null = null
 /** The track that was started last. While one track fades over to the next it is still the old one. */
 let started: Track | null = null
 let volume = 0.5
@@ -33,10 +34,14 @@ let onEnded: (() => void) | undefined
 let request = 0
 const listeners = new Set<(state: MusicState) => void>()
 
-const isFile = (track: Track | null): boolean => track !== null && 'src' in track && Boolean(track.src)
 const level = () => Math.max(0.0001, volume * 0.8)
 const toVolume = (value: number) => Math.min(1, Math.max(0, Number(value) || 0))
-const isCurrentFile = () => isFile(started) && started?.id === trackId
+const sourceOf = (track: Track): string => ('src' in track ? track.src : '')
+const isFile = (track: Track | null): boolean => track !== null && sourceOf(track) !== ''
+/** A file that has moved to another address must be opened again. */
+const isWanted = (track: Track | null): boolean =>
+  track !== null && wanted !== null && track.id === wanted.id && sourceOf(track) === sourceOf(wanted)
+const isCurrentFile = () => isFile(started) && isWanted(started)
 
 const files = createFileVoice({
   onEnded() {
@@ -47,7 +52,7 @@ const files = createFileVoice({
   },
 })
 
-export const getMusicState = (): MusicState => ({ state, trackId })
+export const getMusicState = (): MusicState => ({ state, trackId: wanted?.id ?? null })
 
 function tell(listener: (state: MusicState) => void): void {
   try {
@@ -73,7 +78,7 @@ export function subscribeMusicState(listener: (state: MusicState) => void): () =
 
 /** False when the track cannot be started at all; a file that is refused later turns the state to "error". */
 function begin(track: Track, resume: boolean): boolean {
-  trackId = track.id
+  wanted = track
   started = track
   if (!('src' in track) || !track.src) {
     const sounds = builtinVoice.start(track.id, level(), musicFades.in)
@@ -94,7 +99,7 @@ function swapTo(track: Track): boolean {
   if (isFile(started)) files.fadeTo(0, fade, () => files.pause())
   else builtinVoice.stop(fade)
   if (fade === 0) return begin(track, false)
-  trackId = track.id
+  wanted = track
   const own = request
   setTimeout(() => own === request && begin(track, false), fade * 1000 + swapPauseMs)
   return true
@@ -109,12 +114,12 @@ export function playTrack(track: Track | null | undefined, options: PlayOptions 
     onEnded = options.onEnded
     files.setLoop(loop)
     const isUnderWay = state === 'playing' || state === 'paused'
-    if (state === 'playing' && track.id === trackId) {
+    if (state === 'playing' && isWanted(track)) {
       applyVolume()
       return true
     }
     request += 1
-    if (isUnderWay && track.id !== trackId) return swapTo(track)
+    if (isUnderWay && !isWanted(track)) return swapTo(track)
     if (!isUnderWay) builtinVoice.stop(0)
     return begin(track, isUnderWay)
   } catch (error) {
@@ -126,7 +131,7 @@ export function playTrack(track: Track | null | undefined, options: PlayOptions 
 
 /** Not in the middle of a swap: the old track is fading out there, and the new one starts at the new volume. */
 function applyVolume(): void {
-  if (state !== 'playing' || started?.id !== trackId) return
+  if (state !== 'playing' || !isWanted(started)) return
   if (isFile(started)) files.fadeTo(level(), 0)
   else builtinVoice.setLevel(level())
 }
@@ -160,7 +165,7 @@ export function stopMusic({ immediate = false }: { readonly immediate?: boolean 
   } else if (isFile(started)) {
     files.pause({ rewind: true })
   }
-  trackId = null
+  wanted = null
   started = null
   setState('stopped')
   setTimeout(sleepIfIdle, fade * 1000 + sleepDelayMs)

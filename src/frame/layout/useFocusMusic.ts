@@ -18,6 +18,8 @@ export function useFocusMusic(): void {
   const { mode } = useTimer()
   const { isMusicEnabled, playlist, musicVolume = 0.5 } = settings
   const track = resolveTrack(settings.currentTrack, playlist)
+  // The user's own files are opened a moment after the start.
+  const source = 'src' in track ? track.src : ''
 
   const playNext = useEffectEvent(() => {
     const next = nextUserTrack(playlist, track.id)
@@ -35,7 +37,7 @@ export function useFocusMusic(): void {
     if (isMusicEnabled && mode === 'running') play()
     else if (isMusicEnabled && mode === 'paused') pauseMusic()
     else stopMusic()
-  }, [isMusicEnabled, mode, track.id])
+  }, [isMusicEnabled, mode, track.id, source])
 
   useEffect(() => setMusicVolume(musicVolume), [musicVolume])
   useEffect(() => () => stopMusic({ immediate: true }), [])
