@@ -71,11 +71,9 @@ export function SettingsPage() {
       />
       <div className={styles.content}>
         <header className={styles.header}>
-          <div className={styles.heading}>
-            <h1>{query ? 'Search results' : group.label}</h1>
-            <p>{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
-          </div>
+          <h1>{query ? 'Search results' : group.label}</h1>
           <SettingsSearch value={search} onChange={setSearch} />
+          <p>{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
         </header>
 
         {!query && canReset && changedHere > 0 && (

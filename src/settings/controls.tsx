@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { playCue } from '@/sound/cues.ts'
 import { Chip, ChipRow } from '@/ui/Chip.tsx'
 import { NumberInput, Select, TextInput, type SelectOption } from '@/ui/Field.tsx'
-import { Check } from '@/ui/icons.tsx'
+import { Check, Plus } from '@/ui/icons.tsx'
 import { Segmented, type SegmentedProps } from '@/ui/Segmented.tsx'
 import { Switch, type SwitchProps } from '@/ui/Switch.tsx'
 import styles from './controls.module.css'
@@ -102,7 +102,13 @@ export function SettingChips<K extends string>({ items, values, onToggle }: Sett
   return (
     <ChipRow className={styles.chips}>
       {items.map(({ key, label }) => (
-        <Chip key={key} selected={values[key] !== false} onClick={() => onToggle(key, values[key] === false)}>
+        <Chip
+          key={key}
+          selected={values[key] !== false}
+          icon={values[key] !== false ? Check : Plus}
+          className={styles.chip}
+          onClick={() => onToggle(key, values[key] === false)}
+        >
           {label}
         </Chip>
       ))}
