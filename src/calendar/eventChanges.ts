@@ -4,6 +4,7 @@ import { newId, readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
 import { removeWithUndo } from '@/ui/removeWithUndo.ts'
 import { changeRows, showDay, succeeded, type CalendarDesk, type DeskNow } from './calendarDesk.ts'
 import { changedEvent, withEvent, withoutEvent, withoutRest, withRest } from './calendarRows.ts'
+import { midnightOf } from './calendarView.ts'
 import { calendarService, exdateList, type CalendarEvent, type NewEvent } from './calendarService.ts'
 import type { CalendarItem } from './dayModel.ts'
 import { plannedMinutes } from './freeSlot.ts'
@@ -126,7 +127,7 @@ export function createEventChanges(now: DeskNow, { planTaskAt }: Planning) {
     )
   }
 
-  const dayText = (key: string) => format(new Date(`${key}T00:00`), 'EEE, MMM d')
+  const dayText = (key: string) => format(midnightOf(key), 'EEE, MMM d')
 
   function skipOccurrenceWithUndo(event: CalendarEvent, day: string): Promise<boolean> {
     const exdates = rowOf(event).exdates || null
@@ -143,7 +144,7 @@ export function createEventChanges(now: DeskNow, { planTaskAt }: Planning) {
     const repeat_until = rowOf(event).repeat_until || null
     return remove(
       `"${event.title}" now ends before ${dayText(day)}.`,
-      changedEvent(event.id, { repeat_until: dayKey(addDays(new Date(`${day}T00:00`), -1)) }),
+      changedEvent(event.id, { repeat_until: dayKey(addDays(midnightOf(day), -1)) }),
       () => calendarService.endSeriesBefore(event, day),
       changedEvent(event.id, { repeat_until }),
       () => calendarService.updateEvent(event.id, { repeat_until }),

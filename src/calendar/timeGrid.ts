@@ -36,8 +36,9 @@ function overflowOf(all: Cluster, hidden: Cluster, day: Date, columns: number): 
 /** Places the timed items of a day side by side; what does not fit stands behind one "+3" in the last column. */
 export function layoutDay(items: readonly CalendarItem[], day: Date, columnWidth: number): CalendarItem[] {
   const columns = Math.max(1, Math.floor((columnWidth - 8) / minColumnWidth))
-  const clusters = Map.groupBy(layoutOverlaps(items, overlapMinutes), (item) => item.cluster)
-  return [...clusters.values()].flatMap((cluster) => {
+  const clusters: (Cluster[number] & { readonly cluster: number })[][] = []
+  for (const item of layoutOverlaps(items, overlapMinutes)) (clusters[item.cluster] ??= []).push(item)
+  return clusters.flatMap((cluster) => {
     if ((cluster[0]?.cols ?? 1) <= columns) return cluster
     const shown = cluster.filter((item) => item.col < columns - 1)
     const hidden = cluster.filter((item) => item.col >= columns - 1)

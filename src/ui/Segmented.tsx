@@ -8,6 +8,8 @@ export type SegmentedOption<T extends string | number | boolean> = {
   readonly label: string
   readonly icon?: IconSlot
   readonly disabled?: boolean
+  /** Hover text, such as the option's key. */
+  readonly title?: string
 }
 
 export type SegmentedProps<T extends string | number | boolean> = {
@@ -70,7 +72,7 @@ export function Segmented<T extends string | number | boolean>({
           role="radio"
           aria-checked={index === current}
           aria-label={iconsOnly ? option.label : undefined}
-          title={iconsOnly ? option.label : undefined}
+          title={option.title ?? (iconsOnly ? option.label : undefined)}
           tabIndex={index === Math.max(0, current) ? 0 : -1}
           disabled={disabled || option.disabled}
           className={styles.option}

@@ -1,0 +1,235 @@
+import { format, startOfDay } from 'date-fns'
+import { useCallback, useLayoutEffect, useRef, useState, type DragEvent } from 'react'
+import {
+  atMinutes,
+  dayKey,
+  formatClockTime,
+  formatHourLabel,
+  formatTimeRange,
+  hhmmToMinutes,
+} from '@/dates/dates.ts'
+import styles from './CalendarTimeGrid.module.css'
+import type { CalendarDayMaps } from './dayModel.ts'
+import { droppedPayload, hasCalendarPayload, type CalendarDragPayload } from './dragPayload.ts'
+import { OverflowListPopover, useOverflowList } from './OverflowListPopover.tsx'
+import { dayMinutes, floorTo, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
+import { TimeGridColumn } from './TimeGridColumn.tsx'
+import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
+import { useGridGestures, type GridCallbacks, type Slot } from './useGridGestures.ts'
+
+export type CalendarTimeGridProps = CalendarDayMaps &
+  GridCallbacks & {
+    readonly days: readonly Date[]
+    readonly workStart: string
+    readonly workEnd: string
+    readonly now: Date
+    readonly onDropExternal: (payload: CalendarDragPayload, start: Date) => void
+    readonly onDayHeaderClick: (day: Date) => void
+    readonly onDayMenu: (day: Date, rect: DOMRect) => void
+  }
+
+const hours = Array.from({ length: 23 }, (_, index) => index + 1)
+const dropGhostMinutes = 30
+
+/** The width of one day's column, measured only when the area changes its size. */
+function useColumnWidth(area: React.RefObject<HTMLDivElement | null>, count: number): number {
+  const [width, setWidth] = useState<number | null>(null)
+  useLayoutEffect(() => {
+    const element = area.current
+    if (!element) return
+    const measure = () => setWidth(element.clientWidth || null)
+    measure()
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [area])
+  return width === null ? 900 : width / count
+}
+
+function ghostText(gesture: GridGesture, day: Date): string {
+  const range = formatTimeRange(atMinutes(day, gesture.startMin), atMinutes(day, gesture.endMin))
+  return gesture.mode === 'create' ? range : `${gesture.item.title} · ${range}`
+}
+
+export function CalendarTimeGrid(props: CalendarTimeGridProps) {
+  const { days, now, workStart, workEnd, onItemClick } = props
+  const scroller = useRef<HTMLDivElement>(null)
+  const area = useRef<HTMLDivElement>(null)
+  const columnWidth = useColumnWidth(area, days.length)
+  const { overflow, openOverflow, closeOverflow } = useOverflowList()
+  const { gesture, hover, pressBlock, onBlockKeyDown, areaHandlers, pointAt } = useGridGestures(
+    area,
+    scroller,
+    days,
+    props,
+  )
+  const [drop, setDrop] = useState<Slot | null>(null)
+
+  const todayKey = dayKey(now)
+  const today = startOfDay(now)
+  const workFrom = hhmmToMinutes(workStart)
+  const firstKey = days[0] ? dayKey(days[0]) : ''
+
+  const initialHour = useCallback(() => {
+    const showsToday = days.some((day) => dayKey(day) === todayKey)
+    return (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1
+  }, [days, todayKey, now, workFrom])
+  useLayoutEffect(() => {
+    if (scroller.current) scroller.current.scrollTop = Math.max(0, initialHour()) * hourHeight
+    // Only other days scroll the grid; the minute's turn must not.
+    // eslint-disable-next-line react-hooks/exhaustive-deps
+  }, [firstKey, days.length])
+
+  const dropSlot = (event: DragEvent): Slot => {
+    const { dayIdx, minute } = pointAt(event.clientX, event.clientY)
+    return { dayIdx, startMin: floorTo(minute, 15) }
+  }
+  const dropHandlers = {
+    onDragOver(event: DragEvent) {
+      if (!hasCalendarPayload(event)) return
+      event.preventDefault()
+      event.dataTransfer.dropEffect = 'move'
+      const slot = dropSlot(event)
+      setDrop((shown) => (shown?.dayIdx === slot.dayIdx && shown.startMin === slot.startMin ? shown : slot))
+    },
+    onDragLeave(event: DragEvent) {
+      if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setDrop(null)
+    },
+    onDrop(event: DragEvent) {
+      if (!hasCalendarPayload(event)) return
+      event.preventDefault()
+      setDrop(null)
+      const payload = droppedPayload(event)
+      const { dayIdx, startMin } = dropSlot(event)
+      const day = days[dayIdx]
+      if (payload && day) props.onDropExternal(payload, atMinutes(day, startMin))
+    },
+  }
+
+  const place = (dayIdx: number, startMin: number) => ({
+    top: startMin * pixelsPerMinute,
+    left: `${(dayIdx / days.length) * 100}%`,
+    width: `${100 / days.length}%`,
+  })
+  const moving = gesture && gesture.mode !== 'create' && gesture.moved ? gesture.item.id : null
+  const gestureDay = gesture && (gesture.mode !== 'move' || gesture.moved) ? days[gesture.dayIdx] : undefined
+  const columns = { gridTemplateColumns: `repeat(${days.length}, minmax(0, 1fr))` }
+  const hasSessions = days.some((day) => props.sessionsByDay.has(dayKey(day)))
+
+  return (
+    <div className={styles.frame}>
+      <div ref={scroller} className={styles.scroller} data-gesture={gesture?.mode} tabIndex={-1}>
+        <div className={styles.head}>
+          <span />
+          <div className={styles.columns} style={columns}>
+            {days.map((day) => {
+              const key = dayKey(day)
+              return (
+                <DayHeader
+                  key={key}
+                  day={day}
+                  isToday={key === todayKey}
+                  isPast={key < todayKey}
+                  isRest={props.restByDay.get(key)?.some((rest) => rest.all_day) ?? false}
+                  load={props.loadByDay.get(key)}
+                  holiday={props.holidaysByDay.get(key)}
+                  fresh={props.freshByDay.get(key)}
+                  onOpen={props.onDayHeaderClick}
+                  onMenu={props.onDayMenu}
+                />
+              )
+            })}
+          </div>
+          <span className={styles.allDayLabel}>all day</span>
+          <div className={styles.columns} style={columns}>
+            {days.map((day) => {
+              const key = dayKey(day)
+              return (
+                <AllDayCell
+                  key={key}
+                  day={day}
+                  dayTitle={format(day, 'EEE, MMM d')}
+                  items={props.allDayByDay.get(key)}
+                  isToday={key === todayKey}
+                  onItemClick={onItemClick}
+                  onOverflow={openOverflow}
+                />
+              )
+            })}
+          </div>
+        </div>
+        <div className={styles.body}>
+          <div className={styles.gutter} aria-hidden>
+            {hours.map((hour) => (
+              <span key={hour} style={{ top: hour * hourHeight }}>
+                {formatHourLabel(atMinutes(today, hour * 60))}
+              </span>
+            ))}
+          </div>
+          <div ref={area} className={styles.columns} style={columns} {...areaHandlers} {...dropHandlers}>
+            {days.map((day, dayIdx) => {
+              const key = dayKey(day)
+              return (
+                <TimeGridColumn
+                  key={key}
+                  day={day}
+                  dayIdx={dayIdx}
+                  dayTitle={format(day, 'EEE, MMM d')}
+                  items={props.timedByDay.get(key)}
+                  rest={props.restByDay.get(key)}
+                  sessions={props.sessionsByDay.get(key)}
+                  workFrom={workFrom}
+                  workTo={Math.min(dayMinutes, hhmmToMinutes(workEnd))}
+                  columnWidth={columnWidth}
+                  weekend={isWeekend(day)}
+                  now={key === todayKey ? now : null}
+                  isPastDay={key < todayKey}
+                  draggingId={gesture && gesture.mode !== 'create' ? moving : null}
+                  pressBlock={pressBlock}
+                  onBlockKeyDown={onBlockKeyDown}
+                  onItemClick={onItemClick}
+                  onOverflow={openOverflow}
+                />
+              )
+            })}
+            {hover && !drop && days[hover.dayIdx] && (
+              <div className={styles.hover} style={{ ...place(hover.dayIdx, hover.startMin), height: 22 }}>
+                <span>+ {formatClockTime(atMinutes(days[hover.dayIdx]!, hover.startMin))}</span>
+              </div>
+            )}
+            {drop && days[drop.dayIdx] && (
+              <div
+                className={styles.ghost}
+                data-hue="blue"
+                style={{
+                  ...place(drop.dayIdx, drop.startMin),
+                  height: dropGhostMinutes * pixelsPerMinute,
+                }}
+              >
+                <span>Drop at {formatClockTime(atMinutes(days[drop.dayIdx]!, drop.startMin))}</span>
+              </div>
+            )}
+            {gesture && gestureDay && (
+              <div
+                className={styles.ghost}
+                data-hue={gesture.mode === 'create' ? 'violet' : gesture.item.color || 'blue'}
+                style={{
+                  ...place(gesture.dayIdx, gesture.startMin),
+                  height: Math.max(15, gesture.endMin - gesture.startMin) * pixelsPerMinute,
+                }}
+              >
+                <span aria-live="polite">{ghostText(gesture, gestureDay)}</span>
+              </div>
+            )}
+          </div>
+        </div>
+      </div>
+      {hasSessions && (
+        <p className={styles.legend}>
+          <i /> Green bars show the time you actually focused (sessions of 5 minutes or more)
+        </p>
+      )}
+      {overflow && <OverflowListPopover {...overflow} onItemClick={onItemClick} onClose={closeOverflow} />}
+    </div>
+  )
+}

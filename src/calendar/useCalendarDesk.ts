@@ -1,0 +1,55 @@
+import { useCallback, useLayoutEffect, useRef, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { useConfirm } from '@/ui/confirm.tsx'
+import { useToast } from '@/ui/toasts.tsx'
+import type { CalendarDesk } from './calendarDesk.ts'
+import { calendarRows } from './calendarRows.ts'
+import { createItemActions } from './describeItem.ts'
+import { createEventChanges } from './eventChanges.ts'
+import { createPlanning } from './planning.ts'
+
+type PagePart = Pick<
+  CalendarDesk,
+  'shownDays' | 'workStart' | 'workEnd' | 'setAnchor' | 'openEditor' | 'openPlanner' | 'setPlannedWeek'
+>
+
+/** The calendar's operations. They stay the same objects, so that a drawing never renews a day because of them. */
+export function useCalendarOperations(page: PagePart) {
+  const { tasks, addTask, updateTask, updateTaskStatus } = useTasks()
+  const { refreshGoals, getStepsDoneSince } = useGoals()
+  const sendStepToTasks = useSendStepToTasks()
+  const confirm = useConfirm()
+  const toast = useToast()
+  const navigate = useNavigate()
+  const goTo = useCallback((path: string, state?: unknown) => void navigate(path, { state }), [navigate])
+
+  const desk: CalendarDesk = {
+    ...page,
+    tasks,
+    addTask,
+    updateTask,
+    updateTaskStatus,
+    refreshGoals,
+    getStepsDoneSince,
+    sendStepToTasks,
+    confirm,
+    goTo,
+    rows: calendarRows,
+    showToast: (...args) => toast?.showToast(...args) ?? '',
+  }
+  const latest = useRef(desk)
+  useLayoutEffect(() => {
+    latest.current = desk
+  })
+
+  const [operations] = useState(() => {
+    const now = () => latest.current
+    const planning = createPlanning(now)
+    const changes = createEventChanges(now, planning)
+    return { ...planning, ...changes, ...createItemActions(now, planning, changes) }
+  })
+  return operations
+}
