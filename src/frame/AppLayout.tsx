@@ -6,7 +6,7 @@ import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useNow } from '@/ui/useNow.ts'
 import styles from './AppLayout.module.css'
-import { HeaderBar, type Notifications } from './HeaderBar.tsx'
+import { HeaderBar, type Notifications } from './header/HeaderBar.tsx'
 import { useFocusCheers } from './layout/cheers.ts'
 import { dueSoonTasks } from './layout/dueSoon.ts'
 import { useAppShortcuts } from './layout/useAppShortcuts.ts'
@@ -17,6 +17,7 @@ import { useNudges } from './layout/useNudges.ts'
 import { useRescueMode } from './layout/useRescueMode.ts'
 import { useScreenVersion } from './layout/useScreenVersion.ts'
 import { useSessionEnd } from './layout/useSessionEnd.ts'
+import { OnboardingGate } from './onboarding/OnboardingGate.tsx'
 import { Sidebar } from './sidebar/Sidebar.tsx'
 import { useNarrowWindow } from './useNarrowWindow.ts'
 import { useSharedGoalNotices } from './useSharedGoalNotices.ts'
@@ -107,6 +108,7 @@ export function AppLayout() {
 
   return (
     <div className={styles.frame}>
+      <OnboardingGate />
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
       <div className={styles.column}>
         <HeaderBar

@@ -14,6 +14,8 @@ export type LaunchOptions = {
   /** Size of the virtual screen, as in "1280x800". */
   readonly screen?: string
   readonly env?: Readonly<Record<string, string>>
+  /** Greets with the welcome screen, as a first start does; without it the user is an old friend. */
+  readonly newcomer?: boolean
   /** Also see what the application logs. */
   readonly verbose?: boolean
 }
@@ -22,6 +24,8 @@ export type RunningApp = {
   /** The main window's page. */
   readonly page: Page
   readonly browser: Browser
+  /** The moment in ms at which the browser answered for the first time. */
+  readonly browserUpAt: number
   readonly userData: string
   /** The X display on which the application runs. */
   readonly display: string
@@ -37,11 +41,11 @@ export type RunningApp = {
 }
 
 /** The build under test; several can stand side by side. */
-const build = process.env.PELLMORA_BUILD ?? 'dist'
-const main = fileURLToPath(new URL(`../../${build}/app/main.js`, import.meta.url))
+const builtMain = () =>
+  fileURLToPath(new URL(`../../${process.env.PELLMORA_BUILD ?? 'dist'}/app/main.js`, import.meta.url))
 const END_WAIT_MS = 5000
 
-async function freePort(): Promise<number> {
+export async function freePort(): Promise<number> {
   const server = createServer().listen(0, '127.0.0.1')
   await once(server, 'listening')
   const { port } = server.address() as AddressInfo
@@ -50,18 +54,20 @@ async function freePort(): Promise<number> {
   return port
 }
 
-async function connect(port: number, ended: Promise<unknown>): Promise<Browser> {
+/** Waits for the browser's debugging port; answers when it was up. */
+export async function waitForBrowser(port: number, ended: Promise<unknown>): Promise<number> {
   let gone = false
   void ended.then(() => (gone = true))
-  for (let tries = 0; tries < 300 && !gone; tries++) {
-    try {
-      return await puppeteer.connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
-    } catch {
-      await new Promise((resolve) => setTimeout(resolve, 50))
-    }
+  for (let tries = 0; tries < 2000 && !gone; tries++) {
+    const up = await fetch(`http://127.0.0.1:${port}/json/version`).catch(() => null)
+    if (up?.ok) return Date.now()
+    await new Promise((resolve) => setTimeout(resolve, 10))
   }
-  throw new Error('The application did not come up.')
+  throw new Error('The browser did not come up.')
 }
+
+export const connectTo = (port: number) =>
+  puppeteer.connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
 
 async function findPage(browser: Browser, matches: (address: URL) => boolean): Promise<Page> {
   const target = await browser.waitForTarget(
@@ -74,11 +80,26 @@ async function findPage(browser: Browser, matches: (address: URL) => boolean): P
   return page
 }
 
+async function skipWelcome(page: Page): Promise<void> {
+  const isNew = await page.evaluate(async () => {
+    const rows = await window.AppBridge!.dbQuery("SELECT value FROM app_meta WHERE key = 'onboarding'")
+    if (Array.isArray(rows) && rows.length > 0) return false
+    await window.AppBridge!.dbQuery(
+      `INSERT OR IGNORE INTO app_meta (key, value) VALUES ('onboarding', '{"welcomed":"2020-01-01","tour":"done"}')`,
+    )
+    return true
+  })
+  if (!isNew) return
+  await page.reload()
+  await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
+}
+
 /** Starts the built application in simulation mode on a data folder and a virtual display of its own. */
 export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp> {
   const userData = options.userData ?? mkdtempSync(join(tmpdir(), 'pellmora-test-'))
   const display = await openVirtualDisplay(options.screen)
   const port = await freePort()
+  const main = builtMain()
   const env = {
     ...process.env,
     PELLMORA_TEST: '1',
@@ -107,7 +128,8 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   }
 
   try {
-    const browser = await connect(port, ended)
+    const browserUpAt = await waitForBrowser(port, ended)
+    const browser = await connectTo(port)
     const page = await findPage(browser, (address) => !address.searchParams.has('view'))
     // A reload that the page itself asks for; one from outside looks like a closing window to the application.
     page.reload = async () => {
@@ -115,9 +137,11 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
       return response
     }
     await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
+    if (!options.newcomer) await skipWelcome(page)
     return {
       page,
       browser,
+      browserUpAt,
       userData,
       display: display.name,
       processId: child.pid!,

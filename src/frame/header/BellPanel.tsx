@@ -17,6 +17,12 @@ function distanceText(time: Date | string | null, now: Date): string {
   return date ? formatDistance(date, now, { addSuffix: true }) : ''
 }
 
+/** For what has already happened: it may be newer than the minute that `now` shows. */
+const agoText = (time: Date | string | null, now: Date): string => {
+  const date = parseDateValue(time)
+  return date ? distanceText(date, date > now ? date : now) : ''
+}
+
 const isOverdue = (due: Date | string | null, now: Date): boolean => {
   const date = parseDateValue(due)
   return date !== null && differenceInMinutes(date, now) < 0
@@ -97,7 +103,7 @@ function choicesFor({ item, grove, onClose }: Omit<GroveRowProps, 'now'>): Choic
 function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
   const text = groveInboxText(item)
   const choices = choicesFor({ item, grove, onClose })
-  const time = distanceText(item.at, now)
+  const time = agoText(item.at, now)
   return (
     <li className={styles.row}>
       <Tile icon={Trees} />
@@ -199,7 +205,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
                 <span className={styles.words}>
                   <span className={styles.title}>{title}</span>
                   {message && <span className={styles.message}>{message}</span>}
-                  <span className={styles.time}>{distanceText(timestamp, now)}</span>
+                  <span className={styles.time}>{agoText(timestamp, now)}</span>
                 </span>
                 <IconButton
                   label={`Dismiss ${title}`}

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { memo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { SyncIndicator } from '@/account/accountStore.tsx'
 import { toggleMiniMode } from '@/platform/index.ts'
@@ -33,7 +33,8 @@ export type HeaderBarProps = {
   readonly sessionChip: { readonly label: string; readonly onOpen: () => void } | null
 }
 
-export function HeaderBar({
+/** Memoised because the layout draws with every second of the timer. */
+export const HeaderBar = memo(function HeaderBar({
   scrolled,
   isRescueMode,
   showAppreciation,
@@ -109,4 +110,4 @@ export function HeaderBar({
       <CommandPalette open={paletteOpen} onClose={() => setPaletteOpen(false)} />
     </header>
   )
-}
+})

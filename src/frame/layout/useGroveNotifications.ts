@@ -5,7 +5,7 @@ import { useGrove, type InboxItem } from '@/grove/groveStore.tsx'
 import { notifyUser } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { groveInboxText } from '../groveInboxText.ts'
-import type { GroveNotifications } from '../HeaderBar.tsx'
+import type { GroveNotifications } from '../header/notifications.ts'
 
 /** A desktop notice for each request or invite that arrives while the application is open. */
 function useGroveNotices(isReady: boolean, inbox: readonly InboxItem[]): void {
