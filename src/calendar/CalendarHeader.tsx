@@ -60,9 +60,9 @@ export function CalendarHeader({
       <div className={styles.quickAdd}>{quickAdd}</div>
       <div className={styles.tools}>
         <Segmented label="View" value={view} options={viewOptions} onChange={onViewChange} />
-        <LayersMenu />
-        <Button variant="quiet" icon={CalendarCheck} onClick={onPlanWeek}>
-          Plan week
+        <LayersMenu labelClass={styles.label} />
+        <Button variant="quiet" icon={CalendarCheck} title="Plan week" onClick={onPlanWeek}>
+          <span className={styles.label}>Plan week</span>
         </Button>
         <Button variant="primary" icon={Plus} onClick={onNew}>
           New

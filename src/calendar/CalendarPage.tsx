@@ -51,7 +51,7 @@ import {
   weekPlanCandidates,
 } from './planLists.ts'
 import { QuickAddBox } from './QuickAddBox.tsx'
-import { useCalendarOperations } from './useCalendarDesk.ts'
+import { useCalendarOperations } from './useCalendarOperations.ts'
 import { WeekPlannerWizard, type LookBack } from './WeekPlanner.tsx'
 
 type OpenPopover =

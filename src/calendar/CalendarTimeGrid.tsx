@@ -1,5 +1,14 @@
 import { format, startOfDay } from 'date-fns'
-import { useCallback, useLayoutEffect, useRef, useState, type DragEvent } from 'react'
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+  type DragEvent,
+  type RefObject,
+} from 'react'
 import {
   atMinutes,
   dayKey,
@@ -8,14 +17,15 @@ import {
   formatTimeRange,
   hhmmToMinutes,
 } from '@/dates/dates.ts'
+import { useEscape } from '@/ui/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
 import type { CalendarDayMaps } from './dayModel.ts'
 import { droppedPayload, hasCalendarPayload, type CalendarDragPayload } from './dragPayload.ts'
+import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
 import { OverflowListPopover, useOverflowList } from './OverflowListPopover.tsx'
 import { dayMinutes, floorTo, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
 import { TimeGridColumn } from './TimeGridColumn.tsx'
 import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
-import { useGridGestures, type GridCallbacks, type Slot } from './useGridGestures.ts'
 
 export type CalendarTimeGridProps = CalendarDayMaps &
   GridCallbacks & {
@@ -32,7 +42,7 @@ const hours = Array.from({ length: 23 }, (_, index) => index + 1)
 const dropGhostMinutes = 30
 
 /** The width of one day's column, measured only when the area changes its size. */
-function useColumnWidth(area: React.RefObject<HTMLDivElement | null>, count: number): number {
+function useColumnWidth(area: RefObject<HTMLDivElement | null>, count: number): number {
   const [width, setWidth] = useState<number | null>(null)
   useLayoutEffect(() => {
     const element = area.current
@@ -57,12 +67,13 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const area = useRef<HTMLDivElement>(null)
   const columnWidth = useColumnWidth(area, days.length)
   const { overflow, openOverflow, closeOverflow } = useOverflowList()
-  const { gesture, hover, pressBlock, onBlockKeyDown, areaHandlers, pointAt } = useGridGestures(
-    area,
-    scroller,
-    days,
-    props,
-  )
+  const [gestures] = useState(createGridGestures)
+  const { gesture, hover } = useSyncExternalStore(gestures.subscribe, gestures.getState)
+  useEscape(gesture !== null, gestures.cancel)
+  useLayoutEffect(() => {
+    gestures.connect({ area: area.current!, scroller: scroller.current!, days, callbacks: props })
+  })
+  useEffect(() => () => gestures.connect(null), [gestures])
   const [drop, setDrop] = useState<Slot | null>(null)
 
   const todayKey = dayKey(now)
@@ -70,18 +81,16 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const workFrom = hhmmToMinutes(workStart)
   const firstKey = days[0] ? dayKey(days[0]) : ''
 
-  const initialHour = useCallback(() => {
-    const showsToday = days.some((day) => dayKey(day) === todayKey)
-    return (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1
-  }, [days, todayKey, now, workFrom])
-  useLayoutEffect(() => {
-    if (scroller.current) scroller.current.scrollTop = Math.max(0, initialHour()) * hourHeight
-    // Only other days scroll the grid; the minute's turn must not.
-    // eslint-disable-next-line react-hooks/exhaustive-deps
-  }, [firstKey, days.length])
+  const showsToday = days.some((day) => dayKey(day) === todayKey)
+  const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1)
+  const scrollToWork = useEffectEvent(() => {
+    if (scroller.current) scroller.current.scrollTop = topHour * hourHeight
+  })
+  // Other days scroll the grid; the turn of an hour must not.
+  useLayoutEffect(() => scrollToWork(), [firstKey, days.length])
 
   const dropSlot = (event: DragEvent): Slot => {
-    const { dayIdx, minute } = pointAt(event.clientX, event.clientY)
+    const { dayIdx, minute } = gestures.pointAt({ x: event.clientX, y: event.clientY })
     return { dayIdx, startMin: floorTo(minute, 15) }
   }
   const dropHandlers = {
@@ -166,7 +175,13 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
               </span>
             ))}
           </div>
-          <div ref={area} className={styles.columns} style={columns} {...areaHandlers} {...dropHandlers}>
+          <div
+            ref={area}
+            className={styles.columns}
+            style={columns}
+            {...gestures.areaHandlers}
+            {...dropHandlers}
+          >
             {days.map((day, dayIdx) => {
               const key = dayKey(day)
               return (
@@ -185,8 +200,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                   now={key === todayKey ? now : null}
                   isPastDay={key < todayKey}
                   draggingId={gesture && gesture.mode !== 'create' ? moving : null}
-                  pressBlock={pressBlock}
-                  onBlockKeyDown={onBlockKeyDown}
+                  gestures={gestures}
                   onItemClick={onItemClick}
                   onOverflow={openOverflow}
                 />

@@ -9,7 +9,7 @@ import { calendarLayers } from './calendarView.ts'
 import styles from './LayersMenu.module.css'
 
 /** What the grids show, and the hours that count as work. */
-export function LayersMenu() {
+export function LayersMenu({ labelClass }: { readonly labelClass: string | undefined }) {
   const { settings, updateSettings } = useSettings()
   const { open, setOpen, ref, triggerRef } = usePopover()
   const { layers, workStart, workEnd } = settings.calendar
@@ -25,8 +25,9 @@ export function LayersMenu() {
         aria-expanded={open}
         aria-haspopup="dialog"
         onClick={() => setOpen(!open)}
+        title="Show"
       >
-        Show
+        <span className={labelClass}>Show</span>
       </Button>
       {open && (
         <div

@@ -1,19 +1,19 @@
-import { memo, type KeyboardEvent } from 'react'
+import { memo, type CSSProperties } from 'react'
 import { formatClockTime, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
 import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
 import { Check, Repeat } from '@/ui/icons.tsx'
 import type { CalendarItem } from './dayModel.ts'
+import type { GridGestures } from './gridGestures.ts'
 import { lengthOf, pixelsPerMinute } from './timeGrid.ts'
 import styles from './TimeGridBlock.module.css'
-import type { PressBlock } from './useGridGestures.ts'
 
 export type BlockHandlers = {
-  readonly pressBlock: PressBlock
-  readonly onBlockKeyDown: (event: KeyboardEvent, item: CalendarItem, dayIdx: number) => void
+  readonly gestures: GridGestures
   readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
 }
 
 const minHeight = 22
+const lineHeight = 15.6
 const percent = (share: number) => `${share * 100}%`
 
 function placeOf(item: CalendarItem) {
@@ -36,8 +36,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   columnWidth,
   past,
   dragging,
-  pressBlock,
-  onBlockKeyDown,
+  gestures,
   onItemClick,
 }: BlockHandlers & {
   readonly item: CalendarItem
@@ -49,13 +48,15 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   const { height, style } = placeOf(item)
   const narrow = columnWidth / (item.cols ?? 1) < 72
   const size = height < 28 ? 'tiny' : height < 38 ? 'short' : 'full'
+  const room = height - 6 - (narrow ? 0 : lineHeight)
+  const lines = Math.max(1, Math.floor(room / lineHeight))
   const range = formatTimeRange(item.start, item.end)
   return (
     <div
       role="button"
       tabIndex={0}
       className={styles.block}
-      style={style}
+      style={{ ...style, '--lines': lines } as CSSProperties}
       title={`${item.title} · ${range}`}
       aria-label={`${item.title}, ${range}${item.done ? ', done' : ''}`}
       aria-keyshortcuts={item.movable ? 'Shift+ArrowUp Shift+ArrowDown Control+Shift+ArrowDown' : undefined}
@@ -67,7 +68,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       data-past={past || undefined}
       data-done={item.done || undefined}
       data-dragging={dragging || undefined}
-      onPointerDown={(event) => pressBlock(event, item, 'block')}
+      onPointerDown={(event) => gestures.pressBlock(event, item, 'block')}
       onClick={(event) => {
         // A press on a movable block ends in the grid; only a click without a pointer arrives here alone.
         if (!item.movable || event.detail === 0)
@@ -77,7 +78,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
         if ((event.key === 'Enter' || event.key === ' ') && !event.ctrlKey) {
           event.preventDefault()
           onItemClick(item, event.currentTarget.getBoundingClientRect())
-        } else onBlockKeyDown(event, item, dayIdx)
+        } else gestures.pressKey(event, item, dayIdx)
       }}
     >
       <span className={styles.title}>
@@ -92,7 +93,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
         </span>
       )}
       {item.resizable && (
-        <span className={styles.handle} onPointerDown={(event) => pressBlock(event, item, 'end')} />
+        <span className={styles.handle} onPointerDown={(event) => gestures.pressBlock(event, item, 'end')} />
       )}
     </div>
   )

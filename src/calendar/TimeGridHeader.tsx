@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
 import { memo } from 'react'
 import { dayKey, formatDuration } from '@/dates/dates.ts'
+import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
 import { Moon, MoreHorizontal } from '@/ui/icons.tsx'
 import { AllDayChip } from './AllDayChip.tsx'
 import type { CalendarItem, FreshStart } from './dayModel.ts'
@@ -56,7 +57,7 @@ export const DayHeader = memo(function DayHeader({
   readonly onOpen: (day: Date) => void
   readonly onMenu: (day: Date, rect: DOMRect) => void
 }) {
-  const mark = holiday ? `🎉 ${holiday}` : fresh ? `✨ ${fresh}` : null
+  const mark = holiday ? (['🎉', holiday] as const) : fresh ? (['✨', fresh] as const) : null
   return (
     <div
       className={styles.day}
@@ -88,8 +89,8 @@ export const DayHeader = memo(function DayHeader({
         load && <Load {...load} />
       )}
       {mark && (
-        <span className={styles.mark} title={mark}>
-          {mark}
+        <span className={styles.mark} title={mark.join(' ')}>
+          <EmojiIcon e={mark[0]} size={12} /> {mark[1]}
         </span>
       )}
     </div>

@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useRef, useState } from 'react'
+import { useCallback, useLayoutEffect, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
@@ -15,6 +15,19 @@ type PagePart = Pick<
   CalendarDesk,
   'shownDays' | 'workStart' | 'workEnd' | 'setAnchor' | 'openEditor' | 'openPlanner' | 'setPlannedWeek'
 >
+
+function createOperations() {
+  let desk: CalendarDesk
+  const now = () => desk
+  const planning = createPlanning(now)
+  const changes = createEventChanges(now, planning)
+  return {
+    connect(next: CalendarDesk) {
+      desk = next
+    },
+    operations: { ...planning, ...changes, ...createItemActions(now, planning, changes) },
+  }
+}
 
 /** The calendar's operations. They stay the same objects, so that a drawing never renews a day because of them. */
 export function useCalendarOperations(page: PagePart) {
@@ -40,16 +53,7 @@ export function useCalendarOperations(page: PagePart) {
     rows: calendarRows,
     showToast: (...args) => toast?.showToast(...args) ?? '',
   }
-  const latest = useRef(desk)
-  useLayoutEffect(() => {
-    latest.current = desk
-  })
-
-  const [operations] = useState(() => {
-    const now = () => latest.current
-    const planning = createPlanning(now)
-    const changes = createEventChanges(now, planning)
-    return { ...planning, ...changes, ...createItemActions(now, planning, changes) }
-  })
+  const [{ connect, operations }] = useState(createOperations)
+  useLayoutEffect(() => connect(desk))
   return operations
 }
