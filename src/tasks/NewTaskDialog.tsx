@@ -124,7 +124,7 @@ function OpenNewTaskDialog({
       isOpen
       onClose={onClose}
       title="New task"
-      maxWidth={580}
+      className={styles.dialog}
       initialFocus={titleField}
       footer={
         <div className={styles.footer} onKeyDown={saveOnCtrlEnter}>

@@ -1,5 +1,18 @@
+import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
+import { Button } from '@/ui/Button.tsx'
+import { EmptyState } from '@/ui/EmptyState.tsx'
+import { Checkbox, TextInput } from '@/ui/Field.tsx'
+import { Layers, Plus, RotateCcw, Search } from '@/ui/icons.tsx'
+import { Modal } from '@/ui/Modal.tsx'
+import { useInFlight } from '@/ui/useInFlight.ts'
 import type { TaskCategory } from './categories.ts'
-import type { Task } from './task.ts'
+import { CategoryIcon } from './CategoryIcon.tsx'
+import { formatMinutes, isInTodayFocus, isTaskDone, totalEstimate, type Task } from './task.ts'
+import { DueFact, EstimateFact } from './TaskFacts.tsx'
+import { planWarning } from './taskRules.ts'
+import styles from './TodayPicker.module.css'
+import { todayPickerGroups } from './todayPickerGroups.ts'
+import { ScrollArea, Windowed } from './windows/Windowed.tsx'
 
 export type TodayPickerDialogProps = {
   readonly isOpen: boolean
@@ -14,6 +27,182 @@ export type TodayPickerDialogProps = {
   readonly onCreateTask: () => void
 }
 
-export function TodayPickerDialog(_props: TodayPickerDialogProps) {
-  return null
+const rowHeight = 44
+
+function introText(openFocusCount: number): string {
+  if (openFocusCount === 0) return 'Pick only what you can really finish today. Three to five is a good day.'
+  const count = openFocusCount === 1 ? '1 task' : `${openFocusCount} tasks`
+  return `You have ${count} for today. Pick only what you can really finish.`
 }
+
+export function TodayPickerDialog({ isOpen, ...props }: TodayPickerDialogProps) {
+  return isOpen ? <OpenTodayPicker {...props} /> : null
+}
+
+function OpenTodayPicker({
+  onClose,
+  tasks,
+  categories,
+  carryOverIds,
+  openFocusCount,
+  now,
+  onConfirm,
+  onCreateTask,
+}: Omit<TodayPickerDialogProps, 'isOpen'>) {
+  const [search, setSearch] = useState('')
+  /** In the order in which they were ticked. */
+  const [selected, setSelected] = useState<readonly string[]>([])
+  const searchField = useRef<HTMLInputElement>(null)
+  const saving = useInFlight()
+
+  const candidates = useMemo(
+    () => tasks.filter((task) => !isTaskDone(task) && !isInTodayFocus(task, now)),
+    [tasks, now],
+  )
+  const query = useDeferredValue(search)
+  const groups = useMemo(
+    () => todayPickerGroups(candidates, categories, query),
+    [candidates, categories, query],
+  )
+  const carriedOver = useMemo(() => new Set(carryOverIds), [carryOverIds])
+  const toggle = useCallback(
+    (id: string) =>
+      setSelected((ids) => (ids.includes(id) ? ids.filter((entry) => entry !== id) : [...ids, id])),
+    [],
+  )
+
+  // A task that was finished or deleted while the dialog is open is no longer picked.
+  const picked = useMemo(() => {
+    const byId = new Map(candidates.map((task) => [task.id, task]))
+    return selected.flatMap((id) => byId.get(id) ?? [])
+  }, [candidates, selected])
+  const estimate = totalEstimate(picked)
+  const warning = picked.length > 0 ? planWarning({ openFocusCount, selectedTasks: picked, now }) : null
+
+  return (
+    <Modal
+      isOpen
+      onClose={onClose}
+      title="Choose today's tasks"
+      className={styles.dialog}
+      initialFocus={searchField}
+      footer={
+        <div className={styles.footer}>
+          {warning && (
+            <p role="status" className={styles.warning}>
+              <Layers size={15} />
+              {warning}
+            </p>
+          )}
+          <p className={styles.summary}>
+            {picked.length} selected{estimate > 0 && ` · about ${formatMinutes(estimate)}`}
+          </p>
+          <Button onClick={onClose}>Cancel</Button>
+          <Button
+            variant="primary"
+            disabled={picked.length === 0}
+            busy={saving.isBusy()}
+            onClick={() => void saving.run(() => onConfirm(picked.map((task) => task.id)))}
+          >
+            Add to today{picked.length > 0 && ` (${picked.length})`}
+          </Button>
+        </div>
+      }
+    >
+      <div className={styles.content}>
+        <p className={styles.intro}>{introText(openFocusCount)}</p>
+        <TextInput
+          ref={searchField}
+          icon={Search}
+          placeholder="Search your tasks"
+          aria-label="Search your tasks"
+          value={search}
+          onChange={setSearch}
+        />
+        {groups.length === 0 ? (
+          <NothingToPick query={candidates.length > 0 ? query.trim() : null} onCreateTask={onCreateTask} />
+        ) : (
+          <ScrollArea className={styles.list}>
+            {groups.map((group) => (
+              <section key={group.category.name} aria-label={group.category.name}>
+                <h4 className={styles.group}>
+                  <CategoryIcon category={group.category} size={22} />
+                  <span>{group.category.name}</span>
+                  <small>{group.tasks.length}</small>
+                </h4>
+                <Windowed
+                  items={group.tasks}
+                  itemHeight={rowHeight}
+                  draw={(task) => (
+                    <PickerRow
+                      key={task.id}
+                      task={task}
+                      now={now}
+                      isSelected={selected.includes(task.id)}
+                      isCarriedOver={carriedOver.has(task.id)}
+                      onToggle={toggle}
+                    />
+                  )}
+                />
+              </section>
+            ))}
+          </ScrollArea>
+        )}
+      </div>
+    </Modal>
+  )
+}
+
+/** `query` is null when there is no task to look for. */
+function NothingToPick({
+  query,
+  onCreateTask,
+}: {
+  readonly query: string | null
+  readonly onCreateTask: () => void
+}) {
+  if (query !== null) return <EmptyState compact title={`No tasks match “${query}”.`} />
+  return (
+    <EmptyState
+      compact
+      title="Every open task is already in today's focus."
+      action={
+        <Button icon={Plus} onClick={onCreateTask}>
+          New task
+        </Button>
+      }
+    />
+  )
+}
+
+const PickerRow = memo(function PickerRow({
+  task,
+  now,
+  isSelected,
+  isCarriedOver,
+  onToggle,
+}: {
+  readonly task: Task
+  readonly now: Date
+  readonly isSelected: boolean
+  readonly isCarriedOver: boolean
+  readonly onToggle: (id: string) => void
+}) {
+  return (
+    <div className={styles.row} data-priority={task.priority ?? 0}>
+      <Checkbox className={styles.check} checked={isSelected} onChange={() => onToggle(task.id)}>
+        <span className={styles.title}>{task.title}</span>
+        <span className={styles.facts}>
+          {isCarriedOver && (
+            <span className={styles.carried}>
+              <RotateCcw size={12} />
+              From your last list
+            </span>
+          )}
+          <EstimateFact task={task} />
+          <DueFact task={task} now={now} />
+        </span>
+      </Checkbox>
+    </div>
+  )
+})
