@@ -17,7 +17,8 @@ function screen(load: () => Promise<{ default: ComponentType }>): ReactNode {
 const tasks = () => import('@/tasks/TasksPage.tsx').then((m) => ({ default: m.TasksPage }))
 const calendar = () => import('@/calendar/CalendarPage.tsx').then((m) => ({ default: m.CalendarPage }))
 const settings = () => import('@/settings/SettingsPage.tsx').then((m) => ({ default: m.SettingsPage }))
-const extensions = () => import('./ExtensionsPage.tsx').then((m) => ({ default: m.ExtensionsPage }))
+const extensions = () =>
+  import('./extensions/ExtensionsPage.tsx').then((m) => ({ default: m.ExtensionsPage }))
 
 export const appRoutes: RouteObject[] = [
   {

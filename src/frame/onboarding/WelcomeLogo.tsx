@@ -48,9 +48,9 @@ export function WelcomeLogo() {
           />
         </mask>
       </defs>
-      <path data-stroke="sun" className={styles.sun} d="M92 404A216 216 0 1 1 420 404" />
-      <path data-stroke="ground" className={styles.ground} d="M40 452H472" />
-      <path data-stroke="stem" className={styles.stem} d="M112 450c4-14 9-27 15-40" />
+      <path data-stroke="sun" className={styles.sun} d="M178 452A212 212 0 1 1 334 452" />
+      <path data-stroke="ground" className={styles.ground} d="M24 452H488" />
+      <path data-stroke="stem" className={styles.stem} d="M106 450c9-30 20-57 33-82" />
       <g mask={`url(#${id}vein)`}>
         <path
           className={styles.leaf}

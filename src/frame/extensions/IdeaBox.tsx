@@ -1,0 +1,73 @@
+import { useId, useState, type FormEvent } from 'react'
+import type { ExtensionSuggestion } from '@/today/extensionInterestStore.ts'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { Lightbulb, Trash2 } from '@/ui/icons.tsx'
+import { TextInput } from '@/ui/TextInput.tsx'
+import styles from './IdeaBox.module.css'
+
+type IdeaBoxProps = {
+  readonly ideas: readonly ExtensionSuggestion[]
+  readonly error: string
+  readonly onAdd: (text: string) => void
+  readonly onRemove: (idea: ExtensionSuggestion) => void
+}
+
+const mostLetters = 300
+
+export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
+  const id = useId()
+  const [text, setText] = useState('')
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!text.trim()) return
+    onAdd(text.trim())
+    setText('')
+  }
+
+  return (
+    <section aria-labelledby={id} className={styles.box}>
+      <header>
+        <Lightbulb size={20} />
+        <h2 id={id}>Something else?</h2>
+      </header>
+      <p className={styles.question}>What tool would you add?</p>
+      <form onSubmit={submit}>
+        <TextInput
+          aria-label="What tool would you add?"
+          placeholder="For example: a plant care log"
+          maxLength={mostLetters}
+          value={text}
+          onChange={setText}
+        />
+        <Button type="submit" disabled={!text.trim()}>
+          Save my idea
+        </Button>
+      </form>
+      <p className={styles.note}>
+        Saved on this computer and included in your backups. Nothing is sent anywhere.
+      </p>
+      {error && (
+        <p role="alert" className={styles.error}>
+          {error}
+        </p>
+      )}
+      {ideas.length > 0 && (
+        <ul>
+          {ideas.map((idea) => (
+            <li key={idea.at}>
+              <span>{idea.text}</span>
+              <IconButton
+                label={`Remove idea: ${idea.text}`}
+                icon={Trash2}
+                size="sm"
+                tooltip={false}
+                onClick={() => onRemove(idea)}
+              />
+            </li>
+          ))}
+        </ul>
+      )}
+    </section>
+  )
+}
