@@ -1,4 +1,13 @@
+import { format } from 'date-fns'
+import { useEffect, useRef, useState } from 'react'
+import { formatDuration, formatTimeRange } from '@/dates/dates.ts'
+import { Button } from '@/ui/Button.tsx'
+import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
+import { Check } from '@/ui/icons.tsx'
+import { Modal } from '@/ui/Modal.tsx'
+import { useInFlight } from '@/ui/useInFlight.ts'
 import type { BigRock, RockPlacement } from './planLists.ts'
+import styles from './WeekPlanner.module.css'
 
 export type LookBack = {
   readonly tasksDone: number
@@ -16,6 +25,217 @@ export type WeekPlannerProps = {
   readonly onApply: (placements: readonly RockPlacement[]) => Promise<void>
 }
 
-export function WeekPlannerWizard(_props: WeekPlannerProps) {
-  return null
+const maxRocks = 3
+const steps = ['Look back', 'Big rocks', 'Place them'] as const
+type Step = 1 | 2 | 3
+
+export function WeekPlannerWizard({ isOpen, ...props }: WeekPlannerProps) {
+  return isOpen ? <OpenPlanner {...props} /> : null
+}
+
+function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<WeekPlannerProps, 'isOpen'>) {
+  const [step, setStep] = useState<Step>(1)
+  const [picked, setPicked] = useState<readonly BigRock[]>([])
+  const [placements, setPlacements] = useState<readonly RockPlacement[]>([])
+  const applying = useInFlight()
+  const panel = useRef<HTMLDivElement>(null)
+  const next = useRef<HTMLButtonElement>(null)
+  const placed = placements.filter(({ slot }) => slot)
+
+  useEffect(() => {
+    if (step > 1) panel.current?.focus()
+  }, [step])
+
+  const toggle = (rock: BigRock) =>
+    setPicked((rocks) => {
+      if (rocks.some(({ key }) => key === rock.key)) return rocks.filter(({ key }) => key !== rock.key)
+      return rocks.length < maxRocks ? [...rocks, rock] : rocks
+    })
+
+  const apply = () =>
+    applying
+      .run(async () => {
+        await onApply(placed)
+        onClose()
+      })
+      // Told where it happened; the plan stays here for another try.
+      .catch(() => undefined)
+
+  const forward = {
+    1: { label: 'Next', disabled: false, run: () => setStep(2) },
+    2: {
+      label: 'Find times',
+      disabled: picked.length === 0,
+      run: () => {
+        setPlacements(placeAll(picked))
+        setStep(3)
+      },
+    },
+    3: { label: 'Put them on my calendar', disabled: placed.length === 0, run: apply },
+  }[step]
+
+  return (
+    <Modal
+      isOpen
+      onClose={onClose}
+      title="Plan your week"
+      maxWidth={560}
+      initialFocus={next}
+      footer={
+        <>
+          {step > 1 && (
+            <Button
+              variant="quiet"
+              className={styles.back}
+              disabled={applying.isBusy()}
+              onClick={() => setStep(step === 3 ? 2 : 1)}
+            >
+              Back
+            </Button>
+          )}
+          <Button
+            ref={next}
+            variant="primary"
+            disabled={forward.disabled}
+            busy={applying.isBusy()}
+            onClick={(event) => {
+              // The second half of a double click must not answer the next question.
+              if (event.detail < 2) void forward.run()
+            }}
+          >
+            {forward.label}
+          </Button>
+        </>
+      }
+    >
+      <ol className={styles.steps}>
+        {steps.map((name, index) => (
+          <li
+            key={name}
+            aria-current={index + 1 === step ? 'step' : undefined}
+            data-done={index + 1 < step || undefined}
+          >
+            <span className={styles.number}>{index + 1}</span>
+            {name}
+          </li>
+        ))}
+      </ol>
+      <div
+        ref={panel}
+        key={step}
+        className={styles.panel}
+        tabIndex={-1}
+        aria-label={steps[step - 1]}
+        role="group"
+      >
+        {step === 1 && <LastWeek {...lookBack} />}
+        {step === 2 && <Rocks candidates={candidates} picked={picked} onToggle={toggle} />}
+        {step === 3 && <Places placements={placements} />}
+      </div>
+    </Modal>
+  )
+}
+
+function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
+  const figures = [
+    [tasksDone, 'tasks done'],
+    [formatDuration(focusMinutes || 0), 'focused'],
+    [stepsDone, 'goal steps'],
+  ] as const
+  return (
+    <>
+      <p className={styles.lead}>Last week, you:</p>
+      <ul className={styles.figures}>
+        {figures.map(([figure, caption]) => (
+          <li key={caption}>
+            <strong>{figure}</strong>
+            {caption}
+          </li>
+        ))}
+      </ul>
+      <p className={styles.hint}>
+        {tasksDone + stepsDone === 0
+          ? 'A quiet week. That happens. This one is a fresh start.'
+          : "That counts. Now give this week's important things a time before the small stuff fills it."}
+      </p>
+    </>
+  )
+}
+
+function Rocks({
+  candidates,
+  picked,
+  onToggle,
+}: {
+  readonly candidates: readonly BigRock[]
+  readonly picked: readonly BigRock[]
+  readonly onToggle: (rock: BigRock) => void
+}) {
+  return (
+    <>
+      <p className={styles.lead}>
+        What are the <b>up to 3</b> things that would make this week a good one?
+      </p>
+      {candidates.length === 0 ? (
+        <p className={styles.hint}>
+          No open goal steps or tasks to plan. Add some in Goals or Tasks, then come back.
+        </p>
+      ) : (
+        <ul className={styles.rocks}>
+          {candidates.map((rock) => {
+            const isPicked = picked.some(({ key }) => key === rock.key)
+            return (
+              <li key={rock.key}>
+                <button
+                  type="button"
+                  className={styles.rock}
+                  data-hue={rock.color || 'blue'}
+                  aria-pressed={isPicked}
+                  disabled={!isPicked && picked.length >= maxRocks}
+                  onClick={() => onToggle(rock)}
+                >
+                  <span className={styles.check}>{isPicked && <Check size={13} strokeWidth={2.5} />}</span>
+                  <span className={styles.words}>
+                    <b>
+                      <EmojiIcon e={rock.emoji} /> {rock.title}
+                    </b>
+                    <small>
+                      {rock.meta}
+                      {rock.minutes > 0 && ` · ${formatDuration(rock.minutes)}`}
+                    </small>
+                  </span>
+                </button>
+              </li>
+            )
+          })}
+        </ul>
+      )}
+      <p className={styles.hint} aria-live="polite">
+        {picked.length}/{maxRocks} picked. Fewer is fine.
+      </p>
+    </>
+  )
+}
+
+function Places({ placements }: { readonly placements: readonly RockPlacement[] }) {
+  return (
+    <>
+      <p className={styles.lead}>Here's where they fit in your free time:</p>
+      <ul className={styles.places}>
+        {placements.map(({ rock, slot }) => (
+          <li key={rock.key} data-hue={rock.color || 'blue'} data-unplaced={!slot || undefined}>
+            <b>
+              <EmojiIcon e={rock.emoji} /> {rock.title}
+            </b>
+            <span>
+              {slot
+                ? `${format(slot.start, 'EEEE, MMM d')} · ${formatTimeRange(slot.start, slot.end)}`
+                : 'No free slot in the next two weeks. Plan it by hand.'}
+            </span>
+          </li>
+        ))}
+      </ul>
+      <p className={styles.hint}>You can drag any of them somewhere else afterwards.</p>
+    </>
+  )
 }
