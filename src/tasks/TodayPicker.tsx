@@ -77,7 +77,7 @@ function OpenTodayPicker({
     return selected.flatMap((id) => byId.get(id) ?? [])
   }, [candidates, selected])
   const estimate = totalEstimate(picked)
-  const warning = picked.length > 0 ? planWarning({ openFocusCount, selectedTasks: picked, now }) : null
+  const warning = planWarning({ openFocusCount, selectedTasks: picked, now })
 
   return (
     <Modal

@@ -9,23 +9,17 @@ const tasks = [
   testTask({ id: 'c', title: 'Prune roses', category: 'Garden', priority: 2, description: 'sharp SHEARS' }),
   testTask({ id: 'd', title: 'Loose end', category: '' }),
 ]
-const shown = (search: string) =>
-  todayPickerGroups(tasks, [category('Home'), category('Garden')], search).map((group) => [
-    group.category.name,
-    ...group.tasks.map((task) => task.id),
-  ])
+const lists = ['Home', 'Garden']
 
 test.each([
-  [
-    '',
-    [
-      ['Garden', 'c', 'a'],
-      ['Deleted list', 'b'],
-      ['General', 'd'],
-    ],
-  ],
-  [' shears', [['Garden', 'c']]],
-  ['nothing like it', []],
-])('open tasks by category for the search "%s"', (search, groups) => {
-  expect(shown(search)).toEqual(groups)
+  { search: '', names: lists, groups: ['Garden c a', 'Deleted list b'] },
+  { search: ' shears', names: lists, groups: ['Garden c'] },
+  { search: 'nothing like it', names: lists, groups: [] },
+  { search: 'loose', names: lists, groups: [] },
+  { search: 'loose', names: [...lists, 'General'], groups: ['General d'] },
+])('"$search" in $names', ({ search, names, groups }) => {
+  const found = todayPickerGroups(tasks, names.map(category), search)
+  expect(
+    found.map((group) => [group.category.name, ...group.tasks.map((task) => task.id)].join(' ')),
+  ).toEqual(groups)
 })
