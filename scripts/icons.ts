@@ -14,7 +14,9 @@ const browser = await puppeteer.launch({ executablePath: findBrowser(), args: ['
 const page = await browser.newPage()
 for (const [path, size] of files) {
   await page.setViewport({ width: size, height: size })
-  await page.setContent(`<style>body { margin: 0 } svg { display: block; width: ${size}px }</style>${drawing}`)
+  await page.setContent(
+    `<style>body { margin: 0 } svg { display: block; width: ${size}px }</style>${drawing}`,
+  )
   await page.screenshot({ path, omitBackground: true })
 }
 await browser.close()

@@ -32,8 +32,7 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
     args: [...rootFlags, '--incognito', '--disk-cache-size=1', ...noNetwork],
   })
   try {
-    const context = await browser.createBrowserContext()
-    const page = await context.newPage()
+    const page = (await browser.pages())[0] ?? (await browser.newPage())
     page.on('popup', (opened) => void opened?.close())
     await page.goto('data:text/html,')
     await page.setRequestInterception(true)

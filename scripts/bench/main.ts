@@ -1,0 +1,32 @@
+/** What the costly paths take beside the same work without this application's code. */
+import { step } from '../steps.ts'
+import { benchShell, type TimedMeasure } from './shell.ts'
+import { benchStore } from './store.ts'
+
+const isTooSlow = ({ value, ratio, limit = Infinity, longest = Infinity }: TimedMeasure) =>
+  ratio > limit || value > longest
+
+const bound = ({ unit, limit, longest }: TimedMeasure) => {
+  if (longest !== undefined) return `${longest} ${unit}`
+  return limit === undefined ? '' : `${limit} ×`
+}
+
+await step('Building', ['scripts/build.mjs', '--out', 'dist-bench'])
+process.env.PELLMORA_BUILD = 'dist-bench'
+console.log('\n▸ Measuring')
+const measures: readonly TimedMeasure[] = [...(await benchStore()), ...(await benchShell())]
+console.table(
+  Object.fromEntries(
+    measures.map((measure) => [
+      measure.name,
+      {
+        here: `${measure.value.toFixed(2)} ${measure.unit}`,
+        bare: `${measure.bare.toFixed(2)} ${measure.unit}`,
+        ratio: `${measure.ratio.toFixed(2)} ×`,
+        'at most': bound(measure),
+        '': isTooSlow(measure) ? 'TOO SLOW' : '',
+      },
+    ]),
+  ),
+)
+if (measures.some(isTooSlow)) process.exitCode = 1

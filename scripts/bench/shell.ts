@@ -1,0 +1,97 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'puppeteer-core'
+import { windowArguments } from '../../app/shell/browser/launchBrowser.ts'
+import { findBrowser } from '../../app/shell/programs.ts'
+import {
+  connectTo,
+  freePort,
+  launchApp,
+  waitForBrowser,
+  type RunningApp,
+} from '../../tests/browser/launchApp.ts'
+import { openVirtualDisplay } from '../../tests/browser/virtualDisplay.ts'
+import type { Measure } from './store.ts'
+
+/** Some costs are bounded by what a person notices, not by a ratio. */
+export type TimedMeasure = Measure & { readonly longest?: number }
+
+const ROUNDS = 400
+const STARTS = 5
+
+const median = (times: readonly number[]): number => times.toSorted((a, b) => a - b)[times.length >> 1]!
+
+/** Both kinds of request by turns, so that a busy moment of the machine meets both. In text: it runs in the page. */
+const timeRequests = `(async () => {
+  const { dbQuery, getMiniMode } = window.AppBridge
+  await dbQuery("INSERT OR REPLACE INTO app_meta (key, value) VALUES ('local_bench', 'x')")
+  const empty = [], read = []
+  for (let round = 0; round < ${ROUNDS}; round++) {
+    const start = performance.now()
+    await getMiniMode()
+    const middle = performance.now()
+    await dbQuery('SELECT value FROM app_meta WHERE key = ?', ['local_bench'])
+    empty.push(middle - start)
+    read.push(performance.now() - middle)
+  }
+  return { empty, read }
+})()`
+
+async function requestCost(app: RunningApp): Promise<Measure> {
+  const times = (await app.page.evaluate(timeRequests)) as { empty: number[]; read: number[] }
+  const value = median(times.read)
+  const bare = median(times.empty)
+  return { name: 'SELECT by key through the bridge', value, unit: 'ms', bare, ratio: value / bare, limit: 2 }
+}
+
+/** When the page drew for the first time, on the machine's clock. */
+async function firstDrawing(page: Page): Promise<number> {
+  const entry = "performance.getEntriesByName('first-contentful-paint')[0]"
+  await page.waitForFunction(entry)
+  return (await page.evaluate(`performance.timeOrigin + ${entry}.startTime`)) as number
+}
+
+/** The same browser with one line of text. */
+async function bareStart(): Promise<number> {
+  const display = await openVirtualDisplay()
+  const profile = mkdtempSync(join(tmpdir(), 'pellmora-bench-'))
+  const port = await freePort()
+  const args = [`--remote-debugging-port=${port}`, ...windowArguments(profile, 'data:text/html,<p>Hello')]
+  const child = spawn(findBrowser(), args, {
+    env: { ...process.env, DISPLAY: display.name },
+    stdio: 'ignore',
+  })
+  const ended = new Promise((resolve) => child.once('exit', resolve))
+  const up = await waitForBrowser(port, ended)
+  const browser = await connectTo(port)
+  const target = await browser.waitForTarget((found) => found.url().startsWith('data:'))
+  const drawn = await firstDrawing((await target.page())!)
+  await browser.close()
+  await ended
+  display.close()
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  return Math.max(drawn - up, 1)
+}
+
+/** Needs a build. */
+export async function benchShell(): Promise<TimedMeasure[]> {
+  const starts: number[] = []
+  const bareStarts: number[] = []
+  const measures: TimedMeasure[] = []
+  for (let turn = 0; turn < STARTS; turn++) {
+    const app = await launchApp()
+    try {
+      starts.push((await firstDrawing(app.page)) - app.browserUpAt)
+      if (turn === 0) measures.push(await requestCost(app))
+    } finally {
+      await app.close()
+    }
+    bareStarts.push(await bareStart())
+  }
+  const value = median(starts)
+  const bare = median(bareStarts)
+  const name = 'First window drawn after the browser is up'
+  return [...measures, { name, value, unit: 'ms', bare, ratio: value / bare, longest: 1000 }]
+}

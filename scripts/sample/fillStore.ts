@@ -1,0 +1,36 @@
+import { randomUUID } from 'node:crypto'
+import { DatabaseManager } from '../../app/database/DatabaseManager.ts'
+
+export type SampleRow = Readonly<Record<string, string | number | null>>
+export type SampleRows = Readonly<Record<string, readonly SampleRow[]>>
+
+/** Writes rows into the store of a data folder, as the application would find them at its next start. */
+export async function fillStore(folder: string, tables: SampleRows): Promise<void> {
+  const store = new DatabaseManager({ folder })
+  await store.init()
+  store._transaction(() => {
+    for (const [table, rows] of Object.entries(tables))
+      for (const row of rows) {
+        const full: SampleRow = 'id' in row || 'key' in row ? row : { id: randomUUID(), ...row }
+        const columns = Object.keys(full)
+        store._run(
+          `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
+          Object.values(full),
+        )
+      }
+  })
+  store.close()
+}
+
+/** A value that the pages keep in their synced state. */
+export const stateRow = (key: string, value: unknown): SampleRow => ({
+  key: `state:${key}`,
+  value: typeof value === 'string' ? value : JSON.stringify(value),
+  updated_at: new Date().toISOString(),
+})
+
+/** The user has been here before: no welcome, no tour. */
+export const oldFriend: SampleRow = {
+  key: 'onboarding',
+  value: JSON.stringify({ welcomed: '2026-01-01T08:00:00.000Z', tour: 'done' }),
+}
