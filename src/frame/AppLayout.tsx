@@ -35,9 +35,11 @@ type PageAreaProps = {
 /** Memoised because the layout draws with every second of the timer. */
 const PageArea = memo(function PageArea({ version, wideMargins, onScrolled }: PageAreaProps) {
   const area = useRef<HTMLElement>(null)
+  const isAway = useRef(false)
   const { pathname } = useLocation()
+  // Asking the element itself would cost a layout at every change of screen.
   useLayoutEffect(() => {
-    area.current?.scrollTo(0, 0)
+    if (isAway.current) area.current?.scrollTo(0, 0)
   }, [pathname])
 
   return (
@@ -46,7 +48,9 @@ const PageArea = memo(function PageArea({ version, wideMargins, onScrolled }: Pa
       className={styles.page}
       data-wide-margins={wideMargins || undefined}
       onScroll={({ target, currentTarget }) => {
-        if (target === currentTarget) onScrolled(currentTarget.scrollTop > 4)
+        if (target !== currentTarget) return
+        isAway.current = currentTarget.scrollTop > 0
+        onScrolled(currentTarget.scrollTop > 4)
       }}
     >
       <Outlet key={version} />

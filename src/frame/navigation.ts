@@ -123,6 +123,10 @@ export function buildNavGroups({ rewardsEnabled = true, showExtensions = true }:
 export const flatNavItems = (choice?: NavChoice): NavItem[] =>
   buildNavGroups(choice).flatMap((group) => group.items)
 
+/** A screen is current on its own route and on those below it. */
+export const isCurrentItem = ({ to, end }: Pick<NavItem, 'to' | 'end'>, pathname: string): boolean =>
+  pathname === to || (!end && pathname.startsWith(`${to}/`))
+
 /** The name of each screen's route, for the breadcrumb. */
 export const routeLabels: Readonly<Record<string, string>> = Object.fromEntries(
   [...flatNavItems(), ...navFooterItems].map(({ to, label }) => [to, label]),

@@ -39,10 +39,11 @@ export function useSidebarTooltip(expanded: boolean, pathname: string) {
 
   const handlersFor = useMemo(() => {
     const show = (element: HTMLElement, text: TooltipText) => {
-      const sidebar = element.closest('[data-tour="sidebar"]')
+      const sidebar = element.closest<HTMLElement>('[data-tour="sidebar"]')
       if (!sidebar || !element.isConnected) return
       const { top, height } = element.getBoundingClientRect()
-      setShown({ ...text, top: top + height / 2, left: sidebar.getBoundingClientRect().right + 8 })
+      // Its width, not its place: a drawer may still be sliding in.
+      setShown({ ...text, top: top + height / 2, left: sidebar.offsetWidth + 8 })
     }
     return (text: TooltipText): TooltipHandlers => ({
       onPointerEnter({ currentTarget, pointerType }) {
