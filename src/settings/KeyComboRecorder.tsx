@@ -70,6 +70,9 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
     }
   }, [isListening])
 
+  const keys = comboParts(combo)
+  const face = isListening ? 'Press the new keys…' : keys.join(' + ')
+
   return (
     <span ref={frame} className={styles.recorder}>
       <span className={styles.line}>
@@ -82,10 +85,11 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
           type="button"
           className={styles.face}
           aria-label={`${label}: change shortcut`}
+          aria-description={face}
           data-listening={isListening || undefined}
           onClick={() => listen(true)}
         >
-          {isListening ? 'Press the new keys…' : <Kbd keys={comboParts(combo)} />}
+          <span aria-hidden>{isListening ? face : <Kbd keys={keys} />}</span>
         </button>
       </span>
       {message && (

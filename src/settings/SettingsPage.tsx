@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { Button } from '@/ui/Button.tsx'
 import { Card } from '@/ui/Card.tsx'
@@ -35,7 +35,9 @@ export function SettingsPage() {
   useDefaultHotkey(settings.notes?.captureHotkey, notify)
 
   const group = settingsGroups.find(({ id }) => id === groupId)!
-  const query = search.trim()
+  // Typing stays ahead of the results; clearing the field is answered at once.
+  const typed = useDeferredValue(search)
+  const query = search.trim() && typed.trim()
   const found = query ? findSettings(entries, query) : []
   const matches = found.reduce((sum, block) => sum + block.entries.length, 0)
   const changed = entries.filter((entry) => entry.changed)
