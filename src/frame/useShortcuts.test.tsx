@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+import { act, cleanup, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { SettingsProvider, useSettings } from '@/settings/SettingsProvider.tsx'
+import { pushLayer, removeLayer } from '@/ui/dialogLayers.ts'
+import { useShortcuts } from './useShortcuts.ts'
+
+const toggleSidebar = vi.fn()
+const toggleMusic = vi.fn()
+const press = (target: EventTarget = document.body, key = 'b') => {
+  const event = new KeyboardEvent('keydown', { key, ctrlKey: true, bubbles: true, cancelable: true })
+  target.dispatchEvent(event)
+  return event
+}
+
+let settings: { readonly current: ReturnType<typeof useSettings> }
+beforeEach(() => {
+  localStorage.clear()
+  vi.clearAllMocks()
+  settings = renderHook(
+    () => {
+      useShortcuts({ toggleSidebar, toggleMusic })
+      return useSettings()
+    },
+    { wrapper: SettingsProvider },
+  ).result
+})
+afterEach(() => {
+  cleanup()
+  document.body.replaceChildren()
+})
+
+test('a shortcut runs and keeps the key from the browser', () => {
+  expect(press().defaultPrevented).toBe(true)
+  expect(press(document.body, 'B').defaultPrevented).toBe(true)
+  expect(toggleSidebar).toHaveBeenCalledTimes(2)
+})
+
+test('two actions with the same keys both run', () => {
+  const { shortcuts } = settings.current.settings
+  act(() =>
+    settings.current.updateSettings({
+      shortcuts: { ...shortcuts, toggleMusic: shortcuts.toggleSidebar! },
+    }),
+  )
+  press()
+  expect(toggleSidebar).toHaveBeenCalledOnce()
+  expect(toggleMusic).toHaveBeenCalledOnce()
+})
+
+test('text fields, dialogs and keys already answered are left alone', () => {
+  const field = document.body.appendChild(document.createElement('textarea'))
+  press(field)
+
+  const layer = pushLayer()
+  press()
+  removeLayer(layer)
+
+  const button = document.body.appendChild(document.createElement('button'))
+  button.addEventListener('keydown', (event) => event.preventDefault())
+  press(button)
+  expect(toggleSidebar).not.toHaveBeenCalled()
+})
