@@ -1,0 +1,236 @@
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+let page: Page
+
+type EventRow = {
+  title: string
+  start_at: string
+  end_at: string
+  repeat: string | null
+  exdates: string | null
+  repeat_until: string | null
+}
+
+const query = <T>(sql: string, params: readonly string[] = []) =>
+  page.evaluate(
+    (text, values) => window.AppBridge!.dbQuery(text, values),
+    sql,
+    params as string[],
+  ) as unknown as Promise<T[]>
+const events = () => query<EventRow>('SELECT * FROM events ORDER BY start_at')
+
+const day = (offset: number, minutes = 0) => {
+  const now = new Date()
+  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + offset, 0, minutes)
+}
+const iso = (offset: number, minutes: number) => day(offset, minutes).toISOString()
+const keyOf = (date: Date) =>
+  [date.getFullYear(), date.getMonth() + 1, date.getDate()]
+    .map((part) => String(part).padStart(2, '0'))
+    .join('-')
+
+/** Opens the day view of the day `offset` days from today, with its morning in sight. */
+async function openDay(offset: number): Promise<void> {
+  await page.evaluate(
+    (hash) => {
+      location.hash = hash
+    },
+    `#/calendar?day=${keyOf(day(offset))}`,
+  )
+  await page.waitForFunction(
+    (title) => document.querySelector('h1')?.textContent === title && !location.hash.includes('day='),
+    {},
+    day(offset).toLocaleDateString('en-US', { weekday: 'long', month: 'long', day: 'numeric' }),
+  )
+}
+
+/** The window position of a minute of the shown day, scrolled into the middle. */
+const pointAt = (minute: number) =>
+  page.evaluate((at) => {
+    const column = document.querySelector('[data-column]')!
+    let scroller = column.parentElement!
+    while (
+      scroller.scrollHeight <= scroller.clientHeight + 1 ||
+      getComputedStyle(scroller).overflowY === 'visible'
+    )
+      scroller = scroller.parentElement!
+    const middle = (scroller.getBoundingClientRect().top + scroller.getBoundingClientRect().bottom) / 2
+    scroller.scrollTop += column.getBoundingClientRect().top + at * 0.8 - middle - 60
+    const box = column.getBoundingClientRect()
+    return { x: box.left + box.width / 2, y: box.top + at * 0.8 }
+  }, minute)
+
+/** Presses at one minute and lets go at another. */
+async function dragMinutes(from: number, to: number): Promise<void> {
+  const { x, y } = await pointAt(from)
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await page.mouse.move(x, y + (to - from) * 0.8, { steps: 6 })
+  await page.mouse.up()
+}
+
+const press = (name: string) => page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const block = (title: string) => page.waitForSelector(`[data-item][aria-label^="${title}"]`)
+
+/** Makes every write to a table fail, as a full disk would. */
+async function withFailingWrites(table: string, work: () => Promise<void>): Promise<void> {
+  for (const verb of ['INSERT', 'UPDATE', 'DELETE'])
+    await query(
+      `CREATE TRIGGER refuse_${verb} BEFORE ${verb} ON ${table} BEGIN SELECT RAISE(ABORT, 'disk full'); END`,
+    )
+  try {
+    await work()
+  } finally {
+    for (const verb of ['INSERT', 'UPDATE', 'DELETE']) await query(`DROP TRIGGER refuse_${verb}`)
+  }
+}
+
+describe('calendar', () => {
+  beforeAll(async () => {
+    app = await launchApp()
+    page = app.page
+  })
+  afterAll(() => app?.close())
+  beforeEach(async () => {
+    await query('DELETE FROM events')
+    await query('DELETE FROM tasks')
+  })
+
+  test('an event is drawn, moved, made longer and put back', async () => {
+    await openDay(1)
+    await dragMinutes(10 * 60 + 7, 11 * 60 + 20)
+    await page.waitForSelector('[role=dialog] input')
+    await page.keyboard.type('Design review')
+    await page.keyboard.press('Enter')
+    await block('Design review')
+    await vi.waitFor(async () =>
+      expect(await events()).toMatchObject([
+        { title: 'Design review', start_at: iso(1, 600), end_at: iso(1, 675) },
+      ]),
+    )
+
+    await dragMinutes(630, 750)
+    await vi.waitFor(async () =>
+      expect(await events()).toMatchObject([{ start_at: iso(1, 720), end_at: iso(1, 795) }]),
+    )
+
+    await dragMinutes(790, 840)
+    await vi.waitFor(async () =>
+      expect(await events()).toMatchObject([{ start_at: iso(1, 720), end_at: iso(1, 840) }]),
+    )
+
+    // By keyboard: a quarter of an hour later, dropped when Shift is let go.
+    await (await block('Design review'))!.focus()
+    await page.keyboard.down('Shift')
+    await page.keyboard.press('ArrowDown')
+    await page.keyboard.up('Shift')
+    await vi.waitFor(async () => expect(await events()).toMatchObject([{ start_at: iso(1, 735) }]))
+
+    for (let count = 0; count < 3; count++) {
+      await page.keyboard.down('Control')
+      await page.keyboard.press('z')
+      await page.keyboard.up('Control')
+    }
+    await vi.waitFor(async () =>
+      expect(await events()).toMatchObject([{ start_at: iso(1, 600), end_at: iso(1, 675) }]),
+    )
+  })
+
+  test('an event repeats, is skipped once, and ends', async () => {
+    await query(
+      `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
+      [iso(1, 600), iso(1, 660)],
+    )
+    await page.reload()
+    await openDay(1)
+    await (await block('Piano'))!.click()
+    await press('Edit')
+    await page.waitForSelector('[role=dialog] select')
+    await page.select('[role=dialog] select', 'daily')
+    await press('Save')
+    await vi.waitFor(async () => expect(await events()).toMatchObject([{ repeat: 'daily' }]))
+
+    const remove = async (offset: number, choice: string) => {
+      await openDay(offset)
+      await (await block('Piano'))!.click()
+      await press('Delete…')
+      await press(choice)
+      await page.waitForSelector('[data-item][aria-label^="Piano"]', { hidden: true })
+    }
+    await remove(3, 'This event')
+    await vi.waitFor(async () => expect(await events()).toMatchObject([{ exdates: keyOf(day(3)) }]))
+    await remove(6, 'This and following')
+    await vi.waitFor(async () => expect(await events()).toMatchObject([{ repeat_until: keyOf(day(5)) }]))
+    await page.evaluate(() => {
+      const toasts = [...document.querySelectorAll('[role=status]')]
+      toasts.find((toast) => toast.textContent.includes('now ends before'))!.querySelector('button')!.click()
+    })
+    await vi.waitFor(async () =>
+      expect(await events()).toMatchObject([{ repeat_until: null, exdates: keyOf(day(3)) }]),
+    )
+    await block('Piano')
+  })
+
+  test('a late task gets its time and a new deadline by a drop', async () => {
+    await query(
+      `INSERT INTO tasks (id, title, status, due_at, created_at) VALUES ('t1', 'Send invoice', 'pending', ?, ?)`,
+      [iso(-2, 600), iso(-3, 600)],
+    )
+    await page.reload()
+    await openDay(1)
+    const { x, y } = await pointAt(14 * 60 + 37)
+    const entry = (await page.waitForSelector('li[draggable=true]'))!
+    const from = (await entry.boundingBox())!
+    await page.mouse.move(from.x + 60, from.y + 12)
+    await page.mouse.down()
+    await page.mouse.move(x, y, { steps: 8 })
+    await page.mouse.up()
+    await vi.waitFor(async () =>
+      expect(await query('SELECT planned_start, planned_minutes, due_at FROM tasks')).toEqual([
+        { planned_start: iso(1, 870), planned_minutes: 30, due_at: iso(1, 1439) },
+      ]),
+    )
+  })
+
+  test('one typed line makes one event, however often Enter is pressed', async () => {
+    await openDay(0)
+    await page.keyboard.press('n')
+    await page.keyboard.type('Call mom tomorrow 7:30pm for 45m')
+    await Promise.all([page.keyboard.press('Enter'), page.keyboard.press('Enter')])
+    await block('Call mom')
+    await page.waitForFunction(
+      () => document.querySelector<HTMLInputElement>('[aria-label="Quick add"]')!.value === '',
+    )
+    expect(await events()).toMatchObject([
+      { title: 'Call mom', start_at: iso(1, 1170), end_at: iso(1, 1215) },
+    ])
+  })
+
+  test('what cannot be written is put back and said, and typed text stays', async () => {
+    await query(
+      `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
+      [iso(1, 600), iso(1, 660)],
+    )
+    await page.reload()
+    await openDay(1)
+    const before = await (await block('Piano'))!.evaluate((element) => element.getAttribute('aria-label'))
+    await withFailingWrites('events', async () => {
+      await dragMinutes(630, 750)
+      await page.waitForSelector('[role=alert]')
+      expect(await (await block('Piano'))!.evaluate((element) => element.getAttribute('aria-label'))).toBe(
+        before,
+      )
+
+      await page.focus('[aria-label="Quick add"]')
+      await page.keyboard.type('Lunch tomorrow at noon')
+      await page.keyboard.press('Enter')
+      await page.waitForFunction(() => document.querySelectorAll('[role=alert]').length > 1)
+      const text = await page.$eval('[aria-label="Quick add"]', (field) => (field as HTMLInputElement).value)
+      expect(text).toBe('Lunch tomorrow at noon')
+    })
+    expect(await events()).toHaveLength(1)
+  })
+})
