@@ -29,7 +29,7 @@ export const comboOfEvent = ({ key, ctrlKey, altKey, shiftKey, metaKey }: Press)
 })
 
 /** Keys whose own name is invisible, long or would be read as the sign between two keys. */
-const keyNames: Readonly<Record<string, string>> = {
+export const keyNames: Readonly<Record<string, string>> = {
   ' ': 'Space',
   '+': 'Plus',
   ArrowUp: 'Up',
@@ -40,12 +40,11 @@ const keyNames: Readonly<Record<string, string>> = {
 const keyName = (key: string): string =>
   Object.hasOwn(keyNames, key) ? keyNames[key]! : key.length === 1 ? key.toUpperCase() : key
 
-/** The key caps of a combination: ["Ctrl", "B"]. */
-export function comboKeys(combo: LooseCombo | null | undefined): string[] {
-  if (!combo) return []
-  const { key, ctrl, alt, shift } = combo
-  return [...(ctrl ? ['Ctrl'] : []), ...(alt ? ['Alt'] : []), ...(shift ? ['Shift'] : []), keyName(key)]
-}
-
 /** "Ctrl+B"; empty without a combination. */
-export const comboLabel = (combo: LooseCombo | null | undefined): string => comboKeys(combo).join('+')
+export function comboLabel(combo: LooseCombo | null | undefined): string {
+  if (!combo) return ''
+  const { key, ctrl, alt, shift } = combo
+  return [...(ctrl ? ['Ctrl'] : []), ...(alt ? ['Alt'] : []), ...(shift ? ['Shift'] : []), keyName(key)].join(
+    '+',
+  )
+}

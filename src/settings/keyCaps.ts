@@ -1,4 +1,4 @@
-import type { LooseCombo } from '@/frame/keyCombo.ts'
+import { keyNames, type LooseCombo } from '@/frame/keyCombo.ts'
 import type { KeyCombo, ShortcutName } from './settings.ts'
 
 const keyCapNames: Readonly<Record<string, string>> = {
@@ -39,30 +39,20 @@ export const shortcutLabels: Readonly<Record<ShortcutName, string>> = {
   goToSettings: 'Go to Settings',
 }
 
-/** The desktop names some keys differently, and a "+" would split its text in the wrong place. */
-const desktopKeyNames: Readonly<Record<string, string>> = {
-  ' ': 'Space',
-  '+': 'Plus',
-  ArrowUp: 'Up',
-  ArrowDown: 'Down',
-  ArrowLeft: 'Left',
-  ArrowRight: 'Right',
-}
-
 /** The desktop's text form of a combination: "CommandOrControl+Shift+Space". It has no Meta key. */
 export function acceleratorOf({ key, ctrl, alt, shift }: LooseCombo): string {
   return [
     ...(ctrl ? ['CommandOrControl'] : []),
     ...(alt ? ['Alt'] : []),
     ...(shift ? ['Shift'] : []),
-    desktopKeyNames[key] ?? (key.length === 1 ? key.toUpperCase() : key),
+    keyNames[key] ?? (key.length === 1 ? key.toUpperCase() : key),
   ].join('+')
 }
 
 export function comboOfAccelerator(text: string): KeyCombo {
   const pieces = text.split('+')
   const name = pieces.pop() ?? ''
-  const known = Object.entries(desktopKeyNames).find(([, desktopName]) => desktopName === name)
+  const known = Object.entries(keyNames).find(([, desktopName]) => desktopName === name)
   return {
     key: known?.[0] ?? name,
     ctrl: pieces.includes('CommandOrControl') || pieces.includes('Ctrl'),
