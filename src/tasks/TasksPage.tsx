@@ -1,5 +1,5 @@
 import { format } from 'date-fns'
-import { useCallback, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useCallback, useDeferredValue, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { useLocation, useNavigate } from 'react-router-dom'
 import { useTimer } from '@/focus/timerStore.tsx'
 import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
@@ -92,19 +92,31 @@ export function TasksPage() {
   const [rescheduling, setRescheduling] = useState<Rescheduling | null>(null)
   const [menu, setMenu] = useState<OpenMenu | null>(null)
 
+  // A tick shows first where it was made; statistics over all tasks follow a moment later.
+  const settledTasks = useDeferredValue(tasks)
+  const settledCompletions = useDeferredValue(completions)
+
   const progress = useMemo(() => todayFocusCounts({ tasks, completions, now }), [tasks, completions, now])
   const nudges = useMemo(
     () => taskNudges({ focusTasks: progress.open, now, dismissedIds }).slice(0, maxNudgesShown),
     [progress, now, dismissedIds],
   )
-  const carriedOver = useMemo(() => carriedOverFocusTasks(tasks, now), [tasks, now])
+  const carriedOver = useMemo(() => carriedOverFocusTasks(settledTasks, now), [settledTasks, now])
   const doneToday = useMemo(() => completionsToday(completions, now), [completions, now])
-  const stats = useMemo(() => weekTaskStats({ completions, tasks, now }), [completions, tasks, now])
+  const stats = useMemo(
+    () => weekTaskStats({ completions: settledCompletions, tasks: settledTasks, now }),
+    [settledCompletions, settledTasks, now],
+  )
 
   const taskMenuItems = useTaskMenu(actions, (task) => setRescheduling({ task }))
   const categoryMenuItems = useCategoryMenu(categories, desk, openNewTaskDialog)
   const openTaskMenu = useCallback(
     (data: Task, anchor: Anchor) => setMenu({ type: 'task', data, anchor }),
+    [],
+  )
+
+  const openCategoryMenu = useCallback(
+    (data: TaskCategory, anchor: Anchor) => setMenu({ type: 'category', data, anchor }),
     [],
   )
 
@@ -170,12 +182,12 @@ export function TasksPage() {
         </div>
         <CategorySection
           categories={categories.categories}
-          tasks={tasks}
-          completions={completions}
+          tasks={settledTasks}
+          completions={settledCompletions}
           now={now}
           onOpen={desk.openCategoryWindow}
           onAddTask={openNewTaskDialog}
-          onMore={(data, anchor) => setMenu({ type: 'category', data, anchor })}
+          onMore={openCategoryMenu}
           onNewCategory={creation.openNewCategoryDialog}
         />
       </div>

@@ -79,9 +79,20 @@ export function carriedOverFocusTasks(tasks: readonly Task[], now: Date = new Da
   )
 }
 
+const dueDates = new WeakMap<object, { readonly text: string | null; readonly date: Date | null }>()
+
+/** Read once for each row: every draw of a task screen compares the deadlines of all tasks. */
+export function dueDateOf(task: Pick<Task, 'due_at'>): Date | null {
+  const known = dueDates.get(task)
+  if (known && known.text === task.due_at) return known.date
+  const date = parseDateValue(task.due_at)
+  dueDates.set(task, { text: task.due_at, date })
+  return date
+}
+
 export function isOverdue(task: Pick<Task, 'status' | 'due_at'>, now: Date = new Date()): boolean {
   if (isTaskDone(task)) return false
-  const due = parseDateValue(task.due_at)
+  const due = dueDateOf(task)
   return due !== null && due < now
 }
 
@@ -90,7 +101,7 @@ export function smartOrder<T extends Task>(tasks: readonly T[]): T[] {
   const keyed = tasks.map((task) => ({
     task,
     priority: Number(task.priority) || 0,
-    due: parseDateValue(task.due_at)?.getTime() ?? Infinity,
+    due: dueDateOf(task)?.getTime() ?? Infinity,
     created: task.created_at ?? '',
   }))
   keyed.sort((a, b) => {

@@ -1,7 +1,7 @@
 import { addDays, format, isSameDay } from 'date-fns'
-import { atMinutes, formatTimeOfDay, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
+import { atMinutes, formatTimeOfDay, minutesOfDay } from '@/dates/dates.ts'
 import { type DayChoice, laterToday } from '@/dates/duePresets.ts'
-import type { Task } from './task.ts'
+import { dueDateOf, type Task } from './task.ts'
 
 export { type DayChoice, duePreset } from '@/dates/duePresets.ts'
 
@@ -12,7 +12,7 @@ const hourMs = 3_600_000
 
 /** Moves a due time to another day: its time of day stays, and a task without one gets 09:00. */
 export function rescheduleDate(kind: DayChoice, task: Pick<Task, 'due_at'>, now: Date = new Date()): string {
-  const due = parseDateValue(task.due_at)
+  const due = dueDateOf(task)
   const onDay = (days: number) => atMinutes(addDays(now, days), due ? minutesOfDay(due) : 9 * 60)
   switch (kind) {
     case 'today':
@@ -27,7 +27,7 @@ export function rescheduleDate(kind: DayChoice, task: Pick<Task, 'due_at'>, now:
 }
 
 export function dueLabel(task: Pick<Task, 'due_at'>, now: Date = new Date()): DueLabel | null {
-  const due = parseDateValue(task.due_at)
+  const due = dueDateOf(task)
   if (!due) return null
   const today = isSameDay(due, now)
   if (due < now)

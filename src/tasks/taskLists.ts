@@ -1,6 +1,13 @@
 import { addDays, isSameDay } from 'date-fns'
-import { parseDateValue } from '@/dates/dates.ts'
-import { estimateOf, isOverdue, isTaskDone, smartOrder, type Task, type TaskStatus } from './task.ts'
+import {
+  dueDateOf,
+  estimateOf,
+  isOverdue,
+  isTaskDone,
+  smartOrder,
+  type Task,
+  type TaskStatus,
+} from './task.ts'
 
 export const taskSortOptions = [
   { key: 'smart', label: 'Smart order', hint: 'Priority, then due date' },
@@ -12,7 +19,7 @@ export type TaskSortKey = (typeof taskSortOptions)[number]['key']
 
 /** What each order compares, smallest first; null stands last in both directions. */
 const sortValues: Readonly<Record<Exclude<TaskSortKey, 'smart'>, (task: Task) => number | null>> = {
-  due: (task) => parseDateValue(task.due_at)?.getTime() ?? null,
+  due: (task) => dueDateOf(task)?.getTime() ?? null,
   priority: (task) => -(Number(task.priority) || 0),
   duration: (task) => (estimateOf(task) > 0 ? estimateOf(task) : null),
 }
@@ -44,7 +51,7 @@ function isDueIn(range: NonNullable<TaskFilter['due']>, task: Task, now: Date, w
   if (range === 'any') return true
   if (range === 'none') return !task.due_at
   if (range === 'overdue') return isOverdue(task, now)
-  const due = parseDateValue(task.due_at)
+  const due = dueDateOf(task)
   if (!due) return false
   return range === 'today' ? isSameDay(due, now) : due >= now && due <= weekEnd
 }

@@ -94,7 +94,10 @@ const CardFace = memo(function CardFace({ task, now, showCategory, actions, isLi
   )
 })
 
-export function TaskBoardCard({ column, ...row }: TaskRowProps & { readonly column: TaskStatus }) {
+export const TaskBoardCard = memo(function TaskBoardCard({
+  column,
+  ...row
+}: TaskRowProps & { readonly column: TaskStatus }) {
   const { task, actions, isLeaving } = row
   const { setNodeRef, listeners, attributes, isDragging } = useDraggable({ id: task.id, data: { column } })
   return (
@@ -111,7 +114,7 @@ export function TaskBoardCard({ column, ...row }: TaskRowProps & { readonly colu
       <CardFace {...row} />
     </div>
   )
-}
+})
 
 type ColumnProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
   readonly id: TaskStatus

@@ -6,7 +6,7 @@ import { TaskDoneCheck, TaskMeta, TaskMoreButton, TaskPriorityPill, TaskStatusPi
 import { openMenuAtPointer, type TaskRowProps } from './taskRow.ts'
 import { Windowed } from './Windowed.tsx'
 
-const cardHeight = 184
+const cardHeight = 164
 const smallestWidth = 208
 const gap = 12
 
