@@ -81,7 +81,7 @@ export async function benchShell(): Promise<TimedMeasure[]> {
   const bareStarts: number[] = []
   const measures: TimedMeasure[] = []
   for (let turn = 0; turn < STARTS; turn++) {
-    const app = await launchApp()
+    const app = await launchApp({ newcomer: true })
     try {
       starts.push((await firstDrawing(app.page)) - app.browserUpAt)
       if (turn === 0) measures.push(await requestCost(app))

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { join } from 'node:path'
 import type { Browser, Target } from 'puppeteer-core'
 import { askOpenPath, askSavePath } from '../desktop/dialogs.ts'
@@ -42,6 +43,17 @@ async function connectDesktop(): Promise<XConnection | null> {
   })
 }
 
+const BROWSER_END_WAIT_MS = 4000
+
+async function browserEnds(browser: Browser): Promise<void> {
+  const process = browser.process()
+  if (!process || process.exitCode !== null || process.signalCode !== null) return
+  await Promise.race([
+    once(process, 'exit'),
+    new Promise((resolve) => setTimeout(resolve, BROWSER_END_WAIT_MS)),
+  ])
+}
+
 /** The desktop shell on the machine's Chromium-family browser: one browser process, one application window a page. */
 export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const executable = findBrowser()
@@ -60,7 +72,9 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     launchBrowser({ executable, profile, firstAddress: blankPage(waitingMark), debugPort: start.debugPort }),
   ])
   const hotkeys = desktop && new Hotkeys(desktop)
-  await allowPage(browser, start.pages.origin)
+  allowPage(browser, start.pages.origin).catch((error: Error) =>
+    console.warn('Notices and copying may need a permission:', error.message),
+  )
   messages.handle(guardChannels.openAddress, (_sender, address: string) => void openAddress(address))
 
   browser.on('targetcreated', (target) => {
@@ -76,7 +90,10 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     for (const window of windows.values()) window.forget()
     removeTray()
     desktop?.close()
-    for (const listener of exitListeners) listener(crashed)
+    // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
+    void browserEnds(browser).then(() => {
+      for (const listener of exitListeners) listener(crashed)
+    })
   })
 
   async function openTarget(options: WindowOptions): Promise<OpenedTarget & { target: Target }> {
