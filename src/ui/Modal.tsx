@@ -148,15 +148,15 @@ function OpenModal({
         }}
       >
         {!hideHeader && (
-          <header className={styles.header}>
+          <div className={styles.header}>
             {title && <h3 id={titleId}>{title}</h3>}
             <IconButton label="Close" icon={X} size="sm" iconSize={18} tooltip={false} onClick={onClose} />
-          </header>
+          </div>
         )}
         <div ref={body} className={classes(styles.body, hideHeader && styles.bare)}>
           {children}
         </div>
-        {footer && <footer className={styles.footer}>{footer}</footer>}
+        {footer && <div className={styles.footer}>{footer}</div>}
       </div>
     </div>
   )

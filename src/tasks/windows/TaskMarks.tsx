@@ -1,9 +1,9 @@
 import { useRef, type PointerEvent } from 'react'
 import { classes } from '@/ui/classes.ts'
-import { Check, Clock, Hourglass, MoreHorizontal } from '@/ui/icons.tsx'
+import { Check, MoreHorizontal } from '@/ui/icons.tsx'
 import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
-import { estimateOf, formatMinutes, isTaskDone, priorityLabels, type Task } from '../task.ts'
-import { dueLabel } from '../taskRules.ts'
+import { isTaskDone, priorityLabels, type Task } from '../task.ts'
+import { DueFact, EstimateFact } from '../TaskFacts.tsx'
 import styles from './TaskMarks.module.css'
 import { openMenuAtButton, statusOf, taskStatusLabels, type TaskRowActions } from './taskRow.ts'
 
@@ -98,24 +98,12 @@ export function TaskMeta({
   readonly now: Date
   readonly showCategory: boolean
 }) {
-  const estimate = estimateOf(task)
-  const due = isTaskDone(task) ? null : dueLabel(task, now)
   return (
     <>
       {showCategory && task.category && <span className={styles.category}>{task.category}</span>}
-      {estimate > 0 && (
-        <span className={styles.fact}>
-          <Hourglass size={12} />
-          {formatMinutes(estimate)}
-        </span>
-      )}
+      <EstimateFact task={task} />
       <LinkedNotesBadge taskId={task.id} />
-      {due && (
-        <span className={styles.fact} data-tone={due.tone}>
-          <Clock size={12} />
-          {due.text}
-        </span>
-      )}
+      {!isTaskDone(task) && <DueFact task={task} now={now} />}
     </>
   )
 }
