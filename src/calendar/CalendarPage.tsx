@@ -14,6 +14,7 @@ import { focusSessionLog } from '@/focus/focusSessionLog.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
+import { keepSame } from '@/platform/keepSame.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dialogLayers } from '@/ui/dialogLayers.ts'
@@ -100,7 +101,7 @@ function useFocusSessions(days: readonly Date[], tasks: unknown): readonly Focus
     let current = true
     calendarService.getFocusSessions(from, to).then(
       (rows) => {
-        if (current) setSessions((shown) => (shown.length + rows.length === 0 ? shown : rows))
+        if (current) setSessions((shown) => keepSame(shown, rows))
       },
       (error: unknown) => console.warn('Focus sessions not reloaded:', error),
     )

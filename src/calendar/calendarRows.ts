@@ -1,5 +1,6 @@
 import type { MilestoneSummary } from '@/goals/goal.ts'
 import { goalService } from '@/goals/goalService.ts'
+import { keepSame } from '@/platform/keepSame.ts'
 import {
   calendarService,
   type CalendarEvent,
@@ -59,6 +60,17 @@ async function readRows(): Promise<CalendarRows> {
   return { events, rest, milestones, datedSteps, openSteps }
 }
 
+/** A reload that brings nothing new redraws nothing. */
+function keepSameRows(before: CalendarRows, read: CalendarRows): CalendarRows {
+  return {
+    events: keepSame(before.events, read.events),
+    rest: keepSame(before.rest, read.rest),
+    milestones: keepSame(before.milestones, read.milestones),
+    datedSteps: keepSame(before.datedSteps, read.datedSteps),
+    openSteps: keepSame(before.openSteps, read.openSteps),
+  }
+}
+
 export function createCalendarRows(): CalendarRowsStore {
   const listeners = new Set<() => void>()
   /** The rows as they are on disk; `state` is these with the drafts laid over them. */
@@ -71,7 +83,10 @@ export function createCalendarRows(): CalendarRowsStore {
   let again = false
 
   function publish(): void {
-    state = drafts.reduce((rows, draft) => draft(rows), saved)
+    const next = drafts.reduce((rows, draft) => draft(rows), saved)
+    const lists = Object.keys(next) as (keyof CalendarRows)[]
+    if (lists.every((list) => next[list] === state[list])) return
+    state = next
     for (const listener of listeners) listener()
   }
 
@@ -82,7 +97,7 @@ export function createCalendarRows(): CalendarRowsStore {
         const seen = writes
         const rows = await readRows()
         if (seen !== writes) again = true
-        else saved = rows
+        else saved = keepSameRows(saved, rows)
       } while (again)
       publish()
     } catch (error) {
