@@ -58,7 +58,7 @@ export function believableWeek(now: Date): SampleRows {
     [
       'Plan the January workshop',
       'Work',
-      { due_at: at(9, '17:00'), estimated_minutes: 90, status: 'in_progress' },
+      { due_at: at(9, '17:00'), estimated_minutes: 90, status: 'progress' },
     ],
   ]
   const tasks = taskLines.map(([title, category, extra], index) => ({

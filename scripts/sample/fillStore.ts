@@ -7,7 +7,10 @@ export type SampleRows = Readonly<Record<string, readonly SampleRow[]>>
 /** Writes rows into the store of a data folder, as the application would find them at its next start. */
 export async function fillStore(folder: string, tables: SampleRows): Promise<void> {
   const store = new DatabaseManager({ folder })
-  await store.init()
+  const { log } = console
+  // A new file logs every column that it gets.
+  console.log = () => undefined
+  await store.init().finally(() => (console.log = log))
   store._transaction(() => {
     for (const [table, rows] of Object.entries(tables))
       for (const row of rows) {

@@ -18,7 +18,7 @@ export function heavyUse(now: Date, { tasks = 5000, events = 2000, repeating = 4
   const manyTasks: SampleRow[] = Array.from({ length: tasks }, (_, index) => ({
     title: `${words[index % words.length]} ${things[(index * 7) % things.length]} ${index}`,
     category: categories[index % categories.length]!,
-    status: index % 3 === 0 ? 'pending' : 'completed',
+    status: index % 25 === 0 ? 'progress' : 'pending',
     priority: index % 3,
     created_at: minute(-(index % 700), 500 + (index % 400)),
     updated_at: minute(-(index % 700), 900),

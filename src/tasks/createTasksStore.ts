@@ -1,6 +1,6 @@
-import type { Row } from '@bridge/appBridge.ts'
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
+import { keepSame } from '@/platform/keepSame.ts'
 import { removeWithUndo } from '@/ui/removeWithUndo.ts'
 import {
   isInTodayFocus,
@@ -70,24 +70,6 @@ const withDraft = (tasks: readonly Task[], { ids, fields }: Draft): readonly Tas
     ? tasks.filter((task) => !ids.has(task.id))
     : tasks.map((task) => (ids.has(task.id) ? { ...task, ...fields } : task))
 
-function isSameRow(a: Row, b: Row): boolean {
-  if (a === b) return true
-  for (const column in b) if (a[column] !== b[column]) return false
-  return true
-}
-
-/** Unchanged rows, and an unchanged list, stay the same objects, so a reload redraws only what changed. */
-function keepSame<T extends Row>(previous: readonly T[], loaded: readonly T[]): readonly T[] {
-  const known = new Map(previous.map((row) => [row.id, row]))
-  const rows = loaded.map((row) => {
-    const same = known.get(row.id ?? null)
-    return same && isSameRow(same, row) ? same : row
-  })
-  return rows.length === previous.length && rows.every((row, index) => row === previous[index])
-    ? previous
-    : rows
-}
-
 /** The last open focus task of several has a cue of its own. */
 function completionCue(tasks: readonly Task[], task: Task, now: Date): CueName {
   const focus = tasks.filter((entry) => isInTodayFocus(entry, now))
@@ -149,19 +131,23 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     const hours = links.autoDeleteHours
     if (hours === null) return rows
     const latestStart = now().getTime() - hours * hourMs
-    const removed = new Set<string>()
-    for (const row of rows) {
-      if (!isTaskDone(row) || !row.updated_at || !(Date.parse(row.updated_at) <= latestStart)) continue
-      // Being changed right now, perhaps reopened.
-      if (drafts.some((draft) => draft.ids.has(row.id))) continue
-      try {
-        await taskService.delete(row.id)
-        removed.add(row.id)
-      } catch {
-        // It stays in the list until the next load tries again.
-      }
+    const expired = rows.filter(
+      (row) =>
+        isTaskDone(row) &&
+        row.updated_at &&
+        Date.parse(row.updated_at) <= latestStart &&
+        // Being changed right now, perhaps reopened.
+        !drafts.some((draft) => draft.ids.has(row.id)),
+    )
+    if (expired.length === 0) return rows
+    try {
+      await taskService.deleteDone(expired.map((row) => row.id))
+      const removed = new Set(expired)
+      return rows.filter((row) => !removed.has(row))
+    } catch {
+      // They stay in the list until the next load tries again.
+      return rows
     }
-    return removed.size === 0 ? rows : rows.filter((row) => !removed.has(row.id))
   }
 
   async function loadTasks(): Promise<void> {

@@ -69,6 +69,21 @@ export const taskService = {
     return done
   },
 
+  /** Two statements for any number of tasks, since each statement costs one wait for the disk. */
+  async deleteDone(ids: readonly string[]): Promise<typeof done> {
+    const list = JSON.stringify(ids)
+    await runQuery(
+      `DELETE FROM tasks WHERE status = 'completed' AND id IN (SELECT value FROM json_each(?))`,
+      [list],
+    )
+    await runQuery(
+      `DELETE FROM note_links WHERE target_type = 'task' AND target_id IN (SELECT value FROM json_each(?))
+       AND target_id NOT IN (SELECT id FROM tasks)`,
+      [list],
+    )
+    return done
+  },
+
   capture: (id: string): Promise<CapturedRows> =>
     restoreService.captureRows([
       ['tasks', 'id = ?', [id]],
