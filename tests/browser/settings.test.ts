@@ -176,6 +176,8 @@ const find = async (id: string, title: string) => {
   const search = (await app.page.$('[aria-label="Find a setting"]'))!
   await search.click({ count: 3 })
   await app.page.keyboard.sendCharacter(title)
+  // The results follow the typing; rows of the last search are about to go.
+  await app.page.waitForSelector(`header ::-p-text(for "${title}")`, { timeout: 3000 })
   return (await app.page.waitForSelector(`[data-setting="${id}"]`, { timeout: 3000 }))!
 }
 const pressButton = (words: string) => app.page.locator(`::-p-aria([name="${words}"][role="button"])`).click()
