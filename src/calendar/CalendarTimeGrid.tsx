@@ -41,14 +41,20 @@ export type CalendarTimeGridProps = CalendarDayMaps &
 const hours = Array.from({ length: 23 }, (_, index) => index + 1)
 const dropGhostMinutes = 30
 
+/** Of all columns together when they were last on screen: the next visit need not draw twice to learn it. */
+let lastWidth: number | null = null
+
 /** The width of one day's column, measured only when the area changes its size. */
 function useColumnWidth(area: RefObject<HTMLDivElement | null>, count: number): number {
-  const [width, setWidth] = useState<number | null>(null)
+  const [width, setWidth] = useState(lastWidth)
   useLayoutEffect(() => {
     const element = area.current
     if (!element) return
-    const measure = () => setWidth(element.clientWidth || null)
-    measure()
+    // Called once at the start as well, after the layout that the browser does anyway.
+    const measure = () => {
+      lastWidth = element.clientWidth || null
+      setWidth(lastWidth)
+    }
     const observer = new ResizeObserver(measure)
     observer.observe(element)
     return () => observer.disconnect()

@@ -193,7 +193,10 @@ export function createGridGestures() {
 
     areaHandlers: {
       onPointerDown(event: PointerEvent) {
-        if (event.button === 0 && isBackground(event)) begin(event, startCreate(pointOf(event)))
+        if (event.button === 0 && isBackground(event)) {
+          const { clientX: x, clientY: y } = event
+          begin(event, startCreate(pointAt({ x, y }), { x, y }))
+        }
       },
       onPointerMove(event: PointerEvent) {
         if (state.gesture) {

@@ -49,16 +49,22 @@ export function layoutDay(items: readonly CalendarItem[], day: Date, columnWidth
 /** Where the pointer is: the column, and the minutes after midnight with their fraction. */
 export type GridPoint = { readonly dayIdx: number; readonly minute: number }
 
+type ScreenPoint = { readonly x: number; readonly y: number }
+/** A hand that presses is not quite still. */
+const tremor = 4
+const hasLeft = (origin: ScreenPoint, pointer: ScreenPoint) =>
+  Math.hypot(pointer.x - origin.x, pointer.y - origin.y) > tremor
+
 type Span = { readonly dayIdx: number; readonly startMin: number; readonly endMin: number }
 export type GridGesture = Span & { readonly moved: boolean } & (
-    | { readonly mode: 'create'; readonly anchor: number }
+    | { readonly mode: 'create'; readonly anchor: number; readonly origin: ScreenPoint }
     | {
         readonly mode: 'move'
         readonly item: CalendarItem
         readonly rect: DOMRect
         /** Minutes between the item's start and the point that was pressed. */
         readonly grabOffset: number
-        readonly origin: { readonly x: number; readonly y: number }
+        readonly origin: ScreenPoint
       }
     | { readonly mode: 'resize'; readonly item: CalendarItem }
   )
@@ -68,15 +74,23 @@ const clamp = (value: number, low: number, high: number) => Math.min(high, Math.
 export const floorTo = (minute: number, step: number): number =>
   Math.min(dayMinutes - slotMinutes, Math.floor(minute / step) * step)
 
-export function startCreate({ dayIdx, minute }: GridPoint): GridGesture {
+export function startCreate({ dayIdx, minute }: GridPoint, origin: ScreenPoint): GridGesture {
   const anchor = floorTo(minute, slotMinutes)
-  return { mode: 'create', dayIdx, anchor, startMin: anchor, endMin: anchor + slotMinutes, moved: false }
+  return {
+    mode: 'create',
+    origin,
+    dayIdx,
+    anchor,
+    startMin: anchor,
+    endMin: anchor + slotMinutes,
+    moved: false,
+  }
 }
 
 export function startMove(
   item: CalendarItem,
   { dayIdx, minute }: GridPoint,
-  origin: { readonly x: number; readonly y: number },
+  origin: ScreenPoint,
   rect: DOMRect,
 ): GridGesture {
   const startMin = minutesOfDay(item.start)
@@ -105,17 +119,17 @@ const latestStart = (length: number) => Math.max(0, dayMinutes - length)
 export function followPointer(
   gesture: GridGesture,
   { dayIdx, minute }: GridPoint,
-  pointer: { readonly x: number; readonly y: number },
+  pointer: ScreenPoint,
 ): GridGesture {
   const snapped = snapToSlot(minute)
   let next: GridGesture
   if (gesture.mode === 'create') {
-    const { anchor } = gesture
+    const { anchor, origin } = gesture
     next = {
       ...gesture,
       startMin: Math.min(anchor, snapped),
       endMin: Math.max(anchor + slotMinutes, snapped),
-      moved: gesture.moved || Math.abs(snapped - anchor) >= slotMinutes,
+      moved: gesture.moved || (Math.abs(snapped - anchor) >= slotMinutes && hasLeft(origin, pointer)),
     }
   } else if (gesture.mode === 'resize') {
     const endMin = Math.max(gesture.startMin + slotMinutes, Math.min(dayMinutes, snapped))
@@ -123,8 +137,7 @@ export function followPointer(
   } else {
     const length = gesture.endMin - gesture.startMin
     const startMin = clamp(snapToSlot(minute - gesture.grabOffset), 0, latestStart(length))
-    const { x, y } = gesture.origin
-    const moved = gesture.moved || Math.hypot(pointer.x - x, pointer.y - y) > 4
+    const moved = gesture.moved || hasLeft(gesture.origin, pointer)
     next = { ...gesture, dayIdx, startMin, endMin: startMin + length, moved }
   }
   const same =

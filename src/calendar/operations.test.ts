@@ -1,0 +1,157 @@
+import { addDays, startOfDay } from 'date-fns'
+import { expect, test, vi } from 'vitest'
+import { dayKey } from '@/dates/dates.ts'
+import { testTask } from '@/tasks/testTask.ts'
+import { setToastSink } from '@/ui/toastSink.ts'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import type { CalendarDesk } from './calendarDesk.ts'
+import { createCalendarRows } from './calendarRows.ts'
+import { calendarService } from './calendarService.ts'
+import { createEventChanges } from './eventChanges.ts'
+import type { EditorInitial, ItemValues } from './ItemEditor.tsx'
+import { createPlanning } from './planning.ts'
+
+const today = startOfDay(new Date())
+const at = (offset: number, hours: number) => {
+  const day = addDays(today, offset)
+  day.setHours(hours)
+  return day
+}
+
+async function openDesk(fields: Partial<CalendarDesk> = {}) {
+  const database = await openPageDatabase()
+  const showToast = vi.fn(() => '')
+  setToastSink(showToast)
+  const desk = {
+    tasks: [],
+    rows: createCalendarRows(),
+    shownDays: [today],
+    workStart: '09:00',
+    workEnd: '18:00',
+    updateTask: vi.fn(async () => true as const),
+    setAnchor: vi.fn(),
+    openEditor: vi.fn(),
+    showToast,
+    ...fields,
+  } as unknown as CalendarDesk
+  const planning = createPlanning(() => desk)
+  return { database, desk, showToast, planning, changes: createEventChanges(() => desk, planning) }
+}
+
+test('planning a late task moves its deadline along; Undo brings all three fields back', async () => {
+  const task = testTask({ due_at: at(-3, 12).toISOString(), planned_start: null, planned_minutes: null })
+  const { desk, showToast, planning } = await openDesk({ tasks: [task] })
+  await planning.dropOnCalendar({ type: 'task', id: task.id }, at(1, 14))
+  expect(desk.updateTask).toHaveBeenLastCalledWith(task.id, {
+    planned_start: at(1, 14).toISOString(),
+    planned_minutes: expect.any(Number),
+    due_at: new Date(at(1, 23).getTime() + 59 * 60_000).toISOString(),
+  })
+  const [, , options] = showToast.mock.lastCall as unknown as [
+    string,
+    string,
+    { action: { onClick(): void } },
+  ]
+  options.action.onClick()
+  expect(desk.updateTask).toHaveBeenLastCalledWith(task.id, {
+    planned_start: null,
+    planned_minutes: null,
+    due_at: task.due_at,
+  })
+})
+
+test('a day that has passed has no free time', async () => {
+  const task = testTask({})
+  const { desk, showToast, planning } = await openDesk({ tasks: [task] })
+  await planning.dropOnCalendar({ type: 'task', id: task.id }, at(-2, 0), { fitInDay: true })
+  expect(desk.updateTask).not.toHaveBeenCalled()
+  expect(showToast).toHaveBeenCalledWith(expect.stringMatching(/^No free slot that day/), 'info')
+})
+
+test('a change shows at once; one that fails is put back and its values can be opened again', async () => {
+  const { database, desk, showToast, changes } = await openDesk()
+  const id = await calendarService.createEvent({ title: 'Piano', start_at: at(1, 10).toISOString() })
+  await desk.rows.reload()
+  const [event] = desk.rows.getState().events
+  const occurrence = {
+    ...event!,
+    start: at(1, 10),
+    end: at(1, 11),
+    allDay: false,
+    occKey: '',
+    recurring: false,
+  }
+  const initial: EditorInitial = { event: occurrence, occurrence: at(1, 10) }
+  const values: ItemValues = {
+    kind: 'event',
+    title: 'Cello',
+    start: at(1, 12),
+    end: at(1, 13),
+    allDay: false,
+    minutes: 60,
+    place: '',
+    color: 'rose',
+    repeat: '',
+    notes: '',
+  }
+  const repair = database.failWhen((sql) => sql.startsWith('UPDATE events'))
+  const saving = changes.saveCalendarItem(initial, values)
+  expect(desk.rows.getState().events).toMatchObject([{ title: 'Cello' }])
+  expect(await saving).toBe(false)
+  expect(desk.rows.getState().events).toMatchObject([{ title: 'Piano' }])
+
+  const [, type, options] = showToast.mock.lastCall as unknown as [
+    string,
+    string,
+    { action: { onClick(): void } },
+  ]
+  expect(type).toBe('error')
+  options.action.onClick()
+  expect(desk.openEditor).toHaveBeenCalledWith({ ...initial, unsaved: values })
+
+  repair()
+  expect(await changes.saveCalendarItem(initial, values)).toBe(true)
+  expect(await database.query('SELECT id, title FROM events')).toEqual([{ id, title: 'Cello' }])
+})
+
+test('a series keeps its first day when its time is changed from a later one', async () => {
+  const { database, desk, changes } = await openDesk()
+  await calendarService.createEvent({ title: 'Run', start_at: at(-7, 8).toISOString(), repeat: 'daily' })
+  await desk.rows.reload()
+  const event = desk.rows.getState().events[0]!
+  const occurrence = { ...event, start: at(2, 8), end: at(2, 9), allDay: false, occKey: '', recurring: true }
+  await changes.saveCalendarItem(
+    { event: occurrence, occurrence: at(2, 8) },
+    {
+      kind: 'event',
+      title: 'Run',
+      start: at(2, 7),
+      end: at(2, 8),
+      allDay: false,
+      minutes: 60,
+      place: '',
+      color: 'green',
+      repeat: 'daily',
+      notes: '',
+    },
+  )
+  expect(await database.query('SELECT start_at, end_at FROM events')).toEqual([
+    { start_at: at(-7, 7).toISOString(), end_at: at(-7, 8).toISOString() },
+  ])
+})
+
+test('a rest day is removed with Undo', async () => {
+  const { database, desk, showToast, changes } = await openDesk()
+  await changes.toggleRestDay(at(1, 0), [])
+  const [block] = desk.rows.getState().rest
+  expect(dayKey(new Date(block!.start_at))).toBe(dayKey(at(1, 0)))
+  await changes.toggleRestDay(at(1, 0), [block!.id])
+  expect(await database.query('SELECT id FROM rest_blocks')).toEqual([])
+  const [, , options] = showToast.mock.lastCall as unknown as [
+    string,
+    string,
+    { action: { onClick(): void } },
+  ]
+  options.action.onClick()
+  await vi.waitFor(async () => expect(await database.query('SELECT id FROM rest_blocks')).toHaveLength(1))
+})
