@@ -40,7 +40,7 @@ export async function restoreData(
   store: DatabaseManager,
   parent: AppWindow | null,
 ): Promise<RestoreAnswer> {
-  const path = await shell.openDialog(parent, { filters })
+  const path = await shell.openDialog(parent, { folder: documentsFolder(), filters })
   if (!path) return { restored: false }
   let file: unknown
   try {

@@ -91,7 +91,7 @@ export type MessageHub = {
 }
 
 export type FileFilter = { readonly name: string; readonly extensions: readonly string[] }
-export type OpenRequest = { readonly filters: readonly FileFilter[] }
+export type OpenRequest = { readonly folder: string; readonly filters: readonly FileFilter[] }
 export type SaveRequest = { readonly defaultPath: string; readonly filters: readonly FileFilter[] }
 
 export type TrayOptions = {

@@ -4,6 +4,8 @@ import type { FileFilter, OpenRequest, SaveRequest } from '../Shell.ts'
 import { findProgram } from '../programs.ts'
 import { helperFor, runProgram } from './run.ts'
 
+const inFront = ['--center', '--on-top']
+
 const filterArguments = (filters: readonly FileFilter[]) =>
   filters.map(
     ({ name, extensions }) =>
@@ -19,8 +21,9 @@ export function withExtension(path: string, filters: readonly FileFilter[]): str
 async function askLinux(args: readonly string[]): Promise<string | null> {
   const helper = helperFor('File dialogs', ['zenity', 'yad'])
   if (!helper) throw new Error('No file dialog is available on this desktop. Install zenity or yad.')
-  // yad calls its file chooser "--file" and keeps its own window off the taskbar unless told.
-  const kind = helper.endsWith('yad') ? ['--file', '--width=760', '--height=520'] : ['--file-selection']
+  const kind = helper.endsWith('yad')
+    ? ['--file', '--width=760', '--height=520', ...inFront]
+    : ['--file-selection']
   const { code, output } = await runProgram(helper, [...kind, '--title=Pellmora', ...args])
   return code === 0 && output ? output : null
 }
@@ -49,8 +52,10 @@ async function askWindows(
   return output || null
 }
 
-export function askOpenPath({ filters }: OpenRequest): Promise<string | null> {
-  return process.platform === 'win32' ? askWindows('Open', filters, '') : askLinux(filterArguments(filters))
+export function askOpenPath({ filters, folder }: OpenRequest): Promise<string | null> {
+  return process.platform === 'win32'
+    ? askWindows('Open', filters, '')
+    : askLinux([`--filename=${folder}/`, ...filterArguments(filters)])
 }
 
 export async function askSavePath({ filters, defaultPath }: SaveRequest): Promise<string | null> {
@@ -67,7 +72,7 @@ async function mayReplace(path: string): Promise<boolean> {
   if (!helper) return false
   const text = `--text=Replace the existing file?\n\n${path.replaceAll('&', '&amp;').replaceAll('<', '&lt;')}`
   const kind = helper.endsWith('yad')
-    ? ['--image=dialog-question', '--button=Cancel:1', '--button=Replace:0']
+    ? [...inFront, '--image=dialog-question', '--button=Cancel:1', '--button=Replace:0']
     : ['--question']
   return (await runProgram(helper, [...kind, '--title=Pellmora', text])).code === 0
 }

@@ -20,6 +20,9 @@ export function showNotice({ title, body }: Notice, icon: string, onClick: () =>
   ]
   const child = spawn(helper, args, { stdio: ['ignore', 'pipe', 'ignore'] })
   child.on('error', (error) => console.warn('Could not show a notice:', error.message))
+  child.once('exit', (code) => {
+    if (code) console.warn('Could not show a notice: no notice service answers on this desktop.')
+  })
   child.stdout.once('data', (chosen: Buffer) => {
     if (chosen.toString().trim() === 'default') onClick()
   })
