@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState, type KeyboardEvent } from 'react'
+import { useRef, useState, type KeyboardEvent } from 'react'
 import { ActionMenu, type MenuItem } from '@/ui/ActionMenu.tsx'
 import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons.tsx'
 import type { TaskCategory } from './categories.ts'
@@ -83,7 +83,11 @@ export function QuickCaptureBar({
       <CategoryButton
         categories={categories}
         category={category}
-        onCategoryChange={onCategoryChange}
+        onCategoryChange={(name) => {
+          onCategoryChange(name)
+          // The choice is made in the middle of a thought: the next Enter belongs to the text again.
+          field.current?.focus()
+        }}
         onNewCategory={onNewCategory}
       />
       <span className={styles.keys}>Enter add · Shift+Enter add to today</span>
@@ -98,19 +102,16 @@ function CategoryButton({
   onNewCategory,
 }: Omit<QuickCaptureBarProps, 'onSubmit'>) {
   const chosen = categories.find((entry) => entry.name === category)
-  const items = useMemo(
-    (): readonly MenuItem[] => [
-      ...categories.map((entry) => ({
-        label: entry.name,
-        icon: <CategoryIcon category={entry} size={20} />,
-        checked: entry.name === category,
-        onSelect: () => onCategoryChange(entry.name),
-      })),
-      'divider',
-      { label: 'New category…', icon: Plus, hidden: !onNewCategory, onSelect: onNewCategory },
-    ],
-    [categories, category, onCategoryChange, onNewCategory],
-  )
+  const items: readonly MenuItem[] = [
+    ...categories.map((entry) => ({
+      label: entry.name,
+      icon: <CategoryIcon category={entry} size={20} />,
+      checked: entry.name === category,
+      onSelect: () => onCategoryChange(entry.name),
+    })),
+    'divider',
+    { label: 'New category…', icon: Plus, hidden: !onNewCategory, onSelect: onNewCategory },
+  ]
   return (
     <span className={styles.category} title="Category for the new task">
       <ActionMenu
