@@ -78,16 +78,20 @@ export function SettingsPage() {
           <p>{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
         </header>
 
-        {!query && canReset && changedHere > 0 && (
+        {!query && (
           <div className={styles.bar}>
-            <p>{countOf(changedHere)} changed from the default.</p>
-            <Button size="sm" variant="quiet" icon={RotateCcw} onClick={() => resetGroup(group)}>
-              Reset this section
-            </Button>
-            {changed.length > changedHere && (
-              <Button size="sm" variant="quiet" onClick={resetAll}>
-                Reset all settings
-              </Button>
+            {canReset && changedHere > 0 && (
+              <>
+                <p>{countOf(changedHere)} changed from the default.</p>
+                <Button size="sm" variant="quiet" icon={RotateCcw} onClick={() => resetGroup(group)}>
+                  Reset this section
+                </Button>
+                {changed.length > changedHere && (
+                  <Button size="sm" variant="quiet" onClick={resetAll}>
+                    Reset all settings
+                  </Button>
+                )}
+              </>
             )}
           </div>
         )}
@@ -143,7 +147,10 @@ function useLinks(entries: readonly SettingEntry[], onFollow: () => void) {
   useEffect(() => {
     if (!target) return undefined
     const scroll = setTimeout(() => {
-      document.querySelector(`[data-setting="${target.id}"]`)?.scrollIntoView({ block: 'center' })
+      const row = document.querySelector(`[data-setting="${target.id}"]`)
+      // The middle of a row as tall as the window would hide its title.
+      const isTall = row !== null && row.clientHeight > window.innerHeight / 2
+      row?.scrollIntoView({ block: isTall ? 'start' : 'center' })
       setPointedAt(target.id)
     }, scrollDelay)
     const fade = setTimeout(() => setPointedAt(null), scrollDelay + highlightLasts)
