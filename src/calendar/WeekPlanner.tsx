@@ -43,7 +43,7 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
   const placed = placements.filter(({ slot }) => slot)
 
   useEffect(() => {
-    if (step > 1) panel.current?.focus()
+    if (step > 1) panel.current?.focus({ preventScroll: true })
   }, [step])
 
   const toggle = (rock: BigRock) =>
@@ -80,6 +80,7 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
       onClose={onClose}
       title="Plan your week"
       maxWidth={560}
+      className={styles.dialog}
       initialFocus={next}
       footer={
         <>
@@ -143,7 +144,7 @@ function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
     [stepsDone, 'goal steps'],
   ] as const
   return (
-    <>
+    <div className={styles.lookBack}>
       <p className={styles.lead}>Last week, you:</p>
       <ul className={styles.figures}>
         {figures.map(([figure, caption]) => (
@@ -158,7 +159,7 @@ function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
           ? 'A quiet week. That happens. This one is a fresh start.'
           : "That counts. Now give this week's important things a time before the small stuff fills it."}
       </p>
-    </>
+    </div>
   )
 }
 
