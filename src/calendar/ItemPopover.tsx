@@ -69,13 +69,15 @@ export function CalendarItemPopover({
   }, [rect, shownLines.length, shownActions.length])
 
   // Gives the focus back before a dialog that an action opens notes where it came from.
+  const isPlaced = place !== null
   useLayoutEffect(() => {
+    if (!isPlaced) return
     const before = document.activeElement as HTMLElement | null
     box.current?.focus({ preventScroll: true })
     return () => {
       if (before?.isConnected) before.focus({ preventScroll: true })
     }
-  }, [])
+  }, [isPlaced])
 
   const close = useRef(onClose)
   useEffect(() => {
@@ -104,7 +106,7 @@ export function CalendarItemPopover({
       data-hue={color || 'blue'}
       onKeyDown={keepTabInside}
     >
-      <header className={styles.head}>
+      <div className={styles.head}>
         <span className={styles.swatch} />
         <strong className={styles.title}>
           {glyph === 'sprout' && <SproutIcon size={15} progress={1} />} <EmojiIcon e={emoji} /> {title}
@@ -117,7 +119,7 @@ export function CalendarItemPopover({
           className={styles.close}
           onClick={onClose}
         />
-      </header>
+      </div>
       {shownLines.length > 0 && (
         <div className={styles.lines}>
           {shownLines.map((line, index) => (
