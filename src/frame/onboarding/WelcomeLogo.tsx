@@ -12,7 +12,7 @@ function lengthOf(path: SVGGeometryElement): number {
   }
 }
 
-/** The leaf of the logo in front of its evening sun: lines draw themselves, then the leaf grows. */
+/** The leaf of the logo on its ground: lines draw themselves, then the leaf grows. */
 export function WelcomeLogo() {
   const drawing = useRef<SVGSVGElement>(null)
   const id = useId()
@@ -25,9 +25,9 @@ export function WelcomeLogo() {
   return (
     <svg
       ref={drawing}
-      viewBox="0 0 512 512"
-      width={132}
-      height={132}
+      viewBox="60 100 384 376"
+      width={120}
+      height={118}
       className={styles.logo}
       aria-hidden
       focusable="false"
@@ -48,9 +48,8 @@ export function WelcomeLogo() {
           />
         </mask>
       </defs>
-      <path data-stroke="sun" className={styles.sun} d="M178 452A212 212 0 1 1 334 452" />
-      <path data-stroke="ground" className={styles.ground} d="M24 452H488" />
-      <path data-stroke="stem" className={styles.stem} d="M106 450c9-30 20-57 33-82" />
+      <path data-stroke="ground" className={styles.ground} d="M72 462H432" />
+      <path data-stroke="stem" className={styles.stem} d="M104 460c9-34 21-64 35-92" />
       <g mask={`url(#${id}vein)`}>
         <path
           className={styles.leaf}
