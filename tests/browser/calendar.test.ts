@@ -164,9 +164,13 @@ describe('calendar', () => {
     await vi.waitFor(async () => expect(await events()).toMatchObject([{ exdates: keyOf(day(3)) }]))
     await remove(6, 'This and following')
     await vi.waitFor(async () => expect(await events()).toMatchObject([{ repeat_until: keyOf(day(5)) }]))
-    await page.evaluate(() => {
+    await page.waitForFunction(() => {
       const toasts = [...document.querySelectorAll('[role=status]')]
-      toasts.find((toast) => toast.textContent.includes('now ends before'))!.querySelector('button')!.click()
+      const undo = toasts
+        .find((toast) => toast.textContent.includes('now ends before'))
+        ?.querySelector('button')
+      undo?.click()
+      return Boolean(undo)
     })
     await vi.waitFor(async () =>
       expect(await events()).toMatchObject([{ repeat_until: null, exdates: keyOf(day(3)) }]),
