@@ -84,11 +84,11 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
         <button
           type="button"
           className={styles.face}
-          aria-label={`${label}: change shortcut`}
           aria-description={face}
           data-listening={isListening || undefined}
           onClick={() => listen(true)}
         >
+          <span className="visually-hidden">{`${label}: change shortcut`}</span>
           <span aria-hidden>{isListening ? face : <Kbd keys={keys} />}</span>
         </button>
       </span>

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { ElementHandle, Page } from 'puppeteer-core'
@@ -53,7 +53,7 @@ const slide: Row[2] = async (row, page) => {
 const record =
   (modifier: 'Control' | 'Alt', key: 'y' | 'q'): Row[2] =>
   async (row, page) => {
-    await (await row.$('[aria-label$=": change shortcut"]'))!.click()
+    await (await row.$('button[aria-description]'))!.click()
     await page.keyboard.down(modifier)
     await page.keyboard.press(key)
     await page.keyboard.up(modifier)
@@ -239,4 +239,26 @@ it('follows a link to a row, leaves a clean address and marks the row', async ()
   await app.page.waitForSelector('[data-setting="quiet"][data-pointed-at]')
   expect(await app.page.evaluate(() => location.hash)).toBe('#/settings')
   expect(await app.page.$eval('h1', (heading) => heading.textContent)).toBe('Notifications')
+})
+
+it('keeps an own MP3 of several megabytes, and gives it back after a removal', async () => {
+  const file = join(folder, 'Slow river.mp3')
+  writeFileSync(file, Buffer.alloc(4 * 1024 * 1024, 1))
+  await open('?row=music')
+  const chooser = await app.page.waitForSelector('[aria-label="MP3 file"]')
+  await (chooser as ElementHandle<HTMLInputElement>).uploadFile(file)
+  const current = () => stored('currentTrack.name')
+  await expect.poll(current, { timeout: 10_000 }).toBe('Slow river')
+
+  await app.page.reload()
+  await open('?row=music')
+  await pressButton('Remove Slow river')
+  await expect.poll(current).toBe('Soft rain')
+  await pressButton('Undo')
+  await expect.poll(current).toBe('Slow river')
+  const source = await app.page.evaluate(
+    () =>
+      (JSON.parse(localStorage.getItem('app-settings')!) as { playlist: { src: string }[] }).playlist[0]!.src,
+  )
+  expect(source.length).toBeLessThan(100)
 })
