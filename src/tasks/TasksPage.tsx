@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
 import { useCallback, useDeferredValue, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { useLocation, useNavigate } from 'react-router-dom'
+import { parseDateValue } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
 import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
 import { ActionMenu, type Anchor } from '@/ui/ActionMenu.tsx'
@@ -103,10 +104,12 @@ export function TasksPage() {
   )
   const carriedOver = useMemo(() => carriedOverFocusTasks(settledTasks, now), [settledTasks, now])
   const doneToday = useMemo(() => completionsToday(completions, now), [completions, now])
-  const stats = useMemo(
-    () => weekTaskStats({ completions: settledCompletions, tasks: settledTasks, now }),
-    [settledCompletions, settledTasks, now],
-  )
+  const stats = useMemo(() => {
+    // The page's clock lags up to a minute, and what was just done counts at once.
+    const latest = parseDateValue(settledCompletions[0]?.completed_at)
+    const upTo = latest && latest > now ? latest : now
+    return weekTaskStats({ completions: settledCompletions, tasks: settledTasks, now: upTo })
+  }, [settledCompletions, settledTasks, now])
 
   const taskMenuItems = useTaskMenu(actions, (task) => setRescheduling({ task }))
   const categoryMenuItems = useCategoryMenu(categories, desk, openNewTaskDialog)

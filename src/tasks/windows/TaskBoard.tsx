@@ -220,6 +220,7 @@ export function TaskBoard({ tasks, leaving, ...row }: TaskBoardProps) {
       {createPortal(
         <DragOverlay
           zIndex={150}
+          style={{ willChange: 'transform' }}
           dropAnimation={reducedMotion ? null : { duration: 180, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' }}
         >
           {dragged && <CardFace task={dragged} isLifted {...row} />}
