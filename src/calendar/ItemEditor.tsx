@@ -32,7 +32,7 @@ export type ItemEditorProps = {
   readonly onDelete: () => void
 }
 
-export const editorKinds = [
+const editorKinds = [
   { value: 'event', label: 'Event', icon: CalendarDays },
   { value: 'task', label: 'Task', icon: CheckSquare },
   { value: 'rest', label: 'Rest', icon: Moon },
@@ -178,7 +178,7 @@ function When({
           onChange={(date) => date && onChange((shown) => ({ ...shown, date }))}
         />
         {!allDay && (
-          <>
+          <span className={styles.hours}>
             <DateTimePicker
               mode="time"
               ariaLabel="Start time"
@@ -194,7 +194,7 @@ function When({
               value={form.endTime}
               onChange={(time) => onChange((shown) => withEndTime(shown, time))}
             />
-          </>
+          </span>
         )}
       </div>
       {form.kind !== 'task' && (
