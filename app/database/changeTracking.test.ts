@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { DatabaseManager } from './DatabaseManager.ts'
 import { openStore } from './testStore.ts'
 
-const STAMP = '2026-01-01T00:00:00.000Z'
+const STAMP = '2020-01-01T00:00:00.000Z'
 const FUTURE = '2999-01-01T00:00:00.999Z'
 
 const entries = (store: DatabaseManager, outbox = 'sync_outbox') =>
@@ -13,7 +13,7 @@ const entries = (store: DatabaseManager, outbox = 'sync_outbox') =>
 const stampOf = (store: DatabaseManager, table: string, where = "id = 'a'") =>
   store._get<{ updated_at: string }>(`SELECT updated_at FROM ${table} WHERE ${where}`)?.updated_at
 
-const insertLabel = "INSERT INTO labels (id, name, updated_at) VALUES ('a', 'A', '2026-01-01T00:00:00.000Z')"
+const insertLabel = "INSERT INTO labels (id, name, updated_at) VALUES ('a', 'A', '2020-01-01T00:00:00.000Z')"
 const insertGoal = "INSERT INTO goals (id, title) VALUES ('a', 'A')"
 const insertSharedGoal = "INSERT INTO goals (id, title, shared_id) VALUES ('a', 'A', 'a')"
 

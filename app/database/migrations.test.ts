@@ -130,7 +130,7 @@ test('calendar tasks become events and mood words become scores, once', async ()
        ('m', 'Team', '', 'Meeting', '2024-05-01T09:00:00+02:00', 'c'),
        ('e', 'Fair', 'Bring cash', 'Event', '2024-05-02T10:00:00.000Z', 'c'),
        ('undated', 'Some day', NULL, 'Event', NULL, 'c'), ('odd', 'Odd', NULL, 'Event', 'soon', 'c');
-     INSERT INTO diary_entries (id, mood, created_at) VALUES ('proud', 'productive', '2024-05-01T12:00:00.000Z'),
+     INSERT INTO diary_entries (id, mood, created_at) VALUES ('proud', 'productive', '${new Date('2024-05-01T12:00').toISOString()}'),
        ('none', NULL, 'no time'), ('trap', 'constructor', NULL);`,
   )
   const store = await openStore(folder)

@@ -11,8 +11,8 @@ beforeEach(() => {
   database.exec(`
     CREATE TABLE tasks (id TEXT PRIMARY KEY, title TEXT NOT NULL, updated_at TEXT);
     CREATE TABLE note_labels (note_id TEXT, label_id TEXT, updated_at TEXT, PRIMARY KEY (note_id, label_id));
-    INSERT INTO tasks VALUES ('a', 'First', '2026-01-01T00:00:00.000Z'), ('b', 'Second', NULL);
-    INSERT INTO note_labels VALUES ('n', 'l', '2026-01-01T00:00:00.000Z');
+    INSERT INTO tasks VALUES ('a', 'First', '2020-01-01T00:00:00.000Z'), ('b', 'Second', NULL);
+    INSERT INTO note_labels VALUES ('n', 'l', '2020-01-01T00:00:00.000Z');
   `)
   syncState = 'off'
   vi.stubGlobal('window', {
@@ -54,7 +54,7 @@ it('stamps them anew while sync is on, so that the synced deletion loses', async
   database.exec('DELETE FROM tasks')
   syncState = 'synced'
   await restoreService.restoreRows(captured)
-  for (const row of all() as Row[]) expect(String(row.updated_at) > '2026-06-01').toBe(true)
+  for (const row of all() as Row[]) expect(String(row.updated_at) > '2020-01-02').toBe(true)
 })
 
 it('changes nothing when one row cannot be written', async () => {
