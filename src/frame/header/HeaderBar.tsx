@@ -79,18 +79,21 @@ export const HeaderBar = memo(function HeaderBar({
       )}
       {showAppreciation && <AppreciationBubble message={appreciationMessage} />}
       <div className={styles.cluster}>
-        <button
-          type="button"
-          data-tour="search"
-          className={styles.search}
-          aria-label={keyIsTaken ? 'Search or jump to' : 'Search or jump to (Ctrl K)'}
-          aria-haspopup="dialog"
-          onClick={() => setPaletteOpen(true)}
-        >
-          <Search size={16} />
-          <span className={styles.searchText}>Search or jump to…</span>
-          {!keyIsTaken && <Kbd keys={['Ctrl', 'K']} className={styles.searchKeys} />}
-        </button>
+        <div className={styles.searchBox}>
+          <button
+            type="button"
+            data-tour="search"
+            className={styles.search}
+            aria-label={keyIsTaken ? 'Search or jump to' : 'Search or jump to (Ctrl K)'}
+            aria-haspopup="dialog"
+            onClick={() => setPaletteOpen(true)}
+          >
+            <Search size={16} />
+            <span className={styles.searchText}>Search or jump to…</span>
+          </button>
+          {/* Beside the button: inside, its words would count as what voice control has to say. */}
+          {!keyIsTaken && <Kbd keys={['Ctrl K']} className={styles.searchKeys} />}
+        </div>
         {sessionChip && <SessionChip {...sessionChip} />}
         {isCompact && <TimerChip />}
         {isCompact && rewards.enabled && rewards.ready && (

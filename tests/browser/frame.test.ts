@@ -1,0 +1,247 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import type { KeyInput } from 'puppeteer-core'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+
+let app: RunningApp
+const waitFor = (selector: string) => app.page.waitForSelector(selector, { timeout: 5000 })
+const isGone = (selector: string) => app.page.waitForSelector(selector, { hidden: true, timeout: 5000 })
+
+async function press(...keys: KeyInput[]): Promise<void> {
+  const last = keys.pop()!
+  for (const key of keys) await app.page.keyboard.down(key)
+  await app.page.keyboard.press(last)
+  for (const key of keys) await app.page.keyboard.up(key)
+}
+
+/** The accessible name of what has the focus, as far as the frame gives names. */
+const focused = () =>
+  app.page.evaluate(() => {
+    const element = document.activeElement
+    return element?.getAttribute('aria-label') || element?.textContent || ''
+  })
+
+async function tabTo(name: string | RegExp): Promise<void> {
+  for (let step = 0; step < 60; step++) {
+    await press('Tab')
+    const here = await focused()
+    if (typeof name === 'string' ? here === name : name.test(here)) return
+  }
+  throw new Error(`Tab never comes to ${name}.`)
+}
+
+const route = () => app.page.evaluate(() => location.hash)
+async function go(to: string): Promise<void> {
+  await app.page.evaluate((hash) => {
+    location.hash = hash
+  }, `#${to}`)
+  await app.page.waitForFunction((hash) => location.hash === hash, {}, `#${to}`)
+}
+
+type Finding = { readonly id: string; readonly impact: string; readonly nodes: readonly string[] }
+
+/** What would keep somebody from using the page. */
+async function seriousFindings(): Promise<readonly Finding[]> {
+  await app.page.evaluate(axeSource)
+  return app.page.evaluate(async () => {
+    await Promise.all(
+      document
+        .getAnimations()
+        .filter((animation) => animation.effect?.getComputedTiming().endTime !== Infinity)
+        .map((animation) => animation.finished.catch(() => undefined)),
+    )
+    type Result = { id: string; impact: string; nodes: { html: string }[] }
+    const { axe } = window as unknown as { axe: { run(): Promise<{ violations: Result[] }> } }
+    const { violations } = await axe.run()
+    return violations
+      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+      .map(({ id, impact, nodes }) => ({ id, impact, nodes: nodes.map(({ html }) => html.slice(0, 200)) }))
+  })
+}
+
+describe('the frame by keyboard alone', () => {
+  beforeAll(async () => {
+    app = await launchApp()
+  })
+  afterAll(() => app.close())
+
+  it('opens each header panel, closes one thing with one Escape and gives the focus back', async () => {
+    await go('/extensions')
+    for (const [name, panel] of [
+      [/^Notifications,/, '[role="dialog"][aria-label="Notifications"]'],
+      ['Set up your profile', '[role="menu"][aria-label="Profile menu"]'],
+      [/^Search or jump to/, '[role="dialog"][aria-label="Search or jump to"]'],
+    ] as const) {
+      await tabTo(name)
+      await press('Enter')
+      await waitFor(panel)
+      await press('Escape')
+      await isGone(panel)
+      expect(await focused()).toMatch(name)
+    }
+  })
+
+  it('chooses a look in the profile menu', async () => {
+    await tabTo('Set up your profile')
+    await press('Enter')
+    await waitFor('[role="menu"]')
+    await press('End')
+    await press('ArrowUp')
+    expect(await focused()).toBe('Light')
+    await press('Enter')
+    await app.page.waitForFunction(() => document.documentElement.dataset.theme === 'light')
+    await press('Escape')
+  })
+
+  it('goes anywhere from the palette, also to a settings row', async () => {
+    await press('Control', 'k')
+    await waitFor('[role="combobox"]')
+    await app.page.keyboard.type('deep work')
+    await press('Enter')
+    await isGone('[role="combobox"]')
+    expect(await route()).toBe('#/focus')
+
+    await press('Control', 'k')
+    await waitFor('[role="combobox"]')
+    // Neither Tab nor the page's own shortcuts lead out of it.
+    await press('Tab')
+    await press('Alt', 't')
+    expect([await focused(), await route()]).toEqual(['Search or jump to', '#/focus'])
+    await app.page.keyboard.type('dark')
+    await app.page.waitForFunction(() =>
+      document.querySelector('[role="option"]')?.textContent?.startsWith('Appearance'),
+    )
+    await press('Enter')
+    await app.page.waitForFunction(() => location.hash.startsWith('#/settings'))
+  })
+
+  it('closes a dialog, and nothing under it', async () => {
+    await go('/extensions')
+    await waitFor('[role="switch"]')
+    await tabTo('See what it adds')
+    await press('Enter')
+    await waitFor('[role="dialog"]')
+    // A dialog wants its answer first.
+    await press('Control', 'k')
+    expect(await app.page.$('[role="combobox"]')).toBeNull()
+    await press('Escape')
+    await isGone('[role="dialog"]')
+    expect(await focused()).toBe('See what it adds')
+  })
+
+  it('walks through the sidebar', async () => {
+    await app.page.focus('[data-nav="tasks"]')
+    await press('ArrowDown')
+    await press('ArrowDown')
+    await press('Enter')
+    await app.page.waitForFunction(() => location.hash === '#/calendar')
+    await press('Control', '2')
+    await app.page.waitForFunction(() => location.hash === '#/tasks')
+  })
+
+  it('leaves the tour with one Escape, back where it began', async () => {
+    await go('/extensions')
+    await press('Control', 'k')
+    await waitFor('[role="combobox"]')
+    await app.page.keyboard.type('take the tour')
+    await press('Enter')
+    const card = '[role="dialog"][aria-label="Quick tour"]'
+    await waitFor(`${card}[data-ready]`)
+    await press('ArrowRight')
+    await press('ArrowRight')
+    await app.page.waitForFunction(() => location.hash === '#/tasks')
+    await press('Escape')
+    await isGone(card)
+    expect(await route()).toBe('#/extensions')
+  })
+})
+
+describe('a first start', () => {
+  beforeAll(async () => {
+    app = await launchApp({ newcomer: true })
+  })
+  afterAll(() => app.close())
+
+  it('greets once, remembers the name and leads through the whole tour', async () => {
+    await waitFor('input[placeholder="Your name"]:focus')
+    expect(await seriousFindings()).toEqual([])
+    await app.page.keyboard.type('  Maya ')
+    await press('Enter')
+    const card = '[role="dialog"][aria-label="Quick tour"]'
+    for (let step = 1; step <= 7; step++) {
+      await app.page.waitForFunction(
+        (selector, count) => document.querySelector(selector)?.textContent?.startsWith(count),
+        {},
+        `${card}[data-ready]`,
+        `${step} of 7`,
+      )
+      await press('Enter')
+    }
+    await isGone(card)
+    await waitFor('[aria-label="Profile menu for Maya"]')
+    expect(await route()).toBe('#/')
+    await app.page.waitForFunction(async () => {
+      const rows = await window.AppBridge!.dbQuery("SELECT value FROM app_meta WHERE key = 'onboarding'")
+      return JSON.stringify(rows).includes('done')
+    })
+
+    await app.page.reload()
+    await waitFor('[data-tour="search"]')
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    expect(await app.page.$('[role="dialog"]')).toBeNull()
+  })
+})
+
+describe('accessibility', () => {
+  beforeAll(async () => {
+    app = await launchApp()
+  })
+  afterAll(() => app.close())
+
+  const routes = [
+    '/',
+    '/tasks',
+    '/goals',
+    '/calendar',
+    '/diary',
+    '/focus',
+    '/habits',
+    '/notes',
+    '/wellness',
+    '/settings',
+    '/profile',
+    '/extensions',
+    '/momentum',
+    '/grove',
+  ]
+  it.each(['dark', 'light'])('finds nothing serious on any screen in the %s theme', async (theme) => {
+    await app.page.evaluate((look) => localStorage.setItem('theme', look), theme)
+    await app.page.reload()
+    await waitFor('[data-tour="search"]')
+    const findings: Record<string, readonly Finding[]> = {}
+    for (const screen of routes) {
+      await go(screen)
+      await app.page.waitForFunction(() => document.querySelector('main')?.childElementCount)
+      await new Promise((resolve) => setTimeout(resolve, 150))
+      const found = await seriousFindings()
+      if (found.length > 0) findings[screen] = found
+    }
+    for (const [name, keys] of [['palette', ['Control', 'k']]] as const) {
+      await press(...keys)
+      await waitFor('[role="combobox"]')
+      const found = await seriousFindings()
+      if (found.length > 0) findings[name] = found
+      await press('Escape')
+    }
+    for (const trigger of ['[aria-label^="Notifications"]', '[aria-label="Set up your profile"]']) {
+      await app.page.click(trigger)
+      const found = await seriousFindings()
+      if (found.length > 0) findings[trigger] = found
+      await press('Escape')
+    }
+    expect(findings).toEqual({})
+  })
+})
