@@ -55,8 +55,10 @@ async function open(page: Page, theme: string, route: string): Promise<void> {
   await page.evaluate(
     (nextTheme, hash) => {
       localStorage.setItem('theme', nextTheme)
+      localStorage.removeItem('app-settings')
       sessionStorage.clear()
-      location.hash = hash
+      // Without an event, or the screen that is open now would use up the route's query.
+      history.replaceState(null, '', hash)
     },
     theme,
     `#/${route}`,
@@ -86,7 +88,9 @@ async function shootScenes(app: RunningApp, chosen: readonly Scene[]): Promise<v
 async function shootWindows(app: RunningApp): Promise<void> {
   if (isWanted('capture')) {
     await app.page.evaluate(() => window.AppBridge!.invoke('test-show-capture'))
-    await shoot(await app.windowPage('capture'), 'capture')
+    const capture = await app.windowPage('capture')
+    await capture.waitForSelector('textarea')
+    await shoot(capture, 'capture')
   }
   if (isWanted('mini')) {
     await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
