@@ -19,6 +19,7 @@ import {
 } from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
 import { defaultTrackRef, type UserTrack } from '@/sound/music.ts'
+import { useLatest } from '@/ui/useLatest.ts'
 import { keepTrack, openTracks, settingsText } from './ownTracks.ts'
 import {
   defaultSettings,
@@ -141,10 +142,7 @@ function useCloudSettings(
   settings: AppSettings,
   setState: (change: (current: State) => State) => void,
 ): void {
-  const latest = useRef(settings)
-  useEffect(() => {
-    latest.current = settings
-  }, [settings])
+  const latest = useLatest(settings)
 
   useEffect(() => {
     let mounted = true
@@ -170,5 +168,5 @@ function useCloudSettings(
       stopSettings()
       stopStatus()
     }
-  }, [setState])
+  }, [setState, latest])
 }

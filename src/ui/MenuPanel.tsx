@@ -16,6 +16,7 @@ import { findByTyping, type MenuAction, type MenuSegments, type ShownMenuItem } 
 import styles from './MenuPanel.module.css'
 import { placeMenu, windowRoom, type Anchor, type MenuPlace } from './placement.ts'
 import { useEscape } from './useEscape.ts'
+import { useLatest } from './useLatest.ts'
 
 const offScreen: MenuPlace = { left: -9999, top: -9999, origin: 'top left' }
 /** Opening can scroll by itself, when focus moves into view. */
@@ -58,10 +59,7 @@ export function MenuPanel({
     if (giveFocusBack) tryFocus((trigger ? trigger.current : focusedBefore.current) as HTMLElement | null)
     onClose()
   }
-  const latestClose = useRef(close)
-  useEffect(() => {
-    latestClose.current = close
-  })
+  const latestClose = useLatest(close)
 
   useEscape(true, () => close(true))
 
@@ -109,7 +107,7 @@ export function MenuPanel({
       window.removeEventListener('resize', onLeave)
       window.removeEventListener('blur', onLeave)
     }
-  }, [trigger])
+  }, [trigger, latestClose])
 
   const typeAhead = (key: string, targets: readonly HTMLElement[], current: number) => {
     window.clearTimeout(typing.current.timer)

@@ -15,6 +15,7 @@ import { focusableIn, tryFocus } from './focusable.ts'
 import { X } from './icons.tsx'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
+import { useLatest } from './useLatest.ts'
 
 export { modalSizes, resolveModalSize, type ModalSize } from './modalSize.ts'
 export { focusableIn } from './focusable.ts'
@@ -78,11 +79,7 @@ function OpenModal({
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
   const pressedBackdrop = useRef(false)
-  const latest = useRef({ onClose, initialFocus })
-
-  useLayoutEffect(() => {
-    latest.current = { onClose, initialFocus }
-  })
+  const latest = useLatest({ onClose, initialFocus })
 
   useLayoutEffect(() => {
     const dialog = box.current
@@ -111,7 +108,7 @@ function OpenModal({
       unlockBodyScroll()
       tryFocus(before)
     }
-  }, [])
+  }, [latest])
 
   const width = resolveModalSize(size, maxWidth)
   const hasTitle = !hideHeader && Boolean(title)

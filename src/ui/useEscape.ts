@@ -1,5 +1,6 @@
-import { useEffect, useRef } from 'react'
+import { useEffect } from 'react'
 import { topLayer, type LayerToken } from './dialogLayers.ts'
+import { useLatest } from './useLatest.ts'
 
 type Closer = { readonly over: LayerToken | undefined; readonly close: () => void }
 
@@ -22,10 +23,7 @@ function onKeyDown(event: KeyboardEvent): void {
  * goes no further. One that a dialog has covered since waits until the dialog is gone.
  */
 export function useEscape(active: boolean, close: () => void): void {
-  const latest = useRef(close)
-  useEffect(() => {
-    latest.current = close
-  })
+  const latest = useLatest(close)
   useEffect(() => {
     if (!active) return
     const closer: Closer = { over: topLayer(), close: () => latest.current() }
@@ -35,5 +33,5 @@ export function useEscape(active: boolean, close: () => void): void {
       closers.splice(closers.indexOf(closer), 1)
       if (closers.length === 0) window.removeEventListener('keydown', onKeyDown, true)
     }
-  }, [active])
+  }, [active, latest])
 }
