@@ -5,7 +5,7 @@ import type { Row, SqlValue, StorageInfo } from '@bridge/appBridge.ts'
 import { isIdentifier, placeholders, touchesOnlyRows } from './sqlText.ts'
 import { SYNC_TABLES, type SyncTable } from './tables.ts'
 
-export const DATABASE_FILE = 'productivity.db'
+const DATABASE_FILE = 'productivity.db'
 
 /** How many prepared statements are kept; the pages use a few hundred texts, most of them seldom. */
 const STATEMENT_CACHE_SIZE = 200

@@ -6,7 +6,7 @@ import type { DatabaseManager } from './DatabaseManager.ts'
 import { isIdentifier } from './sqlText.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
 
-export const SAFETY_COPY_FILE = 'productivity.before-restore.db'
+const SAFETY_COPY_FILE = 'productivity.before-restore.db'
 
 /** Backup tables that could not be read are missing. */
 export type ExportedTables = Record<string, Row[]>
@@ -36,10 +36,14 @@ export function exportTables(store: DatabaseManager): ExportedTables {
  * Rows of `app_meta` that belong to the account's diary encryption, not to the backup: an older copy would cut this PC
  * off from the diary in the cloud.
  */
-const isDiaryKeyRow = (key: unknown): boolean =>
-  key === 'diary_sync_params' || String(key).startsWith('diary_vault_offer:')
+const DIARY_PARAMS_KEY = 'diary_sync_params'
+const DIARY_OFFER_PREFIX = 'diary_vault_offer:'
 
-const NOT_DIARY_KEY_ROW = `key <> 'diary_sync_params' AND substr(key, 1, 18) <> 'diary_vault_offer:'`
+const isDiaryKeyRow = (key: unknown): boolean =>
+  key === DIARY_PARAMS_KEY || String(key).startsWith(DIARY_OFFER_PREFIX)
+
+const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
+  AND substr(key, 1, ${DIARY_OFFER_PREFIX.length}) <> '${DIARY_OFFER_PREFIX}'`
 
 /** Replaces the tables that the backup holds, all or nothing. */
 export function importTables(store: DatabaseManager, tables: unknown): ImportResult {

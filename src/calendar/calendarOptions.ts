@@ -6,7 +6,6 @@ export const slotMinutes = 15
 export const defaultPlanMinutes = 30
 
 export const eventColors = ['violet', 'blue', 'teal', 'green', 'amber', 'coral', 'rose', 'slate'] as const
-export type EventColor = (typeof eventColors)[number]
 
 /** The empty id stands for no repetition and is stored as null. */
 export const repeatOptions = [
