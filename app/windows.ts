@@ -55,7 +55,7 @@ export class AppWindows {
     this.isMiniMode = wanted
     if (wanted) {
       await this.createMini()
-      await this.main?.minimize()
+      if (this.isMiniMode) await this.main?.minimize()
     } else {
       await this.closeMini()
       await this.bringForward()
@@ -110,6 +110,8 @@ export class AppWindows {
   private async createMini(): Promise<void> {
     if (this.mini) return
     const area = await this.shell.workArea('primary')
+    // A second press may have ended the mode meanwhile.
+    if (!this.isMiniMode || this.mini) return
     const window = this.shell.createWindow({
       ...floating,
       width: MINI_WIDTH,

@@ -13,7 +13,6 @@ const env: NodeJS.ProcessEnv = { ...process.env }
 
 if (process.platform === 'linux' && !env.DISPLAY) {
   const display = await openVirtualDisplay()
-  process.once('exit', () => display.close())
   env.DISPLAY = display.name
   console.log(`\n▸ This machine has no screen: Pellmora runs on the virtual display ${display.name}.`)
 }

@@ -1,4 +1,5 @@
 /** Wire format between a page and the main process, and the page's end of it. */
+import { readList } from './rowTable.ts'
 
 export type PageMessage =
   | {
@@ -11,6 +12,8 @@ export type PageMessage =
 
 export type ShellMessage =
   | { readonly kind: 'answer'; readonly id: number; readonly value?: unknown }
+  /** A long list, to be fetched from this address. */
+  | { readonly kind: 'list'; readonly id: number; readonly address: string }
   | { readonly kind: 'failure'; readonly id: number; readonly message: string }
   | { readonly kind: 'event'; readonly channel: string; readonly payload?: unknown }
 
@@ -30,11 +33,14 @@ export function openPagePort(): PagePort {
   const send = globals[sendName] as (text: string) => void
   delete globals[sendName]
 
+  const fetchText = async (address: string) => (await fetch(address)).text()
+
   const waiting = new Map<number, Waiting>()
   const listeners = new Map<string, Set<{ readonly callback: (payload: never) => void }>>()
   let lastId = 0
 
-  const receive = (message: ShellMessage): void => {
+  const receive = (text: string): void => {
+    const message = JSON.parse(text) as ShellMessage
     if (message.kind === 'event') {
       for (const { callback } of listeners.get(message.channel) ?? []) callback(message.payload as never)
       return
@@ -42,6 +48,10 @@ export function openPagePort(): PagePort {
     const request = waiting.get(message.id)
     waiting.delete(message.id)
     if (message.kind === 'answer') request?.resolve(message.value as never)
+    else if (message.kind === 'list')
+      fetchText(message.address)
+        .then(readList)
+        .then(request?.resolve as never, request?.reject)
     else request?.reject(new Error(message.message))
   }
   Object.defineProperty(globalThis, receiveName, { value: receive })

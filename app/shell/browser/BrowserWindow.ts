@@ -79,8 +79,13 @@ export class BrowserWindow implements AppWindow {
     this.page?.send(channel, payload)
   }
 
-  bounds(): Promise<Bounds> {
-    return this.place((placement) => placement.bounds())
+  async bounds(): Promise<Bounds> {
+    const { x = 0, y = 0, width, height } = this.options
+    let bounds: Bounds = { x, y, width, height }
+    await this.place(async (placement) => {
+      bounds = await placement.bounds()
+    })
+    return bounds
   }
 
   setBounds(bounds: Partial<Bounds>): Promise<void> {
@@ -157,8 +162,14 @@ export class BrowserWindow implements AppWindow {
     await session.send('Page.close').catch(() => {})
   }
 
-  private async place<T>(act: (placement: Placement) => Promise<T>): Promise<T> {
-    return act((await this.opened).placement)
+  /** A window can close at any moment; what it was about to do is then of no interest. */
+  private async place(change: (placement: Placement) => Promise<void>): Promise<void> {
+    try {
+      await change((await this.opened).placement)
+    } catch (error) {
+      if (!this.closed)
+        console.warn('A window did not do as told:', error instanceof Error ? error.message : error)
+    }
   }
 
   private placementEvents(): PlacementEvents {

@@ -1,5 +1,6 @@
 import type { CDPSession } from 'puppeteer-core'
 import { receiveName, sendName, type PageMessage, type ShellMessage } from '../pagePort.ts'
+import { LongLists } from './LongLists.ts'
 import { readPageFile } from './pageFiles.ts'
 
 export type PageSource = {
@@ -23,6 +24,7 @@ const EMPTY_PAGE_MS = 400
 export class PageHost {
   private topContext: number | null = null
   private ready = false
+  private readonly lists = new LongLists()
 
   constructor(
     private readonly session: CDPSession,
@@ -41,13 +43,15 @@ export class PageHost {
         this.topContext = context.id
     })
     session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
-      if (executionContextId === this.topContext) this.topContext = null
+      if (executionContextId !== this.topContext) return
+      this.topContext = null
+      this.lists.clear()
     })
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       // Frames inside the page see the same function; only the page itself is heard.
       if (name !== sendName || executionContextId !== this.topContext) return
       this.listener.onMessage(JSON.parse(payload) as PageMessage, (message) =>
-        this.deliver(message, executionContextId),
+        this.deliver(this.lists.keep(message, source.origin), executionContextId),
       )
     })
     session.on('Fetch.requestPaused', (event) => {
@@ -69,7 +73,7 @@ export class PageHost {
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: source.preload }),
       session.send('Fetch.enable', {
         patterns: [
-          ...(source.folder ? [{ urlPattern: `${source.origin}/*` }] : []),
+          { urlPattern: `${source.origin}/${source.folder ? '' : 'answers/'}*` },
           { urlPattern: '*', resourceType: 'Document' as const },
         ],
       }),
@@ -97,8 +101,9 @@ export class PageHost {
     this.session
       .send('Runtime.callFunctionOn', {
         executionContextId,
-        functionDeclaration: `function (message) { globalThis.${receiveName}?.(message) }`,
-        arguments: [{ value: message }],
+        functionDeclaration: `function (text) { globalThis.${receiveName}?.(text) }`,
+        // An argument is compiled as a script: for thousands of rows, one long text is many times faster.
+        arguments: [{ value: JSON.stringify(message) }],
         silent: true,
       })
       // The page was reloaded or closed meanwhile.
@@ -112,6 +117,12 @@ export class PageHost {
     { leavesPage }: { readonly leavesPage: boolean },
   ): Promise<void> {
     const { session, source } = this
+    const list = this.lists.take(address)
+    if (list !== undefined) {
+      const body = Buffer.from(list).toString('base64')
+      await session.send('Fetch.fulfillRequest', { requestId, responseCode: 200, body })
+      return
+    }
     const isOurs = address.startsWith(`${source.origin}/`)
     if (!isOurs && leavesPage) {
       await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })

@@ -1,5 +1,5 @@
 import type { CDPSession } from 'puppeteer-core'
-import type { Bounds } from '../Shell.ts'
+import type { Bounds, WindowOptions } from '../Shell.ts'
 import type { Placement, PlacementEvents } from './Placement.ts'
 
 /** The browser tells nobody that its window was minimised or moved. */
@@ -11,6 +11,7 @@ const LOOK_EVERY_MS = 500
  */
 export async function createBrowserPlacement(
   session: CDPSession,
+  { x, y, width, height }: WindowOptions,
   events: PlacementEvents,
 ): Promise<Placement> {
   const { windowId } = await session.send('Browser.getWindowForTarget')
@@ -25,6 +26,7 @@ export async function createBrowserPlacement(
     height: bounds.height ?? 0,
   })
 
+  await write({ left: x, top: y, width, height })
   let last = await read()
   const look = async () => {
     const now = await read()

@@ -108,10 +108,12 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     return {
       target,
       session,
-      place: async (events) =>
-        desktop
-          ? XPlacement.take(desktop, await findWindow(desktop, mark), options, events)
-          : createBrowserPlacement(session, events),
+      place: async (events) => {
+        const found = desktop && (await findWindow(desktop, mark))
+        return found
+          ? XPlacement.take(desktop, found, options, events)
+          : createBrowserPlacement(session, options, events)
+      },
     }
   }
 

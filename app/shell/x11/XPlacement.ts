@@ -171,14 +171,20 @@ export class XPlacement implements Placement {
   }
 }
 
-/** The window whose title bears the mark; the browser opens it some moments after its page exists. */
-export async function findWindow(x: XConnection, mark: string): Promise<number> {
-  for (let tries = 0; tries < 200; tries++) {
+const FIND_WAIT_MS = 5000
+const MANAGER_WAIT_MS = 1000
+
+/** The window whose title bears the mark; the browser opens it some moments after its page exists. Null without a window manager. */
+export async function findWindow(x: XConnection, mark: string): Promise<number | null> {
+  const start = Date.now()
+  while (Date.now() - start < FIND_WAIT_MS) {
+    const managed = (await x.numbers(x.root, '_NET_SUPPORTING_WM_CHECK')).length > 0
+    if (!managed && Date.now() - start > MANAGER_WAIT_MS) return null
     for (const window of await x.numbers(x.root, '_NET_CLIENT_LIST')) {
       const title = await x.text(window, '_NET_WM_NAME').catch(() => '')
       if (title.includes(mark)) return window
     }
     await new Promise((resolve) => setTimeout(resolve, 10))
   }
-  throw new Error('The window did not appear on the desktop.')
+  return null
 }
