@@ -120,7 +120,8 @@ export class PageHost {
     const list = this.lists.take(address)
     if (list !== undefined) {
       const body = Buffer.from(list).toString('base64')
-      await session.send('Fetch.fulfillRequest', { requestId, responseCode: 200, body })
+      const responseHeaders = [{ name: 'Cache-Control', value: 'no-store' }]
+      await session.send('Fetch.fulfillRequest', { requestId, responseCode: 200, responseHeaders, body })
       return
     }
     const isOurs = address.startsWith(`${source.origin}/`)
