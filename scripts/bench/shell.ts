@@ -13,15 +13,18 @@ import {
   type RunningApp,
 } from '../../tests/browser/launchApp.ts'
 import { openVirtualDisplay } from '../../tests/browser/virtualDisplay.ts'
-import type { Measure } from './store.ts'
+import { median, type Measure } from './store.ts'
 
-/** Some costs are bounded by what a person notices, not by a ratio. */
-export type TimedMeasure = Measure & { readonly longest?: number }
+export type TimedMeasure = Measure & {
+  /** Some costs are bounded by what a person notices, not by a ratio. */
+  readonly longest?: number
+  /** The work behind the value and the bare one, in ms, where waiting is part of them. */
+  readonly cpu?: number
+  readonly bareCpu?: number
+}
 
 const ROUNDS = 400
 const STARTS = 5
-
-const median = (times: readonly number[]): number => times.toSorted((a, b) => a - b)[times.length >> 1]!
 
 /** Both kinds of request by turns, so that a busy moment of the machine meets both. In text: it runs in the page. */
 const timeRequests = `(async () => {

@@ -53,7 +53,7 @@ const notesIn = (megabytes: number): number => Math.round((megabytes * 1_000_000
 /** Spreads the writes over the whole file. */
 const noteOf = (turn: number, megabytes: number): string => String((turn * 7919) % notesIn(megabytes))
 
-const median = (values: readonly number[]): number =>
+export const median = (values: readonly number[]): number =>
   values.toSorted((a, b) => a - b)[values.length >> 1] ?? 0
 
 /** What saving one note costs in a small and in a large database. */

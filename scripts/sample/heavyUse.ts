@@ -1,4 +1,4 @@
-import { addMinutes, startOfDay } from 'date-fns'
+import { addDays, addMinutes, format, startOfDay } from 'date-fns'
 import { believableWeek } from './believableWeek.ts'
 import type { SampleRow, SampleRows } from './fillStore.ts'
 
@@ -8,8 +8,11 @@ const things =
   'the offer|a chapter|two prints|the boxes|the archive|a ticket|the shelf|the notes|the tax form'.split('|')
 const colors = ['blue', 'teal', 'green', 'amber', 'coral', 'rose', 'violet', 'slate']
 
-/** Years of use: 5,000 tasks and 2,000 events, 40 of them repeating, spread around the given moment. */
-export function heavyUse(now: Date, { tasks = 5000, events = 2000, repeating = 40 } = {}): SampleRows {
+/** Years of use: 5,000 tasks and 2,000 events, 40 of them repeating, spread around the given moment, and their history. */
+export function heavyUse(
+  now: Date,
+  { tasks = 5000, events = 2000, repeating = 40, completions = 8000, sessions = 4000, habitDays = 900 } = {},
+): SampleRows {
   const week = believableWeek(now)
   const midnight = startOfDay(now)
   const minute = (days: number, minutes: number) => addMinutes(midnight, days * 1440 + minutes).toISOString()
@@ -38,9 +41,35 @@ export function heavyUse(now: Date, { tasks = 5000, events = 2000, repeating = 4
       created_at: minute(-300, 600),
     }
   })
+  const manyCompletions: SampleRow[] = Array.from({ length: completions }, (_, index) => ({
+    title: `${words[index % words.length]} ${things[index % things.length]}`,
+    category: categories[index % categories.length]!,
+    priority: index % 3,
+    estimated_minutes: 30,
+    was_focus: index % 2,
+    completed_at: minute(-(index % 900) - 1, 540 + (index % 480)),
+  }))
+  const manySessions: SampleRow[] = Array.from({ length: sessions }, (_, index) => ({
+    start_at: minute(-(index % 900) - 1, 540 + (index % 480)),
+    end_at: minute(-(index % 900) - 1, 565 + (index % 480)),
+    duration_minutes: 25,
+    type: 'focus',
+    interrupted: 0,
+  }))
+  const manyLogs: SampleRow[] = week.habits!.flatMap(({ id = null }) =>
+    Array.from({ length: habitDays }, (_, index) => ({
+      habit_id: id,
+      kind: 'done',
+      day: format(addDays(midnight, -21 - index), 'yyyy-MM-dd'),
+      completed_at: minute(-21 - index, 510),
+    })),
+  )
   return {
     ...week,
     tasks: [...week.tasks!, ...manyTasks],
     events: [...week.events!, ...manyEvents],
+    task_completions: [...week.task_completions!, ...manyCompletions],
+    pomodoro_sessions: [...week.pomodoro_sessions!, ...manySessions],
+    habit_logs: [...week.habit_logs!, ...manyLogs],
   }
 }

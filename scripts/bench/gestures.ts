@@ -1,0 +1,112 @@
+import type { Page } from 'puppeteer-core'
+
+/** What the user does, and how long the answer may take on data of years. */
+export type Gesture = {
+  readonly name: string
+  /** In ms. */
+  readonly longest: number
+  /** Brings the page to the moment before the gesture. */
+  readonly prepare: (page: Page) => Promise<unknown>
+  readonly input: (page: Page, round: number) => Promise<unknown>
+  /** The input event from which the time runs. */
+  readonly event: 'click' | 'keydown'
+  /** An expression of the page that holds once the answer is in the document. */
+  readonly shown: string
+}
+
+/** Something that is pressed and carried about. */
+export type Drag = {
+  readonly name: string
+  readonly prepare: (page: Page) => Promise<unknown>
+  readonly handle: string
+}
+
+const heading = "document.querySelector('main h1')?.textContent"
+const board = '[aria-label="Work tasks"]'
+const openTask = `${board} [aria-label="To do"] [aria-label^="Mark "]`
+
+const answers: Readonly<Record<string, string>> = {
+  today: `${heading} === 'Today'`,
+  tasks: `${heading} === 'Tasks' && document.querySelector('main [aria-label$="Open board."]')`,
+  calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
+  settings: `${heading} === 'General'`,
+  extensions: `${heading} === 'Make Pellmora yours.'`,
+}
+
+async function press(page: Page, selector: string): Promise<void> {
+  const element = await page.waitForSelector(selector, { visible: true })
+  const { x, y, width, height } = (await element!.boundingBox())!
+  await page.mouse.click(x + width / 2, y + height / 2)
+}
+
+async function goTo(page: Page, id: string): Promise<void> {
+  await press(page, `[data-nav="${id}"]`)
+  await page.waitForFunction(answers[id]!)
+}
+
+const opening = (id: string, longest: number, from = 'today'): Gesture => ({
+  name: `Open ${id}`,
+  longest,
+  prepare: (page) => goTo(page, from),
+  input: (page) => press(page, `[data-nav="${id}"]`),
+  event: 'click',
+  shown: answers[id]!,
+})
+
+const turning = (range: 'month' | 'week', longest: number): Gesture => ({
+  name: `Turn a ${range}`,
+  longest,
+  async prepare(page) {
+    await goTo(page, 'calendar')
+    await page.keyboard.press(range === 'month' ? 'KeyM' : 'KeyW')
+    await page.evaluate(`requestAnimationFrame(() => { window.turnedFrom = ${heading} })`)
+  },
+  input: (page, round) => page.keyboard.press(round % 2 === 0 ? 'ArrowRight' : 'ArrowLeft'),
+  event: 'keydown',
+  shown: `${heading} !== window.turnedFrom`,
+})
+
+async function openBoard(page: Page): Promise<void> {
+  if (await page.$(openTask)) return
+  await goTo(page, 'tasks')
+  await press(page, '[aria-label^="Work: "]')
+  await page.waitForSelector(openTask)
+}
+
+/** In this order: an open board lies over the page from then on. */
+export const gestures: readonly Gesture[] = [
+  opening('tasks', 100),
+  opening('calendar', 100),
+  opening('settings', 100),
+  opening('extensions', 100),
+  opening('today', 100, 'tasks'),
+  turning('month', 100),
+  turning('week', 100),
+  {
+    name: 'Tick a task on the board',
+    longest: 50,
+    async prepare(page) {
+      await openBoard(page)
+      await page.evaluate(`window.ticked = document.querySelector('${openTask}')`)
+    },
+    input: (page) => press(page, openTask),
+    event: 'click',
+    shown: "window.ticked.hasAttribute('data-done')",
+  },
+]
+
+export const drags: readonly Drag[] = [
+  {
+    name: 'a card of the board',
+    prepare: openBoard,
+    handle: `${board} [aria-label="To do"] [role=listitem]`,
+  },
+  {
+    name: 'a block of the calendar',
+    async prepare(page) {
+      await goTo(page, 'calendar')
+      await page.keyboard.press('KeyW')
+    },
+    handle: '[data-item][aria-keyshortcuts]',
+  },
+]

@@ -1,0 +1,186 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+import { gzipSync } from 'node:zlib'
+import type { CDPSession, Page } from 'puppeteer-core'
+import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
+import { fillStore, oldFriend, type SampleRows } from '../sample/fillStore.ts'
+import { heavyUse } from '../sample/heavyUse.ts'
+import { drags, gestures, type Drag, type Gesture } from './gestures.ts'
+import type { TimedMeasure } from './shell.ts'
+import { median } from './store.ts'
+
+const ROUNDS = 9
+const WARM_UPS = 2
+/** Reloads that follow a gesture end before the next one begins. */
+const SETTLE_MS = 400
+const DRAG_MOVES = 90
+/** 60 frames a second, with room for what the clock rounds. */
+const FRAME_MS = 17.5
+const FIRST_SCRIPT_KB = 250
+
+type Subject = RunningApp & { readonly session: CDPSession }
+type Timing = { readonly wall: number; readonly cpu: number }
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
+
+/** Just enough to tick and to drag. */
+function almostNothing(now: Date): SampleRows {
+  const at = (hour: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate(), hour).toISOString()
+  return {
+    app_meta: [oldFriend],
+    tasks: Array.from({ length: ROUNDS + WARM_UPS + 3 }, (_, index) => ({
+      title: `Task ${index}`,
+      category: 'Work',
+      status: 'pending',
+      created_at: at(0),
+      updated_at: at(0),
+    })),
+    events: [{ title: 'Event', start_at: at(now.getHours()), end_at: at(now.getHours() + 1), all_day: 0 }],
+  }
+}
+
+/** The time from the input event to the end of the frame that shows its answer. In text: it runs in the page. */
+const untilPainted = ({ name, event, shown }: Gesture) => `new Promise((resolve, reject) => {
+  let start
+  addEventListener('${event}', ({ timeStamp }) => (start = timeStamp), { capture: true, once: true })
+  const latest = performance.now() + 15_000
+  const look = () => {
+    if (performance.now() > latest) return reject(new Error('No answer: ${name}'))
+    if (start === undefined || !(${shown})) return requestAnimationFrame(look)
+    // The message is handled once the browser has drawn this frame.
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => resolve(performance.now() - start)
+    port2.postMessage(null)
+  }
+  requestAnimationFrame(look)
+})`
+
+/** What the page's main thread has worked so far, in ms: a busy machine stretches the clock, not this. */
+async function cpuTime({ session }: Subject): Promise<number> {
+  const { metrics } = await session.send('Performance.getMetrics')
+  return 1000 * metrics.find(({ name }) => name === 'TaskDuration')!.value
+}
+
+async function timeGesture(subject: Subject, gesture: Gesture, round: number): Promise<Timing> {
+  const { page } = subject
+  await gesture.prepare(page)
+  await settle()
+  const before = await cpuTime(subject)
+  const answered = page.evaluate(untilPainted(gesture)) as Promise<number>
+  await Promise.all([answered, gesture.input(page, round)])
+  return { wall: await answered, cpu: (await cpuTime(subject)) - before }
+}
+
+const frameTimes = `{
+  window.frames = []
+  const count = (time) => { if (window.frames) { window.frames.push(time); requestAnimationFrame(count) } }
+  requestAnimationFrame(count)
+}`
+
+/** The average frame while something is carried to and fro. */
+async function timeDrag(subject: Subject, { prepare, handle }: Drag): Promise<Timing> {
+  const { page } = subject
+  await prepare(page)
+  await settle()
+  const box = await (await page.waitForSelector(handle, { visible: true }))!.boundingBox()
+  const x = box!.x + box!.width / 2
+  const y = box!.y + box!.height - 8
+  const carry = (move: number) => page.mouse.move(x + 120 * Math.sin(move / 15), y + 60 * Math.sin(move / 9))
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  for (let move = 0; move < 10; move++) await carry(move)
+  const before = await cpuTime(subject)
+  await page.evaluate(frameTimes)
+  for (let move = 10; move < DRAG_MOVES; move++) await carry(move)
+  const frames = (await page.evaluate(
+    '{ const { frames } = window; delete window.frames; frames }',
+  )) as number[]
+  const cpu = (await cpuTime(subject)) - before
+  await page.keyboard.press('Escape')
+  await page.mouse.up()
+  const count = frames.length - 1
+  return { wall: (frames.at(-1)! - frames[0]!) / count, cpu: cpu / count }
+}
+
+/** Both by turns, so that a busy moment of the machine meets both. */
+async function compare(
+  name: string,
+  longest: number,
+  subjects: readonly [heavy: Subject, light: Subject],
+  time: (subject: Subject, round: number) => Promise<Timing>,
+): Promise<TimedMeasure> {
+  const timings = subjects.map((): Timing[] => [])
+  for (let round = 0; round < WARM_UPS + ROUNDS; round++)
+    for (const [index, subject] of subjects.entries()) {
+      const timing = await time(subject, round)
+      if (round >= WARM_UPS) timings[index]!.push(timing)
+    }
+  const [value = 0, bare = 0] = timings.map((list) => median(list.map(({ wall }) => wall)))
+  const [cpu = 0, bareCpu = 0] = timings.map((list) => median(list.map((timing) => timing.cpu)))
+  return { name, value, unit: 'ms', bare, ratio: value / bare, longest, cpu, bareCpu }
+}
+
+/** What the window has to read before its first screen can be drawn. */
+async function firstScript(page: Page): Promise<TimedMeasure> {
+  const paths = (await page.evaluate(
+    `performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname).filter((path) => path.endsWith('.js'))`,
+  )) as string[]
+  const folder = fileURLToPath(new URL(`../../${process.env.PELLMORA_BUILD ?? 'dist'}/`, import.meta.url))
+  const sizes = [...new Set(paths)].map((path) => gzipSync(readFileSync(join(folder, path))).length / 1000)
+  const value = sizes.reduce((sum, size) => sum + size, 0)
+  return {
+    name: 'Script of the first screen',
+    value,
+    unit: 'kB',
+    bare: value,
+    ratio: 1,
+    longest: FIRST_SCRIPT_KB,
+  }
+}
+
+async function start(rows: SampleRows): Promise<Subject> {
+  const userData = mkdtempSync(join(tmpdir(), 'pellmora-bench-'))
+  await fillStore(userData, rows)
+  const app = await launchApp({ userData })
+  const session = await app.page.createCDPSession()
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const close = async () => {
+    await app.close()
+    rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  }
+  return { ...app, session, close }
+}
+
+/** The real application with years of data, beside the same with next to none. Needs a build. */
+export async function benchScreens(): Promise<TimedMeasure[]> {
+  const now = new Date()
+  const heavy = await start(heavyUse(now))
+  const light = await start(almostNothing(now))
+  try {
+    const measures = [await firstScript(light.page)]
+    for (const gesture of gestures)
+      measures.push(
+        await compare(gesture.name, gesture.longest, [heavy, light], (subject, round) =>
+          timeGesture(subject, gesture, round),
+        ),
+      )
+    for (const drag of drags)
+      measures.push(
+        await compare(`A frame while dragging ${drag.name}`, FRAME_MS, [heavy, light], (subject) =>
+          timeDrag(subject, drag),
+        ),
+      )
+    return measures
+  } finally {
+    await heavy.close()
+    await light.close()
+  }
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href)
+  benchScreens().then(console.table, (error: unknown) => {
+    console.error(error)
+    process.exitCode = 1
+  })
