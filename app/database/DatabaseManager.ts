@@ -48,8 +48,9 @@ export class DatabaseManager extends SharedGoals {
 
   private async open(): Promise<true> {
     try {
+      const isNew = this.storageInfo().bytes === 0
       this.openFile()
-      console.log('Database opened at:', this.dbPath)
+      console.log(isNew ? 'New database created at:' : 'Database loaded from:', this.dbPath)
       this.createTables()
       return true
     } catch (error) {
