@@ -9,7 +9,7 @@ import {
   startOfMonth,
 } from 'date-fns'
 import { minutesOfDay, atMinutes, startOfCalendarWeek, weekDays } from '@/dates/dates.ts'
-import type { CalendarLayer } from './dayModel.ts'
+import type { CalendarLayer } from '@/settings/defaultSettings.ts'
 
 export const calendarViews = [
   { id: 'day', label: 'Day', key: 'd' },

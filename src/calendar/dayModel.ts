@@ -5,6 +5,7 @@ import { goalStatusBucket } from '@/goals/goalRules.ts'
 import type { Habit } from '@/habits/habit.ts'
 import { habitLogsByDay, isCheckedInKind } from '@/habits/habitDays.ts'
 import { isScheduledOn } from '@/habits/habitSchedule.ts'
+import type { CalendarLayer } from '@/settings/defaultSettings.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, CalendarStep, FocusSessionRow, RestBlock } from './calendarService.ts'
 import {
@@ -94,7 +95,6 @@ export type CalendarDayMaps = {
   readonly habitDotsByDay: ByDay<readonly HabitDot[]>
 }
 
-export type CalendarLayer = 'events' | 'tasks' | 'goals' | 'habits' | 'focus' | 'holidays'
 /** A layer that is missing is on. */
 export type CalendarLayers = { readonly [Layer in CalendarLayer]?: boolean }
 
