@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
+import { isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
 
 type LocalUser = { readonly email: string; readonly name?: string; readonly minutes_used?: number }
 
@@ -6,21 +7,11 @@ const storageKey = 'pellmora_user'
 const placeholder: LocalUser = { email: 'local@pellmora.invalid', name: 'Local Hero', minutes_used: 0 }
 
 function readUser(): LocalUser {
-  try {
-    const stored: unknown = JSON.parse(localStorage.getItem(storageKey) ?? 'null')
-    return stored && typeof stored === 'object' ? (stored as LocalUser) : placeholder
-  } catch {
-    return placeholder
-  }
+  const stored = readStoredJson(storageKey)
+  return isRecord(stored) ? (stored as LocalUser) : placeholder
 }
 
-function storeUser(user: LocalUser): void {
-  try {
-    localStorage.setItem(storageKey, JSON.stringify(user))
-  } catch {
-    // A full page storage costs one minute of a counter, nothing else.
-  }
-}
+const storeUser = (user: LocalUser) => writeStored(storageKey, JSON.stringify(user))
 
 type LocalUserValue = {
   readonly currentUser: LocalUser

@@ -1,4 +1,5 @@
 import { Link } from 'react-router-dom'
+import type { SidebarSettings } from '@/settings/defaultSettings.ts'
 import { IconButton } from '@/ui/Button.tsx'
 import { Pin, X } from '@/ui/icons.tsx'
 import { Tooltip } from '@/ui/Tooltip.tsx'
@@ -8,7 +9,7 @@ import styles from './Sidebar.module.css'
 type SidebarTopProps = {
   readonly expanded: boolean
   readonly narrow: boolean
-  readonly mode: 'rail' | 'expanded' | 'auto'
+  readonly mode: SidebarSettings['mode']
   readonly pinned: boolean
   /** The label of the toggle's own key combination; empty without one. */
   readonly toggleKeys: string

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState, type PointerEvent } from 'react'
+import type { SidebarSettings } from '@/settings/defaultSettings.ts'
 
 /** ms. Long enough that a pointer on its way to somewhere else opens nothing. */
 export const sidebarOpenDelay = 150
@@ -6,7 +7,7 @@ export const railCloseDelay = 250
 export const autoHideDelay = 300
 
 type Situation = {
-  readonly mode: 'rail' | 'expanded' | 'auto'
+  readonly mode: SidebarSettings['mode']
   readonly pinned: boolean
   readonly narrow: boolean
 }
