@@ -52,7 +52,7 @@ export function contentSecurityPolicy(html: string): string {
     "media-src 'self' data: blob: https:",
     // The assistant's address is the user's own choice.
     "connect-src 'self' data: blob: http: https:",
-    "frame-src 'self' blob: https:",
+    "frame-src 'self' blob:",
     "object-src 'none'",
     "base-uri 'none'",
     "form-action 'none'",
