@@ -87,7 +87,7 @@ export const defaultAccentId = emberForge.id
 export const customAccentId = 'custom'
 export const defaultCustomAccent = '#4988C4'
 
-export const accentById = (id: string): AccentPreset =>
+const accentById = (id: string): AccentPreset =>
   accentPresets.find((preset) => preset.id === id) ?? emberForge
 
 export const isAccentId = (id: string | null): id is string =>
@@ -103,7 +103,7 @@ export function hexToRgb(hex: string): Rgb {
   return [value >> 16, (value >> 8) & 255, value & 255]
 }
 
-export const rgbToHex = (channels: Rgb): string =>
+const rgbToHex = (channels: Rgb): string =>
   `#${channels.map((channel) => Math.round(channel).toString(16).padStart(2, '0')).join('')}`
 
 const linear = (channel: number): number => {
@@ -123,7 +123,7 @@ const mix = (hex: string, target: number, share: number): string => {
   return rgbToHex([towards(red), towards(green), towards(blue)])
 }
 
-export const lightenAccent = (hex: string): string => mix(hex, 255, 0.22)
+const lightenAccent = (hex: string): string => mix(hex, 255, 0.22)
 
 const darkest = 0.14
 const lightest = 0.3

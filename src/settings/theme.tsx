@@ -1,13 +1,6 @@
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useMemo,
-  useState,
-  useSyncExternalStore,
-  type ReactNode,
-} from 'react'
+import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
 import { syncedStore } from '@/platform/index.ts'
+import { useMediaQuery } from '@/ui/useMediaQuery.ts'
 import {
   customAccentId,
   defaultAccentId,
@@ -46,14 +39,6 @@ const readCustomAccent = (): string => {
   return isHexColor(stored) ? stored : defaultCustomAccent
 }
 
-const lightScheme = (): MediaQueryList | undefined => window.matchMedia?.('(prefers-color-scheme: light)')
-const systemPrefersLight = (): boolean => lightScheme()?.matches ?? false
-function onSystemScheme(listener: () => void): () => void {
-  const query = lightScheme()
-  query?.addEventListener('change', listener)
-  return () => query?.removeEventListener('change', listener)
-}
-
 /** Every screen reads the theme from the root element: two attributes and four colour variables. */
 function paintAccent(accent: string, customColor: string): void {
   const { primary, secondary, rgb } = resolveAccent(accent, customColor)
@@ -69,7 +54,7 @@ export function ThemeProvider({ children }: { readonly children: ReactNode }) {
   const [theme, setTheme] = useState(readTheme)
   const [accent, setAccent] = useState(readAccent)
   const [customAccent, setCustomAccent] = useState(readCustomAccent)
-  const prefersLight = useSyncExternalStore(onSystemScheme, systemPrefersLight)
+  const prefersLight = useMediaQuery('(prefers-color-scheme: light)')
   const resolvedTheme = theme === 'system' ? (prefersLight ? 'light' : 'dark') : theme
 
   useEffect(() => {
