@@ -7,7 +7,9 @@ if (typeof window !== 'undefined') syncedStore.start()
 
 /** A JSON value of page storage, whether or not it is synced. The caller checks its shape. */
 export function readSyncedJson(key: string, fallback: unknown): unknown {
-  return syncedStore.has(key) ? syncedStore.get(key, fallback) : (readStoredJson(key) ?? fallback)
+  if (syncedStore.has(key)) return syncedStore.get(key, fallback)
+  const stored = readStoredJson(key)
+  return stored === undefined ? fallback : stored
 }
 
 export function writeSyncedJson(key: string, value: unknown, defaultValue?: unknown): void {
