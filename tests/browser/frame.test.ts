@@ -193,6 +193,27 @@ describe('a first start', () => {
     await new Promise((resolve) => setTimeout(resolve, 500))
     expect(await app.page.$('[role="dialog"]')).toBeNull()
   })
+
+  it('offers the tour to somebody who already has data, and records no replay', async () => {
+    await app.page.evaluate(async () => {
+      await window.AppBridge!.dbQuery("DELETE FROM app_meta WHERE key = 'onboarding'")
+      await window.AppBridge!.dbQuery(
+        "INSERT INTO tasks (id, title, created_at) VALUES ('old', 'An old task', '2026-01-01')",
+      )
+    })
+    await app.page.reload()
+    const offer = await waitFor('::-p-text(Take the tour)')
+    await offer!.click()
+    await waitFor('[role="dialog"][aria-label="Quick tour"][data-ready]')
+    await press('Escape')
+    const [row] = await app.page.evaluate(
+      () =>
+        window.AppBridge!.dbQuery("SELECT value FROM app_meta WHERE key = 'onboarding'") as Promise<
+          { value: string }[]
+        >,
+    )
+    expect(JSON.parse(row!.value)).toMatchObject({ existing: true, tour: null })
+  })
 })
 
 describe('accessibility', () => {

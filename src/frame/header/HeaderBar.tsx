@@ -71,7 +71,10 @@ export const HeaderBar = memo(function HeaderBar({
           onClick={onOpenDrawer}
         />
       )}
-      <Breadcrumbs />
+      {/* The narrowest windows have room for one of the two. */}
+      <div className={isRescueMode ? 'visually-hidden' : styles.trail}>
+        <Breadcrumbs />
+      </div>
       {isRescueMode && (
         <Button size="sm" className={styles.restore} onClick={() => void toggleMiniMode(false)}>
           ⤢ Restore Full Screen
