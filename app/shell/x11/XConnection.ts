@@ -113,13 +113,12 @@ export class XConnection {
     return found.length > 0 ? found : whole
   }
 
-  async keycodeOf(keysymName: string): Promise<number | null> {
+  async keycodeOf(keysym: number): Promise<number | null> {
     const { min_keycode: first, max_keycode: last } = this.display
-    const keysym = x11.keySyms[`XK_${keysymName}`]?.code
     const rows = await this.ask<readonly (readonly number[])[]>((done) =>
       this.client.GetKeyboardMapping(first, last - first + 1, done),
     )
-    const index = rows.findIndex((row) => keysym !== undefined && row.includes(keysym))
+    const index = rows.findIndex((row) => row.includes(keysym))
     return index < 0 ? null : first + index
   }
 

@@ -2,12 +2,13 @@ import { expect, test } from 'vitest'
 import { parseAccelerator } from './accelerator.ts'
 
 test.each([
-  ['CommandOrControl+Shift+Space', { modifiers: 5, keysym: 'space' }],
-  ['Control+Alt+K', { modifiers: 12, keysym: 'k' }],
-  ['Control+ArrowUp', { modifiers: 4, keysym: 'Up' }],
-  ['Control+Plus', { modifiers: 4, keysym: 'plus' }],
-  ['Control++', { modifiers: 4, keysym: 'plus' }],
-  ['F13', { modifiers: 0, keysym: 'F13' }],
+  ['CommandOrControl+Shift+Space', { modifiers: 5, keysym: 0x20 }],
+  ['Control+Alt+K', { modifiers: 12, keysym: 0x6b }],
+  ['Control+ArrowUp', { modifiers: 4, keysym: 0xff52 }],
+  ['Control+Plus', { modifiers: 4, keysym: 0x2b }],
+  ['Control++', { modifiers: 4, keysym: 0x2b }],
+  ['Control+Shift+!', { modifiers: 5, keysym: 0x21 }],
+  ['F13', { modifiers: 0, keysym: 0xffca }],
   ['Control+', null],
   ['Hyper+K', null],
   ['Control+F25', null],

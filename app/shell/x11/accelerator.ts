@@ -1,5 +1,7 @@
-/** The text form of a key combination: modifiers and one key, joined by "+". */
-export type Accelerator = { readonly modifiers: number; readonly keysym: string }
+import x11 from 'x11'
+
+/** A key combination as the X server knows it. Its text form joins the modifiers and one key by "+". */
+export type Accelerator = { readonly modifiers: number; readonly keysym: number }
 
 const modifierBits = new Map(
   Object.entries({
@@ -17,11 +19,11 @@ const modifierBits = new Map(
   }),
 )
 
-/** Keys whose X name differs from the one in the text; both the browser's names and the short ones are heard. */
-const keysyms = new Map(
+/** The X names of keys that type no character; both the browser's names and the short ones are heard. */
+const namedKeys = new Map(
   Object.entries({
     space: 'space',
-    ' ': 'space',
+    plus: 'plus',
     enter: 'Return',
     return: 'Return',
     esc: 'Escape',
@@ -42,27 +44,15 @@ const keysyms = new Map(
     arrowdown: 'Down',
     arrowleft: 'Left',
     arrowright: 'Right',
-    plus: 'plus',
-    '+': 'plus',
-    '-': 'minus',
-    '=': 'equal',
-    ',': 'comma',
-    '.': 'period',
-    '/': 'slash',
-    '\\': 'backslash',
-    ';': 'semicolon',
-    "'": 'apostrophe',
-    '`': 'grave',
-    '[': 'bracketleft',
-    ']': 'bracketright',
   }),
 )
 
-function keysymOf(key: string): string | null {
-  const named = keysyms.get(key.toLowerCase())
-  if (named) return named
-  if (/^[a-z0-9]$/i.test(key)) return key.toLowerCase()
-  return /^f([1-9]|1[0-9]|2[0-4])$/i.test(key) ? key.toUpperCase() : null
+function keysymOf(key: string): number | null {
+  // The X number of a Latin character is its code. With Shift held a key reports its upper sign ("!" for "1").
+  if (/^[\x20-\x7e\xa0-\xff]$/.test(key)) return key.toLowerCase().charCodeAt(0)
+  const isFunctionKey = /^f([1-9]|1[0-9]|2[0-4])$/i.test(key)
+  const name = isFunctionKey ? key.toUpperCase() : namedKeys.get(key.toLowerCase())
+  return x11.keySyms[`XK_${name}`]?.code ?? null
 }
 
 export function parseAccelerator(text: string): Accelerator | null {
@@ -71,6 +61,6 @@ export function parseAccelerator(text: string): Accelerator | null {
   const key = parts.pop() ?? ''
   const keysym = keysymOf(key)
   const bits = parts.map((part) => modifierBits.get(part.trim().toLowerCase()))
-  if (!keysym || bits.some((bit) => bit === undefined)) return null
+  if (keysym === null || bits.some((bit) => bit === undefined)) return null
   return { modifiers: bits.reduce<number>((all, bit) => all | bit!, 0), keysym }
 }
