@@ -12,4 +12,7 @@ await startApp({
   assets: fileURLToPath(new URL('./assets', import.meta.url)),
   preload: `{ const testFlags = ${JSON.stringify(environment.testFlags)};\n${preload} }`,
   version: packageFile.version,
+}).catch((error: unknown) => {
+  console.error('Pellmora could not start:', error)
+  process.exit(1)
 })

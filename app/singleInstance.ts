@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { rmSync } from 'node:fs'
-import { createConnection, createServer, type Server } from 'node:net'
+import { createConnection, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -14,8 +14,7 @@ function socketPath(userData: string): string {
   return inside.length <= LONGEST_SOCKET_PATH ? inside : join(tmpdir(), `pellmora-${mark}.sock`)
 }
 
-/** True when another instance answered; it has then been asked to come forward. */
-function wakeOther(path: string): Promise<boolean> {
+function ask(path: string): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = createConnection(path)
     socket.once('error', () => resolve(false))
@@ -27,22 +26,19 @@ function wakeOther(path: string): Promise<boolean> {
   })
 }
 
+/** Asks a running instance on the same data to come forward; false when there is none, or only one that is ending. */
+export const wakeRunning = (userData: string): Promise<boolean> => ask(socketPath(userData))
+
 /**
- * One instance a data folder. Answers null when another one has it, which then calls its own `onSecondStart`;
- * otherwise what gives the place free again.
+ * Hears of later starts. Only the instance that holds the database may call it: it takes the place of whatever a
+ * crashed one left behind. `onStart` answers whether this instance stays. Answers what ends the listening.
  */
-export async function takeInstance(
-  userData: string,
-  onSecondStart: () => void,
-): Promise<(() => void) | null> {
+export async function hearStarts(userData: string, onStart: () => boolean): Promise<() => void> {
   const path = socketPath(userData)
-  if (await wakeOther(path)) return null
-  // What a crashed instance left behind answers nobody.
   if (process.platform !== 'win32') rmSync(path, { force: true })
-  const server: Server = createServer((socket) => {
+  const server = createServer((socket) => {
     socket.on('error', () => {})
-    socket.end('here')
-    onSecondStart()
+    socket.end(onStart() ? 'here' : '')
   })
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)

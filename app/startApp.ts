@@ -2,13 +2,13 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { registerAccounts } from './accounts/register.ts'
 import { registerCaptureHotkey, registerChannels, type Services } from './channels.ts'
-import { DatabaseManager } from './database/DatabaseManager.ts'
+import { DatabaseManager, StoreInUseError } from './database/DatabaseManager.ts'
 import { environment, IS_TEST } from './environment.ts'
 import { startBrowserShell } from './shell/browser/browserShell.ts'
 import { PAGE_ORIGIN } from './shell/browser/pageFiles.ts'
 import type { Shell } from './shell/Shell.ts'
 import { registerTestChannels, withAnsweredDialogs } from './simulation.ts'
-import { takeInstance } from './singleInstance.ts'
+import { hearStarts, wakeRunning } from './singleInstance.ts'
 import { registerGrove } from './social/register.ts'
 import { registerSync } from './sync/register.ts'
 import { AppWindows, DEFAULT_CAPTURE_HOTKEY } from './windows.ts'
@@ -32,23 +32,48 @@ async function attempt<T>(complaint: string, step: () => T | Promise<T>): Promis
   }
 }
 
+/** How often a start waits for an instance that is just coming up or just ending; each turn takes about a second. */
+const CLAIM_TURNS = 6
+
+/**
+ * The database's own lock decides who runs on a data folder. Answers null when another instance does, which is then
+ * in front. A store that cannot be opened for another reason is answered all the same: the windows open without it.
+ */
+async function claimStore(userData: string): Promise<DatabaseManager | null> {
+  for (let turn = 0; turn < CLAIM_TURNS; turn++) {
+    if (await wakeRunning(userData)) {
+      console.log('Pellmora is already running; its window comes to the front.')
+      return null
+    }
+    const store = new DatabaseManager({ folder: userData })
+    try {
+      await store.init()
+      console.log('Database initialized successfully')
+      return store
+    } catch (error) {
+      if (!(error instanceof StoreInUseError)) {
+        console.error('Failed to initialize database:', error)
+        return store
+      }
+    }
+  }
+  console.error('Another Pellmora uses this data folder and does not answer.')
+  process.exitCode = 1
+  return null
+}
+
 export async function startApp(build: Build): Promise<void> {
   console.time('Startup Duration')
   const { userData } = environment
   mkdirSync(userData, { recursive: true, mode: 0o700 })
+  const store = await claimStore(userData)
+  if (!store) return
   let windows: AppWindows | null = null
-  const leaveInstance = await takeInstance(userData, () => void windows?.showApp())
-  if (!leaveInstance) {
-    console.log('Pellmora is already running; its window comes to the front.')
-    return
-  }
-
-  // The browser takes longest to come up, and the store needs nothing of it.
-  const store = new DatabaseManager({ folder: userData })
-  const opening = attempt('Failed to initialize database:', async () => {
-    await store.init()
-    console.log('Database initialized successfully')
+  const stopHearing = await hearStarts(userData, () => {
+    void windows?.showApp()
+    return !windows?.isEnding
   })
+
   const started = await startBrowserShell({
     userData,
     assets: build.assets,
@@ -59,11 +84,10 @@ export async function startApp(build: Build): Promise<void> {
     },
     debugPort: environment.debugPort,
   })
-  await opening
 
   const shell = IS_TEST ? withAnsweredDialogs(started) : started
   windows = new AppWindows(shell)
-  endWith(shell, leaveInstance)
+  endWith(shell, stopHearing)
 
   const services: Services = { sync: null, grove: null }
   registerChannels({ shell, store, windows, services, version: build.version })
@@ -95,10 +119,10 @@ function createTray(shell: Shell, windows: AppWindows, assets: string): void {
 }
 
 /** Every write is on disk before its answer, so an end of any kind leaves nothing to save. */
-function endWith(shell: Shell, leaveInstance: () => void): void {
+function endWith(shell: Shell, stopHearing: () => void): void {
   shell.onExit((crashed) => {
     if (crashed) console.error('The browser ended unexpectedly. Everything that was saved is safe.')
-    leaveInstance()
+    stopHearing()
     process.exit(crashed ? 1 : 0)
   })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void shell.quit())

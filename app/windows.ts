@@ -28,6 +28,8 @@ export class AppWindows {
   mini: AppWindow | null = null
   capture: AppWindow | null = null
   isMiniMode = false
+  /** The main window is closing, and the application with it. */
+  isEnding = false
   private miniBounds: Bounds | null = null
   private captureShownAt = 0
 
@@ -40,8 +42,10 @@ export class AppWindows {
     // The page cannot rely on its own visibility: it is never throttled and so never told.
     for (const away of ['minimized', 'hidden', 'closing'] as const)
       window.on(away, () => window.send('app-hidden'))
+    window.on('closing', () => (this.isEnding = true))
     window.on('restored', () => void this.setMiniMode(false))
     window.on('closed', () => {
+      this.isEnding = true
       this.main = null
       // A hidden capture box would keep the application running.
       void this.mini?.close()

@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readFileSync, renameSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
@@ -36,6 +36,16 @@ test('a second start brings the first window forward and ends', () =>
       5000,
     )
     desktop.close()
+  }))
+
+test('two starts at the same moment open one application', () =>
+  withApp(async (app) => {
+    // The socket of the running one is gone, as for a start that has not got to it yet.
+    const socket = join(app.userData, 'instance.sock')
+    renameSync(socket, `${socket}.away`)
+    setTimeout(() => renameSync(`${socket}.away`, socket), 500)
+    expect(await app.startAgain()).toBe(0)
+    expect(await app.page.evaluate(() => window.AppBridge!.dbQuery('SELECT 1 AS one'))).toEqual([{ one: 1 }])
   }))
 
 test('when the browser dies the application ends, and what was saved is there', () =>

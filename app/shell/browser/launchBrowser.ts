@@ -21,7 +21,7 @@ const flags = [
   '--hide-crash-restore-bubble',
   '--noerrdialogs',
   '--password-store=basic',
-  '--disable-features=Translate,MediaRouter,OptimizationHints,GlobalMediaControls',
+  '--disable-features=Translate,MediaRouter,OptimizationHints,GlobalMediaControls,IntensiveWakeUpThrottling,CalculateNativeWinOcclusion',
   // The focus timer ticks and plays its cues behind other windows and before the first click.
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
