@@ -5,17 +5,11 @@ import { countLabel } from '@/dates/dates.ts'
 import { useToast } from '@/ui/toasts.tsx'
 import type { ToastAction } from '@/ui/toastSink.ts'
 import { focusStartRequest } from './focusStart.ts'
+import { isSaved } from './isSaved.ts'
 import { dayKey, isInTodayFocus, isTaskDone, truncateText, type Task, type TaskFields } from './task.ts'
 import { rescheduleDate } from './taskRules.ts'
 import { useTasks } from './tasksStore.tsx'
 import { useLatest } from '@/ui/useLatest.ts'
-
-/** False when the store has put the change back and said so. */
-const saved = (change: Promise<unknown>): Promise<boolean> =>
-  change.then(
-    () => true,
-    () => false,
-  )
 
 const short = (task: Task): string => truncateText(task.title, 32)
 const idsOf = (tasks: readonly Task[]): string[] => tasks.map((task) => task.id)
@@ -32,7 +26,7 @@ export function useTaskActions() {
 
   return useMemo(() => {
     const say = (message: string, undo?: () => Promise<unknown>, type: 'success' | 'info' = 'success') => {
-      const action: ToastAction | null = undo ? { label: 'Undo', onClick: () => void saved(undo()) } : null
+      const action: ToastAction | null = undo ? { label: 'Undo', onClick: () => void isSaved(undo()) } : null
       toast?.showToast(message, type, { action })
     }
     const putBack = (task: Task, fields: readonly (keyof TaskFields)[]) => () =>
@@ -40,7 +34,7 @@ export function useTaskActions() {
 
     return {
       async completeFocusTask(task: Task): Promise<void> {
-        if (!(await saved(updateTaskStatus(task.id, 'completed')))) return
+        if (!(await isSaved(updateTaskStatus(task.id, 'completed')))) return
         const now = new Date()
         const left = latestTasks.current.filter(
           (entry) => entry.id !== task.id && isInTodayFocus(entry, now) && !isTaskDone(entry),
@@ -53,12 +47,12 @@ export function useTaskActions() {
 
       /** The timer must find the task in progress, so it opens after the write. */
       async startFocusOnTask(task: Task): Promise<void> {
-        if (task.status === 'pending' && !(await saved(updateTaskStatus(task.id, 'progress')))) return
+        if (task.status === 'pending' && !(await isSaved(updateTaskStatus(task.id, 'progress')))) return
         await navigate('/focus', { state: focusStartRequest(task) })
       },
 
       async removeFromToday(task: Task): Promise<void> {
-        if (!(await saved(setTodayFocus([task.id], false)))) return
+        if (!(await isSaved(setTodayFocus([task.id], false)))) return
         say(
           `Moved out of today. It's still in ${task.category || 'its category'}.`,
           () => setTodayFocus([task.id], true),
@@ -67,26 +61,26 @@ export function useTaskActions() {
       },
 
       async addToToday(task: Task): Promise<void> {
-        if (await saved(setTodayFocus([task.id], true))) say('Added to today')
+        if (await isSaved(setTodayFocus([task.id], true))) say('Added to today')
       },
 
       async addPickedToToday(ids: readonly string[]): Promise<boolean> {
-        if (!(await saved(setTodayFocus(ids, true)))) return false
+        if (!(await isSaved(setTodayFocus(ids, true)))) return false
         say(`Added ${countLabel(ids.length, 'task')} to today`)
         return true
       },
 
       async addCarryOverToToday(tasks: readonly Task[]): Promise<void> {
-        if (!(await saved(setTodayFocus(idsOf(tasks), true)))) return
+        if (!(await isSaved(setTodayFocus(idsOf(tasks), true)))) return
         say(tasks.length === 1 ? 'Added it back to today' : `Added ${tasks.length} tasks back to today`)
       },
 
       async dropCarryOver(tasks: readonly Task[]): Promise<void> {
-        await saved(setTodayFocus(idsOf(tasks), false))
+        await isSaved(setTodayFocus(idsOf(tasks), false))
       },
 
       async setTaskDue(task: Task, due: string | null): Promise<boolean> {
-        if (!(await saved(updateTask(task.id, { due_at: due })))) return false
+        if (!(await isSaved(updateTask(task.id, { due_at: due })))) return false
         say(due === null ? 'Date removed' : `New date set for ${short(task)}`, putBack(task, ['due_at']))
         return true
       },
@@ -98,7 +92,7 @@ export function useTaskActions() {
           ...(task.due_at && { due_at: rescheduleDate('tomorrow', task, now) }),
           ...(task.focus_date && { focus_date: dayKey(addDays(now, 1)), is_today_focus: 1 }),
         }
-        if (!(await saved(updateTask(task.id, fields)))) return
+        if (!(await isSaved(updateTask(task.id, fields)))) return
         say(`Moved to tomorrow: ${short(task)}`, putBack(task, ['due_at', 'focus_date', 'is_today_focus']))
       },
     }

@@ -127,7 +127,7 @@ export const CategoryTaskWindow = memo(function CategoryTaskWindow({
       style={style}
       onPointerDownCapture={() => desk.bringToFront(name)}
     >
-      <header className={styles.head} onPointerDown={startMoving}>
+      <div className={styles.head} onPointerDown={startMoving}>
         <div className={styles.controls}>
           <WindowButton label="Close" icon={X} onClick={() => desk.closeWindow(name)} />
           <WindowButton label="Minimize" icon={Minus} onClick={() => desk.minimizeWindow(name)} />
@@ -154,7 +154,7 @@ export const CategoryTaskWindow = memo(function CategoryTaskWindow({
             Add task
           </Button>
         )}
-      </header>
+      </div>
       <TaskWindowContent
         title={name}
         tasks={tasks}

@@ -166,10 +166,11 @@ export type TaskBoardProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
   /** In the order of the window. */
   readonly tasks: readonly Task[]
   readonly leaving: ReadonlyMap<string, TaskStatus>
-  readonly actions: TaskRowActions
+  /** A dropped card is where it belongs at once. */
+  readonly onMove: TaskRowActions['setStatus']
 }
 
-export function TaskBoard({ tasks, leaving, ...row }: TaskBoardProps) {
+export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
   const [draggedId, setDraggedId] = useState<string | null>(null)
   const reducedMotion = useReducedMotion()
   const sensors = useSensors(
@@ -188,7 +189,7 @@ export function TaskBoard({ tasks, leaving, ...row }: TaskBoardProps) {
     setDraggedId(null)
     const task = tasks.find((entry) => entry.id === active.id)
     if (task && over && over.id !== statusOf(task.status)) {
-      row.actions.setStatus(task.id, over.id as TaskStatus)
+      void onMove(task.id, over.id as TaskStatus)
     }
   }
 

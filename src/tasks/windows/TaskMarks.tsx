@@ -2,7 +2,7 @@ import { useRef, type PointerEvent } from 'react'
 import { classes } from '@/ui/classes.ts'
 import { Check, MoreHorizontal } from '@/ui/icons.tsx'
 import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
-import { isTaskDone, priorityLabels, type Task } from '../task.ts'
+import { isTaskDone, nextStatus, priorityLabels, type Task } from '../task.ts'
 import { DueFact, EstimateFact } from '../TaskFacts.tsx'
 import styles from './TaskMarks.module.css'
 import { openMenuAtButton, statusOf, taskStatusLabels, type TaskRowActions } from './taskRow.ts'
@@ -29,7 +29,7 @@ export function TaskDoneCheck({ task, actions, size }: MarkProps & { readonly si
         event.stopPropagation()
         // The second half of a double click would reopen the task, or tick the one that has moved up.
         if (event.detail > 1) return
-        actions.setStatus(task.id, isDone ? 'pending' : 'completed')
+        void actions.setStatus(task.id, isDone ? 'pending' : 'completed')
       }}
     >
       <Check size={Math.round(size * 0.6)} strokeWidth={2.75} />
@@ -49,7 +49,7 @@ export function TaskStatusPill({ task, actions }: MarkProps) {
       onPointerDown={keepPress}
       onClick={(event) => {
         event.stopPropagation()
-        actions.toggle(task.id, task.status)
+        void actions.setStatus(task.id, nextStatus(task.status))
       }}
     >
       <span className={styles.dot} />

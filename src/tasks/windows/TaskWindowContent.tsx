@@ -3,7 +3,16 @@ import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/Button.tsx'
 import { EmptyState } from '@/ui/EmptyState.tsx'
 import { Inbox, Plus, SlidersHorizontal } from '@/ui/icons.tsx'
-import { formatMinutes, isTaskDone, totalEstimate, type Task, type TaskStatus } from '../task.ts'
+import { useToast } from '@/ui/toasts.tsx'
+import { useLatest } from '@/ui/useLatest.ts'
+import {
+  formatMinutes,
+  isTaskDone,
+  totalEstimate,
+  truncateText,
+  type Task,
+  type TaskStatus,
+} from '../task.ts'
 import { filterTasks, sortTasks, taskSortOptions, type TaskSortKey } from '../taskRules.ts'
 import { TaskBoard } from './TaskBoard.tsx'
 import { TaskGrid } from './TaskCards.tsx'
@@ -18,8 +27,8 @@ import { ScrollArea } from './Windowed.tsx'
 const leavingMs = 320
 const nobody: ReadonlyMap<string, TaskStatus> = new Map()
 
-/** Tasks that were just ticked, with the status under which they are still listed. */
-function useLeaving(actions: TaskRowActions) {
+/** Tasks that were just completed, with the status under which they are still listed. */
+function useLeaving() {
   const [leaving, setLeaving] = useState(nobody)
   const timers = useRef(new Set<number>())
   useEffect(() => {
@@ -27,7 +36,7 @@ function useLeaving(actions: TaskRowActions) {
     return () => running.forEach((timer) => window.clearTimeout(timer))
   }, [])
 
-  const tick = useCallback((task: Task) => {
+  const hold = useCallback((task: Task) => {
     setLeaving((latest) => new Map(latest).set(task.id, task.status))
     const timer = window.setTimeout(() => {
       timers.current.delete(timer)
@@ -39,7 +48,37 @@ function useLeaving(actions: TaskRowActions) {
     }, leavingMs)
     timers.current.add(timer)
   }, [])
-  return { leaving, tick, actions }
+  return { leaving, hold }
+}
+
+/** A completed task takes its leave; where it is out of sight afterwards, a toast brings it back. */
+function useRowActions(
+  given: TaskRowActions,
+  tasks: readonly Task[],
+  hidesDone: boolean,
+  hold: (task: Task) => void,
+): TaskRowActions {
+  const toast = useToast()
+  const latest = useLatest({ tasks, hidesDone })
+  return useMemo(
+    () => ({
+      ...given,
+      async setStatus(id, status) {
+        const { tasks, hidesDone } = latest.current
+        const task = tasks.find((entry) => entry.id === id)
+        if (!task || status !== 'completed') return given.setStatus(id, status)
+        hold(task)
+        const saved = await given.setStatus(id, status)
+        if (saved && hidesDone) {
+          toast?.showToast(`Done: ${truncateText(task.title, 32)}.`, 'success', {
+            action: { label: 'Undo', onClick: () => void given.setStatus(id, task.status) },
+          })
+        }
+        return saved
+      },
+    }),
+    [given, latest, hold, toast],
+  )
 }
 
 function useVisibleTasks(
@@ -87,26 +126,13 @@ export const TaskWindowContent = memo(function TaskWindowContent({
 }: TaskWindowContentProps) {
   const [prefs, setPrefs] = useState(() => taskWindowPrefs.read(title))
   const [query, setQuery] = useState('')
-  const { leaving, tick } = useLeaving(given)
+  const { leaving, hold } = useLeaving()
   const visible = useVisibleTasks(tasks, prefs, query, now, leaving)
 
   useEffect(() => taskWindowPrefs.write(title, prefs), [title, prefs])
 
-  const latestTasks = useRef(tasks)
-  useEffect(() => {
-    latestTasks.current = tasks
-  })
-  const actions = useMemo(
-    (): TaskRowActions => ({
-      ...given,
-      setStatus(id, status) {
-        const task = latestTasks.current.find((entry) => entry.id === id)
-        if (task && status === 'completed') tick(task)
-        given.setStatus(id, status)
-      },
-    }),
-    [given, tick],
-  )
+  const hidesDone = prefs.view !== 'board' && prefs.status !== 'all' && prefs.status !== 'completed'
+  const actions = useRowActions(given, tasks, hidesDone, hold)
 
   const change = (fields: Partial<TaskWindowPrefs>) => setPrefs((latest) => ({ ...latest, ...fields }))
   const clear = () => {
@@ -144,7 +170,7 @@ export const TaskWindowContent = memo(function TaskWindowContent({
           }
         />
       ) : prefs.view === 'board' ? (
-        <TaskBoard tasks={visible} leaving={leaving} {...row} />
+        <TaskBoard tasks={visible} leaving={leaving} onMove={given.setStatus} {...row} />
       ) : visible.length === 0 ? (
         <EmptyState
           className={styles.empty}

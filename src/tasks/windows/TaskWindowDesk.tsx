@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom'
 import type { Anchor } from '@/ui/ActionMenu.tsx'
 import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories.ts'
 import { isInTodayFocus, isTaskDone, type Task } from '../task.ts'
+import { isSaved } from '../isSaved.ts'
 import { useTasks } from '../tasksStore.tsx'
 import { CategoryTaskWindow } from './CategoryTaskWindow.tsx'
 import { defaultPosition, defaultSize, focusWindow, type WindowSize } from './deskRules.ts'
@@ -93,18 +94,17 @@ export function TaskWindowDesk({
     desk.subscribe,
     desk.getState,
   )
-  const { toggleTaskStatus, updateTaskStatus, updateTaskPriority } = useTasks()
+  const { updateTaskStatus, updateTaskPriority } = useTasks()
   const { marker, area } = usePageArea(desk)
   const tasksOf = useTasksByWindow(tasks, now)
 
   const actions = useMemo(
     (): TaskRowActions => ({
-      toggle: (id, current) => void toggleTaskStatus(id, current),
-      setStatus: (id, status) => void updateTaskStatus(id, status),
+      setStatus: (id, status) => isSaved(updateTaskStatus(id, status)),
       setPriority: (id, priority) => void updateTaskPriority(id, priority),
       openMenu: onTaskMenu,
     }),
-    [toggleTaskStatus, updateTaskStatus, updateTaskPriority, onTaskMenu],
+    [updateTaskStatus, updateTaskPriority, onTaskMenu],
   )
 
   const dockItems = useMemo(

@@ -4,9 +4,8 @@ import type { Task, TaskStatus } from '../task.ts'
 
 /** One object for all rows of a window, so that a row is drawn again only when its own task changes. */
 export type TaskRowActions = {
-  /** Moves the task on along To do, In progress and Done. */
-  readonly toggle: (id: string, current: TaskStatus) => void
-  readonly setStatus: (id: string, status: TaskStatus) => void
+  /** True once it is saved. */
+  readonly setStatus: (id: string, status: TaskStatus) => Promise<boolean>
   readonly setPriority: (id: string, priority: number) => void
   readonly openMenu: (task: Task, anchor: Anchor) => void
 }
