@@ -1,11 +1,11 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { formatClockTime } from '@/dates/dates.ts'
-import { placeBeside, windowRoom } from '@/ui/placement.ts'
-import { useEscape } from '@/ui/useEscape.ts'
 import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
 import type { CalendarItem } from './dayModel.ts'
 import styles from './OverflowListPopover.module.css'
+import { placeItemPopover } from './popoverPlace.ts'
+import { useAnchoredCard } from './useAnchoredCard.ts'
 
 type OverflowList = {
   readonly rect: DOMRect
@@ -34,39 +34,16 @@ export function OverflowListPopover({
   readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
   readonly onClose: () => void
 }) {
-  const box = useRef<HTMLDivElement>(null)
-  const [place, setPlace] = useState<{ left: number; top: number } | null>(null)
-  useEscape(true, onClose)
-
-  useLayoutEffect(() => {
-    const { offsetWidth: width, offsetHeight: height } = box.current!
-    const { left, top } = placeBeside(rect, { width, height }, windowRoom(), 'right')
-    setPlace({ left, top })
-  }, [rect, items])
-
-  const placed = place !== null
-  useEffect(() => {
-    if (!placed) return
-    const before = document.activeElement as HTMLElement | null
-    box.current?.querySelector('button')?.focus({ preventScroll: true })
-    const onPress = (event: MouseEvent) => {
-      if (!box.current?.contains(event.target as Node)) onClose()
-    }
-    document.addEventListener('mousedown', onPress, true)
-    return () => {
-      document.removeEventListener('mousedown', onPress, true)
-      before?.focus({ preventScroll: true })
-    }
-  }, [placed, onClose])
+  const card = useAnchoredCard({
+    rect,
+    placeAt: placeItemPopover,
+    content: items.length,
+    focusFirst: true,
+    onClose,
+  })
 
   return createPortal(
-    <div
-      ref={box}
-      role="dialog"
-      aria-label={title}
-      className={styles.list}
-      style={place ?? { left: 0, top: 0, visibility: 'hidden' }}
-    >
+    <div {...card} aria-label={title} className={styles.list}>
       <h3>{title}</h3>
       <ul>
         {items.map((item) => (

@@ -11,7 +11,7 @@ import { createPortal } from 'react-dom'
 import { IconButton } from './Button.tsx'
 import { classes } from './classes.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
-import { focusableIn, tryFocus } from './focusable.ts'
+import { focusableIn, keepTabInside, tryFocus } from './focusable.ts'
 import { X } from './icons.tsx'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
@@ -44,20 +44,6 @@ export function Modal({ isOpen, ...props }: ModalProps) {
 
 const elementOf = (target: ModalProps['initialFocus']): HTMLElement | null =>
   target && 'current' in target ? target.current : (target ?? null)
-
-function keepTabInside(event: KeyboardEvent, box: HTMLElement): void {
-  const stops = focusableIn(box)
-  const first = stops[0]
-  const last = stops.at(-1)
-  const focused = document.activeElement
-  const outside = !box.contains(focused)
-  const target = !first ? box : event.shiftKey ? last : first
-  const atEdge = !first || outside || focused === (event.shiftKey ? first : last) || focused === box
-  // From the box itself Tab goes on to its first stop as usual.
-  if (!atEdge || (focused === box && first && !event.shiftKey)) return
-  event.preventDefault()
-  target?.focus()
-}
 
 /** React hands events of a dialog on to the card or row that opened it, which must not take them for its own. */
 const keepInside = (event: SyntheticEvent) => event.stopPropagation()
@@ -98,7 +84,7 @@ function OpenModal({
       if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
         event.preventDefault()
         latest.current.onClose()
-      } else if (event.key === 'Tab') keepTabInside(event, dialog)
+      } else keepTabInside(event, dialog)
     }
     window.addEventListener('keydown', onKeyDown)
 

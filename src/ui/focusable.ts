@@ -23,3 +23,21 @@ export function tryFocus(element: HTMLElement | null | undefined): boolean {
   element.focus()
   return document.activeElement === element
 }
+
+type TabPress = { readonly key: string; readonly shiftKey: boolean; readonly preventDefault: () => void }
+
+/** Tab goes round inside the box. Between its edges the browser moves the focus itself. */
+export function keepTabInside(event: TabPress, box: HTMLElement): void {
+  if (event.key !== 'Tab') return
+  const stops = focusableIn(box)
+  const first = stops[0]
+  const last = stops.at(-1)
+  const focused = document.activeElement
+  const outside = !box.contains(focused)
+  const target = !first ? box : event.shiftKey ? last : first
+  const atEdge = !first || outside || focused === (event.shiftKey ? first : last) || focused === box
+  // From the box itself Tab goes on to its first stop as usual.
+  if (!atEdge || (focused === box && first && !event.shiftKey)) return
+  event.preventDefault()
+  target?.focus()
+}

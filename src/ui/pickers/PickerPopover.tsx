@@ -1,11 +1,11 @@
 import { isSameDay, startOfMonth } from 'date-fns'
-import { type KeyboardEvent, type RefObject, type SyntheticEvent, useEffect, useRef, useState } from 'react'
+import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { atMinutes, minutesOfDay } from '@/dates/dates.ts'
 import { Button } from '@/ui/Button.tsx'
 import { Chip, ChipRow } from '@/ui/Chip.tsx'
 import { classes } from '@/ui/classes.ts'
-import { focusableIn } from '@/ui/focusable.ts'
+import { focusableIn, keepTabInside } from '@/ui/focusable.ts'
 import { useEscape } from '@/ui/useEscape.ts'
 import { DayGrid } from './DayGrid.tsx'
 import styles from './PickerPopover.module.css'
@@ -21,7 +21,7 @@ import { TimeChoices } from './TimeChoices.tsx'
 import { parseTypedTime } from './typedTime.ts'
 import { usePickerPlace } from './usePickerPlace.ts'
 
-export type PickerPopoverProps = {
+type PickerPopoverProps = {
   readonly value: Date | null
   readonly mode: PickerMode
   readonly label: string
@@ -35,15 +35,6 @@ const sheetWidth = 639
 
 /** React hands events of the popover on to the dialog or card around the trigger, which must not react to them. */
 const keepInside = (event: SyntheticEvent) => event.stopPropagation()
-
-function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
-  const stops = focusableIn(event.currentTarget)
-  const last = stops.length - 1
-  const index = stops.indexOf(document.activeElement as HTMLElement)
-  const next = event.shiftKey ? (index <= 0 ? last : index - 1) : index === last ? 0 : index + 1
-  event.preventDefault()
-  stops[next]?.focus()
-}
 
 function summaryOf(value: Date | null, mode: PickerMode): string {
   if (mode !== 'datetime') return value ? valueText(value, mode) : ''
@@ -117,9 +108,7 @@ export function PickerPopover({ value, mode, label, trigger, onPick, onClose }: 
         className={classes(styles.popover, isSheet && styles.sheet)}
         data-mode={mode}
         style={style}
-        onKeyDown={(event) => {
-          if (event.key === 'Tab') keepTabInside(event)
-        }}
+        onKeyDown={(event) => keepTabInside(event, event.currentTarget)}
       >
         {mode !== 'time' && (
           <ChipRow className={styles.shortcuts}>
