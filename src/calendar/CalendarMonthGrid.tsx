@@ -1,5 +1,5 @@
 import { format, isSameMonth } from 'date-fns'
-import { memo, useMemo, useState, type DragEvent } from 'react'
+import { memo, useMemo, useRef, useState, type DragEvent, type KeyboardEvent } from 'react'
 import { calendarWeekOptions, dayKey, formatClockTime } from '@/dates/dates.ts'
 import { SproutIcon } from '@/goals/SproutIcon.tsx'
 import { Moon, PartyPopper, Sparkles } from '@/ui/icons.tsx'
@@ -22,7 +22,7 @@ type Handlers = {
   ) => void
 }
 
-export type CalendarMonthGridProps = Handlers &
+type CalendarMonthGridProps = Handlers &
   Pick<
     CalendarDayMaps,
     'timedByDay' | 'allDayByDay' | 'loadByDay' | 'holidaysByDay' | 'freshByDay' | 'restByDay'
@@ -38,10 +38,23 @@ const sundayFirst = ['Sun', ...weekdays.slice(0, 6)]
 const shownItems = 3
 const noItems: readonly never[] = []
 
-function MonthItem({ item, onItemClick }: { readonly item: CalendarItem } & Pick<Handlers, 'onItemClick'>) {
+/** Days from one cell to the next, by key. */
+const cellSteps: Readonly<Record<string, number>> = {
+  ArrowLeft: -1,
+  ArrowRight: 1,
+  ArrowUp: -7,
+  ArrowDown: 7,
+}
+
+function MonthItem({
+  item,
+  tabIndex,
+  onItemClick,
+}: { readonly item: CalendarItem; readonly tabIndex: number } & Pick<Handlers, 'onItemClick'>) {
   return (
     <button
       type="button"
+      tabIndex={tabIndex}
       className={styles.item}
       title={item.tooltip ?? item.title}
       data-kind={item.kind}
@@ -93,6 +106,7 @@ function DayMark({
 
 const MonthCell = memo(function MonthCell({
   day,
+  isTabStop,
   isOutside,
   isToday,
   isPast,
@@ -106,8 +120,11 @@ const MonthCell = memo(function MonthCell({
   onItemClick,
   onDropExternal,
   onOverflow,
+  onFocusDay,
 }: Handlers & {
   readonly day: Date
+  /** Tab reaches one day of the month and what stands in it; the arrows lead to the others. */
+  readonly isTabStop: boolean
   readonly isOutside: boolean
   readonly isToday: boolean
   readonly isPast: boolean
@@ -118,7 +135,9 @@ const MonthCell = memo(function MonthCell({
   readonly holiday: string | undefined
   readonly fresh: FreshStart | undefined
   readonly onOverflow: OpenOverflow
+  readonly onFocusDay: (key: string) => void
 }) {
+  const tabIndex = isTabStop ? 0 : -1
   const [isTarget, setTarget] = useState(false)
   const items = useMemo(() => [...allDay, ...timed], [allDay, timed])
   const shown = items.length > shownItems + 1 ? items.slice(0, shownItems) : items
@@ -126,7 +145,7 @@ const MonthCell = memo(function MonthCell({
   return (
     <div
       role="gridcell"
-      tabIndex={0}
+      tabIndex={tabIndex}
       className={styles.cell}
       aria-label={format(day, 'EEEE, MMMM d')}
       aria-current={isToday ? 'date' : undefined}
@@ -137,6 +156,7 @@ const MonthCell = memo(function MonthCell({
       data-rest={isRest || undefined}
       data-weekend={isWeekend(day) || undefined}
       data-target={isTarget || undefined}
+      onFocus={() => onFocusDay(dayKey(day))}
       onClick={() => onPickDay(day)}
       onKeyDown={(event) => {
         if (event.key === 'Enter' && event.target === event.currentTarget) onPickDay(day)
@@ -163,11 +183,12 @@ const MonthCell = memo(function MonthCell({
         <DayMark holiday={holiday} isRest={isRest} fresh={fresh} />
       </div>
       {shown.map((item) => (
-        <MonthItem key={item.id} item={item} onItemClick={onItemClick} />
+        <MonthItem key={item.id} item={item} tabIndex={tabIndex} onItemClick={onItemClick} />
       ))}
       {hidden > 0 && (
         <button
           type="button"
+          tabIndex={tabIndex}
           className={styles.more}
           onClick={(event) => {
             event.stopPropagation()
@@ -193,11 +214,34 @@ const MonthCell = memo(function MonthCell({
 export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonthGridProps) {
   const { overflow, openOverflow, closeOverflow } = useOverflowList()
   const todayKey = dayKey(now)
+  const grid = useRef<HTMLDivElement>(null)
+  const [focusedKey, setFocusedKey] = useState('')
+  const keys = days.map((day) => dayKey(day))
+  const tabStop =
+    [focusedKey, todayKey].find((key) => keys.includes(key)) ??
+    keys.find((_, index) => isSameMonth(days[index]!, anchor))
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = cellSteps[event.key]
+    const cell = (event.target as Element).closest<HTMLElement>('[data-day]')
+    if (!step || !cell || event.ctrlKey || event.altKey || event.metaKey) return
+    const next = keys[keys.indexOf(cell.dataset.day!) + step]
+    // Past the ends the key belongs to the page, which turns to another month.
+    if (!next) return
+    event.preventDefault()
+    grid.current?.querySelector<HTMLElement>(`[data-day="${next}"]`)?.focus()
+  }
   const weeks = Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7))
   return (
     <div className={styles.frame}>
       <div className={styles.scroller}>
-        <div role="grid" aria-label={format(anchor, 'MMMM yyyy')} className={styles.grid}>
+        <div
+          ref={grid}
+          role="grid"
+          aria-label={format(anchor, 'MMMM yyyy')}
+          className={styles.grid}
+          onKeyDown={onKeyDown}
+        >
           <div role="row" className={styles.weekdays}>
             {(calendarWeekOptions.weekStartsOn === 0 ? sundayFirst : weekdays).map((name) => (
               <span key={name} role="columnheader">
@@ -213,6 +257,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
                   <MonthCell
                     key={key}
                     day={day}
+                    isTabStop={key === tabStop}
                     isOutside={!isSameMonth(day, anchor)}
                     isToday={key === todayKey}
                     isPast={key < todayKey}
@@ -226,6 +271,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
                     onItemClick={props.onItemClick}
                     onDropExternal={props.onDropExternal}
                     onOverflow={openOverflow}
+                    onFocusDay={setFocusedKey}
                   />
                 )
               })}
