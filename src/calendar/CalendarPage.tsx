@@ -1,4 +1,3 @@
-import { addDays } from 'date-fns'
 import {
   useCallback,
   useEffect,
@@ -8,16 +7,16 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import { useSearchParams } from 'react-router-dom'
-import { applyCalendarPrefs, dayKey, dayOfKey } from '@/dates/dates.ts'
+import { applyCalendarPrefs, dayKey } from '@/dates/dates.ts'
 import { focusSessionLog } from '@/focus/focusSessionLog.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
-import { keepSame } from '@/platform/keepSame.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
+import { Button } from '@/ui/Button.tsx'
 import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { ListTodo } from '@/ui/icons.tsx'
 import { isTypingTarget } from '@/ui/typingTarget.ts'
 import { useNow } from '@/ui/useNow.ts'
 import { CalendarAgenda } from './CalendarAgenda.tsx'
@@ -25,7 +24,6 @@ import { CalendarHeader } from './CalendarHeader.tsx'
 import { CalendarMonthGrid } from './CalendarMonthGrid.tsx'
 import styles from './CalendarPage.module.css'
 import { calendarRows } from './calendarRows.ts'
-import { calendarService, type FocusSessionRow } from './calendarService.ts'
 import { CalendarSidebar } from './CalendarSidebar.tsx'
 import { CalendarTimeGrid } from './CalendarTimeGrid.tsx'
 import {
@@ -35,7 +33,6 @@ import {
   newItemStart,
   rangeTitle,
   stepAnchor,
-  type CalendarView,
 } from './calendarView.ts'
 import { buildCalendarDays, type CalendarItem } from './dayModel.ts'
 import type { QuickAddKind } from './eventChanges.ts'
@@ -53,64 +50,17 @@ import {
 } from './planLists.ts'
 import { QuickAddBox } from './QuickAddBox.tsx'
 import { useCalendarOperations } from './useCalendarOperations.ts'
+import { useFocusSessions, useShownRange } from './useShownRange.ts'
 import { WeekPlannerWizard, type LookBack } from './WeekPlanner.tsx'
 
 type OpenPopover =
   | { readonly item: CalendarItem; readonly rect: DOMRect; readonly focused: number | null }
   | { readonly day: Date; readonly rect: DOMRect }
 
-const viewKey = 'calendar_view'
 const quickKindKey = 'calendar_quick_kind'
 const dismissedKey = 'calendar_plan_dismissed'
 const nothingDone: LookBack = { tasksDone: 0, focusMinutes: 0, stepsDone: 0 }
 const none: readonly never[] = []
-
-const storedView = (): CalendarView => {
-  const stored = readSyncedJson(viewKey, 'week')
-  return calendarViews.find(({ id }) => id === stored)?.id ?? 'week'
-}
-
-/** A link to one day opens the day view there; the address then forgets it. */
-function useShownRange(now: Date) {
-  const [params, setParams] = useSearchParams()
-  const linkedDay = params.get('day')
-  const [followed, setFollowed] = useState<string | null>(null)
-  const [anchor, setAnchor] = useState(now)
-  const [view, setView] = useState(storedView)
-
-  if (linkedDay !== followed) {
-    setFollowed(linkedDay)
-    if (linkedDay !== null) {
-      setAnchor(dayOfKey(linkedDay) ?? now)
-      setView('day')
-    }
-  }
-  useEffect(() => {
-    if (linkedDay !== null) setParams({}, { replace: true })
-  }, [linkedDay, setParams])
-  useEffect(() => writeSyncedJson(viewKey, view), [view])
-
-  return { anchor, setAnchor, view, setView }
-}
-
-function useFocusSessions(days: readonly Date[], tasks: unknown): readonly FocusSessionRow[] {
-  const [sessions, setSessions] = useState<readonly FocusSessionRow[]>(none)
-  const from = days[0]!.toISOString()
-  const to = addDays(days.at(-1)!, 1).toISOString()
-  useEffect(() => {
-    let current = true
-    calendarService.getFocusSessions(from, to).then(
-      (rows) => {
-        if (current) setSessions((shown) => keepSame(shown, rows))
-      },
-      (error: unknown) => console.warn('Focus sessions not reloaded:', error),
-    )
-    return () => {
-      current = false
-    }
-  }, [from, to, tasks])
-  return sessions
-}
 
 export function CalendarPage() {
   const { settings } = useSettings()
@@ -137,6 +87,8 @@ export function CalendarPage() {
   )
   const [dismissedWeek, setDismissedWeek] = useState(() => readSyncedJson(dismissedKey, null))
   const quickAdd = useRef<HTMLInputElement>(null)
+  /** Counts only where the window is too narrow for the grid and the sidebar side by side. */
+  const [planOpen, setPlanOpen] = useState(false)
 
   const anchorKey = dayKey(anchor)
   const days = useMemo(
@@ -276,16 +228,27 @@ export function CalendarPage() {
         onPlanWeek={() => void operations.openWeekPlanner()}
         onNew={() => operations.openItemEditor(newItemStart(anchor, new Date()))}
         quickAdd={
-          <QuickAddBox
-            kind={quickKind}
-            now={now}
-            inputRef={quickAdd}
-            onKindChange={setQuickKind}
-            onAdd={operations.quickAddCalendar}
-          />
+          <div className={styles.quickAdd}>
+            <QuickAddBox
+              kind={quickKind}
+              now={now}
+              inputRef={quickAdd}
+              onKindChange={setQuickKind}
+              onAdd={operations.quickAddCalendar}
+            />
+            <Button
+              className={styles.planToggle}
+              icon={ListTodo}
+              aria-expanded={planOpen}
+              data-open={planOpen || undefined}
+              onClick={() => setPlanOpen(!planOpen)}
+            >
+              To plan
+            </Button>
+          </div>
         }
       />
-      <div className={styles.body}>
+      <div className={styles.body} data-plan-open={planOpen || undefined}>
         <div className={styles.main} data-tour="calendar">
           {view === 'month' ? (
             <CalendarMonthGrid
