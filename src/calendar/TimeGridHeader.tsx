@@ -29,7 +29,8 @@ function Load({ planned, available, over, ratio }: DayLoad) {
         <span style={{ width: `${Math.min(100, ratio * 100)}%` }} />
       </span>
       <span className={styles.amount}>
-        {plannedText}/{availableText}
+        {plannedText}
+        <span>/{availableText}</span>
       </span>
     </span>
   )
