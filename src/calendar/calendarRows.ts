@@ -9,7 +9,7 @@ import {
   type RestBlock,
 } from './calendarService.ts'
 
-export type CalendarRows = {
+type CalendarRows = {
   readonly events: readonly CalendarEvent[]
   readonly rest: readonly RestBlock[]
   readonly milestones: readonly MilestoneSummary[]
@@ -97,9 +97,11 @@ export function createCalendarRows(): CalendarRowsStore {
         const seen = writes
         const rows = await readRows()
         if (seen !== writes) again = true
-        else saved = keepSameRows(saved, rows)
+        else {
+          saved = keepSameRows(saved, rows)
+          publish()
+        }
       } while (again)
-      publish()
     } catch (error) {
       console.warn('Calendar not reloaded:', error)
     }
