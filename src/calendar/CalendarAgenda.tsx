@@ -6,7 +6,7 @@ import styles from './CalendarAgenda.module.css'
 import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
 import type { CalendarDayMaps, CalendarItem } from './dayModel.ts'
 
-export type CalendarAgendaProps = Pick<CalendarDayMaps, 'timedByDay' | 'allDayByDay' | 'holidaysByDay'> & {
+type CalendarAgendaProps = Pick<CalendarDayMaps, 'timedByDay' | 'allDayByDay' | 'holidaysByDay'> & {
   readonly days: readonly Date[]
   readonly now: Date
   readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void

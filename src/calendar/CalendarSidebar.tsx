@@ -14,7 +14,7 @@ import { plannedMinutes } from './freeSlot.ts'
 import { PlanListItem } from './PlanListItem.tsx'
 import { CalendarSidebarSection, PlanSubList } from './SidebarSection.tsx'
 
-export type CalendarSidebarProps = {
+type CalendarSidebarProps = {
   readonly lateTasks: readonly Task[]
   readonly openTasks: readonly Task[]
   readonly openSteps: readonly OpenStep[]

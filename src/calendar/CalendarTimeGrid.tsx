@@ -27,7 +27,7 @@ import { dayMinutes, floorTo, hourHeight, pixelsPerMinute, type GridGesture } fr
 import { TimeGridColumn } from './TimeGridColumn.tsx'
 import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
 
-export type CalendarTimeGridProps = CalendarDayMaps &
+type CalendarTimeGridProps = CalendarDayMaps &
   GridCallbacks & {
     readonly days: readonly Date[]
     readonly workStart: string

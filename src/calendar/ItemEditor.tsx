@@ -24,7 +24,7 @@ import {
 
 export type { EditEventInitial, EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
 
-export type ItemEditorProps = {
+type ItemEditorProps = {
   readonly isOpen: boolean
   readonly onClose: () => void
   readonly initial: EditorInitial | null

@@ -5,7 +5,7 @@ import { GripVertical, Wand2 } from '@/ui/icons.tsx'
 import { startCalendarDrag, type CalendarDragPayload } from './dragPayload.ts'
 import styles from './PlanListItem.module.css'
 
-export type PlanListItemProps = {
+type PlanListItemProps = {
   readonly payload: CalendarDragPayload
   readonly title: string
   readonly meta: string

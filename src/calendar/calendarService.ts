@@ -43,7 +43,7 @@ export type RestBlock = {
   readonly label: string | null
   readonly created_at: string | null
 }
-export type NewRestBlock = {
+type NewRestBlock = {
   readonly start_at: string
   readonly end_at: string
   readonly all_day?: boolean

@@ -19,7 +19,7 @@ import {
 import { holidayOn } from './holidays.ts'
 import { expandOccurrences, type CalendarOccurrence } from './recurrence.ts'
 
-export type HabitDot = {
+type HabitDot = {
   readonly id: string
   readonly color: string
   readonly done: boolean
@@ -96,7 +96,7 @@ export type CalendarDayMaps = {
 }
 
 /** A layer that is missing is on. */
-export type CalendarLayers = { readonly [Layer in CalendarLayer]?: boolean }
+type CalendarLayers = { readonly [Layer in CalendarLayer]?: boolean }
 
 export type CalendarSources = {
   readonly tasks: readonly Task[]

@@ -269,4 +269,3 @@ export function createItemActions(
 
   return { describeCalendarItem, describeDay, startTaskFocus, takeEventNotes }
 }
-export type ItemActions = ReturnType<typeof createItemActions>

@@ -4,7 +4,7 @@ import { parseJson } from '@/platform/pageStorage.ts'
 /** The one thing that can be dragged onto the calendar: a task or a goal step, by its id. */
 export type CalendarDragPayload = { readonly type: 'task' | 'step'; readonly id: string }
 
-export const calendarDragType = 'application/x-pellmora'
+const calendarDragType = 'application/x-pellmora'
 
 export function startCalendarDrag(event: DragEvent, payload: CalendarDragPayload): void {
   event.dataTransfer.setData(calendarDragType, JSON.stringify(payload))

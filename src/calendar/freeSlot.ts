@@ -6,7 +6,7 @@ import type { RestBlock } from './calendarService.ts'
 
 export type Interval = { readonly start: Date; readonly end: Date }
 /** Minutes after a day's midnight, 0 to 1440, as a clock on the wall shows them. */
-export type MinuteRange = { readonly from: number; readonly to: number }
+type MinuteRange = { readonly from: number; readonly to: number }
 export type DayRest = RestBlock & MinuteRange
 export type DayLoad = {
   readonly planned: number
@@ -86,7 +86,7 @@ export function dayLoad({
 
 const upToSlot = (minutes: number) => Math.ceil(minutes / slotMinutes) * slotMinutes
 
-export type FreeSlotRequest = {
+type FreeSlotRequest = {
   readonly minutes?: number
   readonly busy: readonly Interval[]
   readonly rest: readonly RestBlock[]

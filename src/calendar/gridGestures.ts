@@ -38,7 +38,7 @@ type GridState = {
   readonly hover: Slot | null
 }
 
-export type BlockPart = 'block' | 'end'
+type BlockPart = 'block' | 'end'
 
 const hoverStep = 30
 /** Distance from the edges of the visible hours at which a gesture scrolls them. */

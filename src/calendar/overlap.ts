@@ -1,6 +1,6 @@
 import type { Interval } from './freeSlot.ts'
 
-export type LaidOut<T> = T & {
+type LaidOut<T> = T & {
   /** Column from the left, 0 first. */
   readonly col: number
   /** Columns of the item's cluster. */

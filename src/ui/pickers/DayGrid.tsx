@@ -6,7 +6,7 @@ import { ChevronLeft, ChevronRight } from '@/ui/icons.tsx'
 import styles from './DayGrid.module.css'
 import { daysOfMonthGrid } from './pickerValue.ts'
 
-export type DayGridProps = {
+type DayGridProps = {
   /** The day that Tab reaches; its month is on view. */
   readonly shown: Date
   readonly onShow: (day: Date) => void

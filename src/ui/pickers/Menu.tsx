@@ -1,6 +1,6 @@
 import { ActionMenu, type MenuAction, type MenuItem } from '@/ui/ActionMenu.tsx'
 
-export type MenuEntry = Omit<MenuAction, 'onSelect' | 'onClick'> & { readonly onClick: () => void }
+type MenuEntry = Omit<MenuAction, 'onSelect' | 'onClick'> & { readonly onClick: () => void }
 
 export type MenuProps = {
   readonly items: readonly MenuEntry[]

@@ -4,7 +4,7 @@ import { TextInput } from '@/ui/TextInput.tsx'
 import { endOfDayMinutes } from './pickerValue.ts'
 import styles from './TimeChoices.module.css'
 
-export type TimeChoicesProps = {
+type TimeChoicesProps = {
   readonly times: readonly number[]
   /** Minutes after midnight. */
   readonly value: number | null

@@ -41,7 +41,7 @@ function dueTimeText(date: Date): string {
   return calendarClockOptions.hour12 ? format(date, 'h:mm a').toLowerCase() : format(date, 'HH:mm')
 }
 
-export type Shortcut = { readonly label: string; readonly date: Date }
+type Shortcut = { readonly label: string; readonly date: Date }
 
 export function pickerShortcuts(now: Date = new Date()): readonly Shortcut[] {
   const daysToSaturday = (6 - now.getDay() + 7) % 7
