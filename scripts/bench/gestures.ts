@@ -69,7 +69,10 @@ const turning = (range: 'month' | 'week', longest: number): Gesture => ({
 async function openBoard(page: Page): Promise<void> {
   if (await page.$(openTask)) return
   await goTo(page, 'tasks')
-  await press(page, '[aria-label^="Work: "]')
+  // By keyboard, and the pointer away: the sidebar opens under it and would lie over the board.
+  await page.mouse.move(900, 30)
+  await page.focus('[aria-label^="Work: "]')
+  await page.keyboard.press('Enter')
   await page.waitForSelector(openTask)
 }
 
@@ -105,6 +108,7 @@ export const drags: readonly Drag[] = [
     name: 'a block of the calendar',
     async prepare(page) {
       await goTo(page, 'calendar')
+      await page.mouse.move(900, 30)
       await page.keyboard.press('KeyW')
     },
     handle: '[data-item][aria-keyshortcuts]',

@@ -42,7 +42,11 @@ function almostNothing(now: Date): SampleRows {
 }
 
 /** The time from the input event to the end of the frame that shows its answer. In text: it runs in the page. */
-const untilPainted = ({ name, event, shown }: Gesture) => `new Promise((resolve, reject) => {
+const untilPainted = ({
+  name,
+  event,
+  shown,
+}: Gesture) => `window.answered = new Promise((resolve, reject) => {
   let start
   addEventListener('${event}', ({ timeStamp }) => (start = timeStamp), { capture: true, once: true })
   const latest = performance.now() + 15_000
@@ -55,7 +59,7 @@ const untilPainted = ({ name, event, shown }: Gesture) => `new Promise((resolve,
     port2.postMessage(null)
   }
   requestAnimationFrame(look)
-})`
+}); undefined`
 
 /** What the page's main thread has worked so far, in ms: a busy machine stretches the clock, not this. */
 async function cpuTime({ session }: Subject): Promise<number> {
@@ -68,9 +72,10 @@ async function timeGesture(subject: Subject, gesture: Gesture, round: number): P
   await gesture.prepare(page)
   await settle()
   const before = await cpuTime(subject)
-  const answered = page.evaluate(untilPainted(gesture)) as Promise<number>
-  await Promise.all([answered, gesture.input(page, round)])
-  return { wall: await answered, cpu: (await cpuTime(subject)) - before }
+  await page.evaluate(untilPainted(gesture))
+  await gesture.input(page, round)
+  const wall = (await page.evaluate('window.answered')) as number
+  return { wall, cpu: (await cpuTime(subject)) - before }
 }
 
 const frameTimes = `{
@@ -153,20 +158,25 @@ async function start(rows: SampleRows): Promise<Subject> {
   return { ...app, session, close }
 }
 
-/** The real application with years of data, beside the same with next to none. Needs a build. */
-export async function benchScreens(): Promise<TimedMeasure[]> {
+/**
+ * The real application with years of data, beside the same with next to none. Needs a build. The words choose gestures
+ * and drags by their names.
+ */
+export async function benchScreens(words: readonly string[] = []): Promise<TimedMeasure[]> {
+  const isWanted = ({ name }: Gesture | Drag) =>
+    words.length === 0 || words.some((word) => name.toLowerCase().includes(word))
   const now = new Date()
   const heavy = await start(heavyUse(now))
   const light = await start(almostNothing(now))
   try {
     const measures = [await firstScript(light.page)]
-    for (const gesture of gestures)
+    for (const gesture of gestures.filter(isWanted))
       measures.push(
         await compare(gesture.name, gesture.longest, [heavy, light], (subject, round) =>
           timeGesture(subject, gesture, round),
         ),
       )
-    for (const drag of drags)
+    for (const drag of drags.filter(isWanted))
       measures.push(
         await compare(`A frame while dragging ${drag.name}`, FRAME_MS, [heavy, light], (subject) =>
           timeDrag(subject, drag),
@@ -180,7 +190,7 @@ export async function benchScreens(): Promise<TimedMeasure[]> {
 }
 
 if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href)
-  benchScreens().then(console.table, (error: unknown) => {
+  benchScreens(process.argv.slice(2)).then(console.table, (error: unknown) => {
     console.error(error)
     process.exitCode = 1
   })
