@@ -1,3 +1,4 @@
+import x11, { type XTest } from 'x11'
 import { XConnection } from '../../app/shell/x11/XConnection.ts'
 
 export type DesktopWindow = {
@@ -17,8 +18,20 @@ export type Desktop = {
   windows(): Promise<Readonly<Record<string, DesktopWindow>>>
   /** What the window manager does when a window's close button is pressed. */
   pressClose(title: string): Promise<void>
+  /** Presses the mouse button at the first point and leads the pointer through the others. Answers how to let go. */
+  drag(points: readonly (readonly [x: number, y: number])[]): Promise<() => void>
   close(): void
 }
+
+const openMouse = (display: string) =>
+  new Promise<XTest & { close(): void }>((resolve, reject) =>
+    x11.createClient({ display }, (error, { client }) => {
+      if (error) return reject(error)
+      client.require('xtest', (missing, mouse) =>
+        missing ? reject(missing) : resolve({ ...mouse, close: () => client.terminate() }),
+      )
+    }),
+  )
 
 /** What really stands on the screen, asked of the X server and not of the application. */
 export async function openDesktop(display: string): Promise<Desktop> {
@@ -46,6 +59,20 @@ export async function openDesktop(display: string): Promise<Desktop> {
       for (const window of await x.numbers(x.root, '_NET_CLIENT_LIST'))
         if ((await x.text(window, '_NET_WM_NAME')) === title)
           await x.tellManager(window, '_NET_CLOSE_WINDOW', [0, 2])
+    },
+    drag: async ([start, ...way]) => {
+      const mouse = await openMouse(display)
+      const moveTo = (point: readonly [number, number]) => {
+        mouse.FakeInput(mouse.MotionNotify, 0, 0, x.root, ...point)
+        return new Promise((resolve) => setTimeout(resolve, 10))
+      }
+      await moveTo(start!)
+      mouse.FakeInput(mouse.ButtonPress, 1, 0, 0, 0, 0)
+      for (const point of way) await moveTo(point)
+      return () => {
+        mouse.FakeInput(mouse.ButtonRelease, 1, 0, 0, 0, 0)
+        mouse.close()
+      }
     },
     close: () => x.close(),
   }

@@ -79,7 +79,15 @@ declare module 'x11' {
         ): void
       }>,
     ): void
+    require(extension: 'xtest', done: Done<XTest>): void
     terminate(): void
+  }
+  /** Input as if it came from the user's own devices. */
+  export type XTest = {
+    readonly ButtonPress: number
+    readonly ButtonRelease: number
+    readonly MotionNotify: number
+    FakeInput(type: number, detail: number, delay: number, window: number, x: number, y: number): void
   }
   export type XDisplay = {
     readonly client: XClient
