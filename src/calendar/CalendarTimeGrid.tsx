@@ -23,7 +23,7 @@ import type { CalendarDayMaps } from './dayModel.ts'
 import { droppedPayload, hasCalendarPayload, type CalendarDragPayload } from './dragPayload.ts'
 import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
 import { OverflowListPopover, useOverflowList } from './OverflowListPopover.tsx'
-import { dayMinutes, floorTo, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
+import { dayMinutes, floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
 import { TimeGridColumn } from './TimeGridColumn.tsx'
 import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
 
@@ -235,7 +235,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                 data-hue={gesture.mode === 'create' ? 'violet' : gesture.item.color || 'blue'}
                 style={{
                   ...place(gesture.dayIdx, gesture.startMin),
-                  height: Math.max(15, gesture.endMin - gesture.startMin) * pixelsPerMinute,
+                  height: heightOf(gesture.startMin, gesture.endMin),
                 }}
               >
                 <span aria-live="polite">{ghostText(gesture, gestureDay)}</span>

@@ -4,7 +4,7 @@ import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
 import { Check, Repeat } from '@/ui/icons.tsx'
 import type { CalendarItem } from './dayModel.ts'
 import type { GridGestures } from './gridGestures.ts'
-import { lengthOf, pixelsPerMinute } from './timeGrid.ts'
+import { heightOf, lengthOf, pixelsPerMinute } from './timeGrid.ts'
 import styles from './TimeGridBlock.module.css'
 
 export type BlockHandlers = {
@@ -18,11 +18,12 @@ const percent = (share: number) => `${share * 100}%`
 
 function placeOf(item: CalendarItem) {
   const { col = 0, cols = 1 } = item
-  const height = Math.max(minHeight, lengthOf(item) * pixelsPerMinute - 2)
+  const from = minutesOfDay(item.start)
+  const height = Math.max(minHeight, heightOf(from, from + lengthOf(item)) - 2)
   return {
     height,
     style: {
-      top: minutesOfDay(item.start) * pixelsPerMinute,
+      top: from * pixelsPerMinute,
       height,
       left: `calc(${percent(col / cols)} + 2px)`,
       width: `calc(${percent(1 / cols)} - 6px)`,

@@ -1,6 +1,14 @@
 import { describe, expect, test } from 'vitest'
 import type { CalendarItem } from './dayModel.ts'
-import { createdRange, followPointer, layoutDay, startCreate, startMove, startResize } from './timeGrid.ts'
+import {
+  createdRange,
+  followPointer,
+  layoutDay,
+  startCreate,
+  startMove,
+  startResize,
+  stepGesture,
+} from './timeGrid.ts'
 
 const day = new Date(2026, 2, 5)
 const at = (clock: string) => new Date(`2026-03-05T${clock}`)
@@ -41,6 +49,14 @@ describe('time grid', () => {
       moved: true,
     })
     expect(followPointer(start, { dayIdx: 1, minute: 1440 }, { x: 0, y: 99 })).toMatchObject({ endMin: 1440 })
+  })
+
+  test('a party past midnight keeps its hour on another day', () => {
+    const party = { ...item('23:00', '23:30'), end: new Date(2026, 2, 6, 2) } as CalendarItem
+    const start = startMove(party, { dayIdx: 1, minute: 1390 }, nowhere, {} as DOMRect)
+    const moved = { startMin: 1380, endMin: 1560, dayIdx: 2 }
+    expect(followPointer(start, { dayIdx: 2, minute: 1390 }, { x: 99, y: 0 })).toMatchObject(moved)
+    expect(stepGesture(start, 1, 0, 7)).toMatchObject(moved)
   })
 
   test('a block is never shorter than a quarter of an hour and never ends after midnight', () => {

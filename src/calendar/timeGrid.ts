@@ -112,8 +112,16 @@ export function startResize(item: CalendarItem, dayIdx: number): GridGesture {
   return { mode: 'resize', item, dayIdx, startMin, endMin: startMin + lengthOf(item), moved: false }
 }
 
-/** A block that runs past midnight keeps its length and its first minute in the day. */
-const latestStart = (length: number) => Math.max(0, dayMinutes - length)
+/** Blocks end by midnight. What ran past it before may do so on another day too. */
+function latestStart(gesture: GridGesture): number {
+  const length = gesture.endMin - gesture.startMin
+  const runsOver = gesture.mode === 'move' && minutesOfDay(gesture.item.start) + length > dayMinutes
+  return dayMinutes - (runsOver ? slotMinutes : length)
+}
+
+/** The pixels that a span takes of its day. */
+export const heightOf = (startMin: number, endMin: number): number =>
+  (Math.min(dayMinutes, endMin) - startMin) * pixelsPerMinute
 
 /** The gesture with the pointer somewhere else; the same object while nothing snaps to a new place. */
 export function followPointer(
@@ -136,7 +144,7 @@ export function followPointer(
     next = { ...gesture, endMin, moved: true }
   } else {
     const length = gesture.endMin - gesture.startMin
-    const startMin = clamp(snapToSlot(minute - gesture.grabOffset), 0, latestStart(length))
+    const startMin = clamp(snapToSlot(minute - gesture.grabOffset), 0, latestStart(gesture))
     const moved = gesture.moved || hasLeft(gesture.origin, pointer)
     next = { ...gesture, dayIdx, startMin, endMin: startMin + length, moved }
   }
@@ -164,7 +172,7 @@ export function stepGesture(
     return { ...gesture, endMin, moved: true }
   }
   const length = gesture.endMin - gesture.startMin
-  const startMin = clamp(gesture.startMin + minutes, 0, latestStart(length))
+  const startMin = clamp(gesture.startMin + minutes, 0, latestStart(gesture))
   const dayIdx = clamp(gesture.dayIdx + days, 0, dayCount - 1)
   return { ...gesture, dayIdx, startMin, endMin: startMin + length, moved: true }
 }
