@@ -237,4 +237,50 @@ describe('calendar', () => {
     })
     expect(await events()).toHaveLength(1)
   })
+
+  test('a card scrolls along with its event and closes when that is out of sight', async () => {
+    await query(
+      `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
+      [iso(1, 720), iso(1, 780)],
+    )
+    await page.reload()
+    await openDay(1)
+    const piano = (await block('Piano'))!
+    await pointAt(720)
+    await piano.click()
+    const card = (await page.waitForSelector('[role=dialog][aria-label="Piano"]'))!
+    // The card may still be rising by a few pixels.
+    const before = { piano: (await piano.boundingBox())!, card: (await card.boundingBox())! }
+    await page.mouse.move(before.piano.x + 20, before.piano.y + 20)
+    await page.mouse.wheel({ deltaY: 60 })
+    await vi.waitFor(async () => {
+      const moved = (await piano.boundingBox())!.y - before.piano.y
+      expect(moved).toBeLessThan(-20)
+      expect((await card.boundingBox())!.y - before.card.y).toBeCloseTo(moved, -1)
+    })
+    await page.mouse.wheel({ deltaY: -2000 })
+    await page.waitForSelector('[role=dialog][aria-label="Piano"]', { hidden: true })
+  })
+
+  test('the arrows walk the month, which is one stop for Tab', async () => {
+    await openDay(0)
+    await page.keyboard.press('m')
+    const today = (await page.waitForSelector('[role=gridcell][tabindex="0"]'))!
+    expect(await page.$$('[role=gridcell][tabindex="0"]')).toHaveLength(1)
+    await today.focus()
+    // Backwards: from the last days of a month forwards leads out of the grid.
+    const back = day(0).getDate() > 7
+    await page.keyboard.press(back ? 'ArrowUp' : 'ArrowDown')
+    await page.keyboard.press(back ? 'ArrowRight' : 'ArrowLeft')
+    const reached = day(back ? -6 : 6)
+    expect(await page.evaluate(() => (document.activeElement as HTMLElement).dataset.day)).toBe(
+      keyOf(reached),
+    )
+    await page.keyboard.press('Enter')
+    await page.waitForFunction(
+      (title) => document.querySelector('h1')?.textContent === title,
+      {},
+      reached.toLocaleDateString('en-US', { weekday: 'long', month: 'long', day: 'numeric' }),
+    )
+  })
 })
