@@ -80,6 +80,7 @@ export function TasksPage() {
 
   const [desk] = useState(createWindowDesk)
   const isBlurred = useSyncExternalStore(desk.subscribe, () => desk.getState().isBlurred)
+  const hasDock = useSyncExternalStore(desk.subscribe, () => desk.getState().minimized.length > 0)
   const categories = useCategories(tasks, !loading && error === null)
   const creation = useTaskCreation(categories)
   const { openNewTaskDialog } = creation
@@ -135,7 +136,10 @@ export function TasksPage() {
 
   return (
     <>
-      <div className={classes(styles.page, isBlurred && styles.blurred)} inert={isBlurred}>
+      <div
+        className={classes(styles.page, hasDock && styles.aboveDock, isBlurred && styles.blurred)}
+        inert={isBlurred}
+      >
         <header className={styles.header}>
           <div>
             <h1>Tasks</h1>
