@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import type { LaunchAtLogin } from '@bridge/appBridge.ts'
 import { useAccount } from '@/account/accountStore.tsx'
@@ -28,6 +28,15 @@ function useLaunchAtLogin(notify: Notify) {
   return { launch, onLaunch }
 }
 
+/** The earlier object as long as every member is the same. */
+function useUnchanged<T extends object>(next: T): T {
+  const [kept, setKept] = useState(next)
+  const isSame = (Object.keys(next) as (keyof T)[]).every((key) => Object.is(next[key], kept[key]))
+  if (isSame) return kept
+  setKept(next)
+  return next
+}
+
 /** Everything the rows show and change. The same object until one of its members changes. */
 export function useSettingInputs(): SettingInputs {
   const { settings, updateSettings, addTrack, removeTrack } = useSettings()
@@ -38,42 +47,22 @@ export function useSettingInputs(): SettingInputs {
   const navigate = useNavigate()
   const notify = useToast()?.showToast ?? silent
   const { launch, onLaunch } = useLaunchAtLogin(notify)
-  return useMemo(
-    () => ({
-      settings,
-      updateSettings,
-      addTrack,
-      removeTrack,
-      theme,
-      setTheme,
-      accent,
-      setAccent,
-      customAccent,
-      setDuration,
-      account,
-      grove,
-      navigate,
-      notify,
-      launch,
-      onLaunch,
-    }),
-    [
-      settings,
-      updateSettings,
-      addTrack,
-      removeTrack,
-      theme,
-      setTheme,
-      accent,
-      setAccent,
-      customAccent,
-      setDuration,
-      account,
-      grove,
-      navigate,
-      notify,
-      launch,
-      onLaunch,
-    ],
-  )
+  return useUnchanged({
+    settings,
+    updateSettings,
+    addTrack,
+    removeTrack,
+    theme,
+    setTheme,
+    accent,
+    setAccent,
+    customAccent,
+    setDuration,
+    account,
+    grove,
+    navigate,
+    notify,
+    launch,
+    onLaunch,
+  })
 }
