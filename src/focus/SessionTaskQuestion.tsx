@@ -57,7 +57,7 @@ export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask
     <div className={styles.task}>
       <p>Did you finish {title}?</p>
       <div className={styles.taskButtons}>
-        <Button size="sm" icon={Check} busy={isBusy()} onClick={() => void finish()}>
+        <Button size="sm" variant="soft" icon={Check} busy={isBusy()} onClick={() => void finish()}>
           Yes, it&apos;s done
         </Button>
         <Button size="sm" variant="quiet" onClick={() => setAnswer({ kind: 'later' })}>
