@@ -71,7 +71,7 @@ function BreakEnd({ primaryRef, headingId, session }: EndProps) {
 function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndProps) {
   const { duration, getTodayMinutes, dailyGoalHours } = useTimer()
   const { task, shortBreak, startNext, doneForNow } = useNextSteps()
-  const minutes = session?.minutes ?? duration
+  const minutes = session?.minutes || duration
   const interrupted = session?.interrupted === true
   const outcome = useSessionOutcome(session?.endedAt, session?.sessionId ?? null, minutes)
   const suggestion = suggestBreak(minutes, shortBreak)
