@@ -145,10 +145,7 @@ const MonthCell = memo(function MonthCell({
   return (
     <div
       role="gridcell"
-      tabIndex={tabIndex}
       className={styles.cell}
-      aria-label={format(day, 'EEEE, MMMM d')}
-      aria-current={isToday ? 'date' : undefined}
       data-day={dayKey(day)}
       data-outside={isOutside || undefined}
       data-today={isToday || undefined}
@@ -158,9 +155,6 @@ const MonthCell = memo(function MonthCell({
       data-target={isTarget || undefined}
       onFocus={() => onFocusDay(dayKey(day))}
       onClick={() => onPickDay(day)}
-      onKeyDown={(event) => {
-        if (event.key === 'Enter' && event.target === event.currentTarget) onPickDay(day)
-      }}
       onDragOver={(event: DragEvent) => {
         if (!hasCalendarPayload(event)) return
         event.preventDefault()
@@ -179,7 +173,16 @@ const MonthCell = memo(function MonthCell({
       }}
     >
       <div className={styles.top}>
-        <span className={styles.number}>{format(day, 'd')}</span>
+        {/* Stands for the whole cell, which also takes its click. */}
+        <button
+          type="button"
+          tabIndex={tabIndex}
+          className={styles.number}
+          aria-label={format(day, 'EEEE, MMMM d')}
+          aria-current={isToday ? 'date' : undefined}
+        >
+          {format(day, 'd')}
+        </button>
         <DayMark holiday={holiday} isRest={isRest} fresh={fresh} />
       </div>
       {shown.map((item) => (
@@ -229,7 +232,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
     // Past the ends the key belongs to the page, which turns to another month.
     if (!next) return
     event.preventDefault()
-    grid.current?.querySelector<HTMLElement>(`[data-day="${next}"]`)?.focus()
+    grid.current?.querySelector<HTMLElement>(`[data-day="${next}"] button`)?.focus()
   }
   const weeks = Array.from({ length: days.length / 7 }, (_, week) => days.slice(week * 7, week * 7 + 7))
   return (

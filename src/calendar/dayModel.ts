@@ -6,7 +6,7 @@ import type { Habit } from '@/habits/habit.ts'
 import { habitLogsByDay, isCheckedInKind } from '@/habits/habitDays.ts'
 import { isScheduledOn } from '@/habits/habitSchedule.ts'
 import type { CalendarLayer } from '@/settings/defaultSettings.ts'
-import { isTaskDone, type Task } from '@/tasks/task.ts'
+import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, CalendarStep, FocusSessionRow, RestBlock } from './calendarService.ts'
 import {
   dayLoad,
@@ -154,7 +154,7 @@ function taskItems(task: Task, today: Date, isShown: (date: Date) => boolean): C
       ref: task,
     })
   }
-  const due = done ? null : parseDateValue(task.due_at)
+  const due = done ? null : dueDateOf(task)
   if (due && isShown(due) && !(planned && isSameDay(planned.start, due))) {
     const late = due < today
     items.push({

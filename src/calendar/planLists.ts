@@ -2,7 +2,7 @@ import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, parseDateValue, startOfCalendarWeek } from '@/dates/dates.ts'
 import type { Goal } from '@/goals/goal.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
-import { isTaskDone, type Task } from '@/tasks/task.ts'
+import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, OpenStep, RestBlock } from './calendarService.ts'
 import type { CalendarItem } from './dayModel.ts'
 import { findFreeSlot, plannedInterval, plannedMinutes, type Interval } from './freeSlot.ts'
@@ -36,7 +36,7 @@ type Standing = { readonly late: boolean; readonly due: number | null }
 /** Null for a task that is done or already has its place in the plan. */
 function standingOf(task: Task, today: Date): Standing | null {
   if (isTaskDone(task) || isPlannedFromToday(task, today)) return null
-  const due = parseDateValue(task.due_at)
+  const due = dueDateOf(task)
   return { late: due !== null && due < today, due: due && due.getTime() }
 }
 

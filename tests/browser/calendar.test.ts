@@ -265,17 +265,17 @@ describe('calendar', () => {
   test('the arrows walk the month, which is one stop for Tab', async () => {
     await openDay(0)
     await page.keyboard.press('m')
-    const today = (await page.waitForSelector('[role=gridcell][tabindex="0"]'))!
-    expect(await page.$$('[role=gridcell][tabindex="0"]')).toHaveLength(1)
+    const today = (await page.waitForSelector('[role=gridcell] [aria-current=date][tabindex="0"]'))!
+    expect(await page.$$('[role=gridcell] [aria-label][tabindex="0"]')).toHaveLength(1)
     await today.focus()
     // Backwards: from the last days of a month forwards leads out of the grid.
     const back = day(0).getDate() > 7
     await page.keyboard.press(back ? 'ArrowUp' : 'ArrowDown')
     await page.keyboard.press(back ? 'ArrowRight' : 'ArrowLeft')
     const reached = day(back ? -6 : 6)
-    expect(await page.evaluate(() => (document.activeElement as HTMLElement).dataset.day)).toBe(
-      keyOf(reached),
-    )
+    expect(
+      await page.evaluate(() => document.activeElement!.closest<HTMLElement>('[data-day]')?.dataset.day),
+    ).toBe(keyOf(reached))
     await page.keyboard.press('Enter')
     await page.waitForFunction(
       (title) => document.querySelector('h1')?.textContent === title,
