@@ -135,25 +135,26 @@ export function freshStartMark(day: Date, holiday?: unknown): FreshStart | null 
   return !holiday && day.getDay() === 1 ? 'New week' : null
 }
 
+/** A task at the time for which it is planned. */
+export const plannedItem = (task: Task, { start, end }: Interval): CalendarItem => ({
+  start,
+  end,
+  id: `t-${task.id}`,
+  kind: 'task',
+  title: task.title,
+  sub: task.category ?? '',
+  color: 'blue',
+  done: isTaskDone(task),
+  movable: true,
+  resizable: true,
+  ref: task,
+})
+
 function taskItems(task: Task, today: Date, isShown: (date: Date) => boolean): CalendarItem[] {
   const items: CalendarItem[] = []
   const done = isTaskDone(task)
   const planned = plannedInterval(task)
-  if (planned && isShown(planned.start)) {
-    items.push({
-      start: planned.start,
-      end: planned.end,
-      id: `t-${task.id}`,
-      kind: 'task',
-      title: task.title,
-      sub: task.category ?? '',
-      color: 'blue',
-      done,
-      movable: true,
-      resizable: true,
-      ref: task,
-    })
-  }
+  if (planned && isShown(planned.start)) items.push(plannedItem(task, planned))
   const due = done ? null : dueDateOf(task)
   if (due && isShown(due) && !(planned && isSameDay(planned.start, due))) {
     const late = due < today
@@ -174,7 +175,7 @@ function taskItems(task: Task, today: Date, isShown: (date: Date) => boolean): C
   return items
 }
 
-function eventItem(occurrence: CalendarOccurrence): CalendarItem {
+export function eventItem(occurrence: CalendarOccurrence): CalendarItem {
   const free = !occurrence.recurring && !occurrence.allDay
   return {
     id: `e-${occurrence.occKey}`,

@@ -4,7 +4,7 @@ import type { Goal } from '@/goals/goal.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, OpenStep, RestBlock } from './calendarService.ts'
-import type { CalendarItem } from './dayModel.ts'
+import { eventItem, plannedItem, type CalendarItem } from './dayModel.ts'
 import { findFreeSlot, plannedInterval, plannedMinutes, type Interval } from './freeSlot.ts'
 import { expandOccurrences } from './recurrence.ts'
 
@@ -78,30 +78,11 @@ export function nextUp(
   const planned = tasks.flatMap((task): CalendarItem[] => {
     const interval = isTaskDone(task) ? null : plannedInterval(task)
     if (!interval || interval.start < today || interval.start >= tomorrow || interval.end <= now) return []
-    return [
-      {
-        ...interval,
-        id: `t-${task.id}`,
-        kind: 'task',
-        title: task.title,
-        color: 'blue',
-        movable: true,
-        ref: task,
-      },
-    ]
+    return [plannedItem(task, interval)]
   })
   const occurrences = expandOccurrences(events, today, tomorrow)
     .filter((occurrence) => !occurrence.allDay && occurrence.end > now)
-    .map((occurrence): CalendarItem => ({
-      id: `e-${occurrence.occKey}`,
-      kind: 'event',
-      title: occurrence.title,
-      start: occurrence.start,
-      end: occurrence.end,
-      color: occurrence.color || 'violet',
-      recurring: occurrence.recurring,
-      ref: occurrence,
-    }))
+    .map(eventItem)
   return [...planned, ...occurrences]
     .sort((a, b) => a.start.getTime() - b.start.getTime())
     .slice(0, nextUpLimit)
