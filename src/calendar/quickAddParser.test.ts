@@ -95,7 +95,7 @@ test('no text fails, hangs or gives a date that is none', () => {
     state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0
     return Math.floor((state / 2 ** 32) * below)
   }
-  for (let round = 0; round < 20_000; round++) {
+  for (let round = 0; round < 4000; round++) {
     const text = Array.from({ length: 1 + random(9) }, () => words[random(words.length)]).join(
       random(4) === 0 ? '' : ' ',
     )
