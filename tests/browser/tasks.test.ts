@@ -104,6 +104,17 @@ test('a card dropped on another column takes its status; on its own column nothi
   expect(await query('SELECT updated_at FROM tasks')).toEqual([{ updated_at: 'untouched' }])
 })
 
+test('keys on the buttons of a card press them and leave the card where it is', async () => {
+  await addTasks(['Call the bank'])
+  await openBoard()
+  await app.page.focus(`${card('Call the bank')} [title="Change priority"]`)
+  await app.page.keyboard.press('Enter')
+  await expectRows('SELECT priority FROM tasks').toEqual([{ priority: 1 }])
+  await app.page.focus(`${card('Call the bank')} [title="Mark done"]`)
+  await app.page.keyboard.press('Space')
+  await expectRows(statuses).toEqual([{ title: 'Call the bank', status: 'completed' }])
+})
+
 test('the keyboard carries a card to the next column', async () => {
   await addTasks(['Call the bank'])
   await openBoard()

@@ -14,10 +14,9 @@ import {
   type DragEndEvent,
   type KeyboardCoordinateGetter,
 } from '@dnd-kit/core'
-import { memo, useMemo, useState } from 'react'
+import { memo, useCallback, useMemo, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { countLabel } from '@/dates/dates.ts'
 import { classes } from '@/ui/classes.ts'
 import { Trash2 } from '@/ui/icons.tsx'
 import { useReducedMotion } from '@/ui/useReducedMotion.ts'
@@ -99,10 +98,21 @@ export const TaskBoardCard = memo(function TaskBoardCard({
   ...row
 }: TaskRowProps & { readonly column: TaskStatus }) {
   const { task, actions, isLeaving } = row
-  const { setNodeRef, listeners, attributes, isDragging } = useDraggable({ id: task.id, data: { column } })
+  const { setNodeRef, setActivatorNodeRef, listeners, attributes, isDragging } = useDraggable({
+    id: task.id,
+    data: { column },
+  })
+  // Only a key on the card itself lifts it; on the buttons inside, the same keys press them.
+  const setCard = useCallback(
+    (card: HTMLElement | null) => {
+      setNodeRef(card)
+      setActivatorNodeRef(card)
+    },
+    [setNodeRef, setActivatorNodeRef],
+  )
   return (
     <div
-      ref={setNodeRef}
+      ref={setCard}
       {...listeners}
       role="listitem"
       tabIndex={0}
@@ -139,7 +149,7 @@ export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnP
         {id === 'completed' && settings.autoDeleteDoneTasks !== false && (
           <span
             className={styles.expires}
-            title={`Done tasks are removed after ${countLabel(hours, 'hour')}. They still count in your progress.`}
+            title={`Done tasks are removed after ${hours} hour(s). They still count in your progress.`}
           >
             <Trash2 size={13} />
           </span>
