@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { Plus, Search } from '@/ui/icons.tsx'
+import { arrowStep } from '@/ui/radioKeys.ts'
 import { TextInput } from '@/ui/TextInput.tsx'
 import type { TaskCategory } from './categories.ts'
 import styles from './CategoryChooser.module.css'
@@ -17,7 +18,6 @@ export type CategoryChooserProps = {
 
 /** With more categories than this the chips get a search field. */
 const fewCategories = 8
-const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
 
 /** Scrolls the grid alone: `scrollIntoView` would move the dialog around it as well. */
 function showInside(grid: HTMLElement, chip: HTMLElement): void {
@@ -42,8 +42,8 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
   }, [value, shown.length])
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    const step = steps[event.key]
-    if (!step || shown.length === 0) return
+    const step = arrowStep(event.key)
+    if (step === 0 || shown.length === 0) return
     event.preventDefault()
     const next = selected < 0 ? (step > 0 ? 0 : shown.length - 1) : selected + step
     const index = (next + shown.length) % shown.length

@@ -1,5 +1,6 @@
 import { useState, type CSSProperties, type KeyboardEvent } from 'react'
 import { Check, Search } from '@/ui/icons.tsx'
+import { focusNextRadio } from '@/ui/radioKeys.ts'
 import { TextInput } from '@/ui/TextInput.tsx'
 import { categoryHueSwatches, categoryIconLibrary, toIconRef } from './categories.ts'
 import { categoryIcons } from './categoryIcons.ts'
@@ -16,19 +17,6 @@ export type CategoryIconPickerProps = {
 
 const defaultHue = 210
 const swatches: readonly (number | null)[] = [null, ...categoryHueSwatches]
-const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
-
-/** Moves the focus through a radio group and presses what it lands on. */
-function moveByKey(event: KeyboardEvent<HTMLElement>): void {
-  const step = steps[event.key]
-  if (!step) return
-  event.preventDefault()
-  const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')]
-  const from = radios.indexOf(document.activeElement as HTMLElement)
-  const next = radios[(from + step + radios.length) % radios.length]
-  next?.focus()
-  next?.click()
-}
 
 const hueStyle = (hue: number) => ({ '--category-hue': hue }) as CSSProperties
 
@@ -40,6 +28,16 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
   )
   const chosen = shown.findIndex(({ icon }) => toIconRef(icon) === value)
 
+  const moveIcon = (event: KeyboardEvent<HTMLElement>) => {
+    const next = focusNextRadio(event)
+    const entry = next === null ? undefined : shown[next]
+    if (entry) onChange(toIconRef(entry.icon))
+  }
+  const moveHue = (event: KeyboardEvent<HTMLElement>) => {
+    const next = focusNextRadio(event)
+    if (next !== null) onHueChange(swatches[next] ?? null)
+  }
+
   return (
     <div className={styles.picker} style={hueStyle(hue ?? defaultHue)}>
       <TextInput
@@ -50,7 +48,7 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
         value={search}
         onChange={setSearch}
       />
-      <div role="radiogroup" aria-label="Icon" className={styles.icons} onKeyDown={moveByKey}>
+      <div role="radiogroup" aria-label="Icon" className={styles.icons} onKeyDown={moveIcon}>
         {shown.map(({ icon, label }, index) => {
           const Icon = categoryIcons[icon]
           return (
@@ -71,7 +69,7 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
         })}
         {shown.length === 0 && <p className={styles.none}>No icon matches that.</p>}
       </div>
-      <div role="radiogroup" aria-label="Colour" className={styles.colours} onKeyDown={moveByKey}>
+      <div role="radiogroup" aria-label="Colour" className={styles.colours} onKeyDown={moveHue}>
         {swatches.map((swatch) => (
           <button
             key={swatch}

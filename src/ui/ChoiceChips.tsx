@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react'
+import { focusNextRadio } from './radioKeys.ts'
 import styles from './ChoiceChips.module.css'
 import { classes } from './classes.ts'
 
@@ -23,8 +24,6 @@ export type ChoiceChipsProps<T extends string | number> = {
   readonly waiting?: boolean
 }
 
-const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
-
 /** One of a few answers, each a chip. */
 export function ChoiceChips<T extends string | number>({
   options,
@@ -37,15 +36,9 @@ export function ChoiceChips<T extends string | number>({
   const chosen = options.findIndex((option) => option.value === value)
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
-    const step = steps[event.key]
-    if (!step) return
-    event.preventDefault()
-    const radios = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="radio"]')]
-    const from = radios.indexOf(document.activeElement as HTMLElement)
-    const next = (from + step + radios.length) % radios.length
-    radios[next]?.focus()
-    const option = options[next]!
-    if (!option.movesFocus) onChoose(option.value)
+    const next = focusNextRadio(event)
+    const option = next === null ? undefined : options[next]
+    if (option && !option.movesFocus) onChoose(option.value)
   }
 
   return (

@@ -1,6 +1,7 @@
 import { useRef, type KeyboardEvent } from 'react'
 import { classes } from './classes.ts'
 import { drawIcon, type IconSlot } from './iconSlot.tsx'
+import { arrowStep } from './radioKeys.ts'
 import styles from './Segmented.module.css'
 
 export type SegmentedOption<T extends string | number | boolean> = {
@@ -27,8 +28,6 @@ export type SegmentedProps<T extends string | number | boolean> = {
   readonly className?: string | undefined
 }
 
-const steps: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
-
 export function Segmented<T extends string | number | boolean>({
   value,
   options,
@@ -44,8 +43,8 @@ export function Segmented<T extends string | number | boolean>({
   const current = options.findIndex((option) => option.value === value)
 
   const move = (event: KeyboardEvent, from: number) => {
-    const step = steps[event.key]
-    if (!step) return
+    const step = arrowStep(event.key)
+    if (step === 0) return
     event.preventDefault()
     for (let offset = 1; offset <= options.length; offset += 1) {
       const index = (from + step * offset + options.length * offset) % options.length
