@@ -1,3 +1,4 @@
+import { isRecord, parseJson } from '@/platform/pageStorage.ts'
 import { defaultCategoryNames, type Task } from './task.ts'
 
 /** A list of tasks with its look. Tasks hold only the name. */
@@ -129,16 +130,8 @@ export function categoryHue(category?: Partial<TaskCategory> | null, name?: stri
   return Number.isFinite(category?.hue) ? category!.hue! : hueFromName(name ?? category?.name ?? '')
 }
 
-function parseJson(text: string | null | undefined): unknown {
-  try {
-    return text ? JSON.parse(text) : null
-  } catch {
-    return null
-  }
-}
-
 const isCategory = (entry: unknown): entry is TaskCategory =>
-  typeof entry === 'object' && entry !== null && 'name' in entry && typeof entry.name === 'string'
+  isRecord(entry) && typeof entry.name === 'string'
 
 /** Null when the text holds no list. */
 export function parseCategoryList(text: string | null | undefined): TaskCategory[] | null {
