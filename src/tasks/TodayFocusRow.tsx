@@ -81,7 +81,6 @@ export const TodayFocusRow = memo(function TodayFocusRow({
           <IconButton
             size="sm"
             icon={X}
-            className={styles.remove}
             label={`Remove "${task.title}" from today`}
             title="Remove from today"
             tooltip={false}
