@@ -152,10 +152,10 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
 
   return (
     <div ref={panel} role="dialog" aria-label="Notifications" tabIndex={-1} className={styles.panel}>
-      <header className={styles.header}>
+      <div className={styles.header}>
         <h2>Notifications</h2>
         {count > 0 && <span className={styles.count}>{count}</span>}
-      </header>
+      </div>
       <div className={styles.lists}>
         {count === 0 && (
           <EmptyState
@@ -219,7 +219,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
           </BellSection>
         )}
       </div>
-      <footer className={styles.footer}>
+      <div className={styles.footer}>
         <button
           type="button"
           className={styles.link}
@@ -231,7 +231,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
           <Settings size={15} />
           Notification settings
         </button>
-      </footer>
+      </div>
     </div>
   )
 }
