@@ -10,7 +10,7 @@ export type TooltipText = {
   readonly reason?: string | undefined
   readonly shortcut?: number | undefined
 }
-type Shown = TooltipText & { readonly top: number; readonly left: number }
+type Shown = TooltipText & { readonly top: number; readonly left: string }
 
 export type TooltipHandlers = {
   readonly onPointerEnter: (event: PointerEvent<HTMLElement>) => void
@@ -42,8 +42,11 @@ export function useSidebarTooltip(expanded: boolean, pathname: string) {
       const sidebar = element.closest<HTMLElement>('[data-tour="sidebar"]')
       if (!sidebar || !element.isConnected) return
       const { top, height } = element.getBoundingClientRect()
-      // Its width, not its place: a drawer may still be sliding in.
-      setShown({ ...text, top: top + height / 2, left: sidebar.offsetWidth + 8 })
+      // The width that it has when it has opened: it may still be on its way.
+      const width = getComputedStyle(sidebar).getPropertyValue(
+        sidebar.dataset.expanded === undefined ? '--rail' : '--wide',
+      )
+      setShown({ ...text, top: top + height / 2, left: `calc(${width} + 8px)` })
     }
     return (text: TooltipText): TooltipHandlers => ({
       onPointerEnter({ currentTarget, pointerType }) {
