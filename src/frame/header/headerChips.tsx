@@ -1,5 +1,6 @@
 import { useTimer } from '@/focus/timerStore.tsx'
 import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
+import { classes } from '@/ui/classes.ts'
 import { Check, Clock, Coins } from '@/ui/icons.tsx'
 import styles from './headerChips.module.css'
 
@@ -40,7 +41,7 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
   return (
     <button
       type="button"
-      className={styles.chip}
+      className={classes(styles.chip, styles.coins)}
       title={`Level ${level.level}: ${level.title}. ${balance} coins. Open Momentum.`}
       aria-label={`${balance} coins, level ${level.level} ${level.title}. Open Momentum`}
       onClick={onOpen}
