@@ -1,12 +1,37 @@
-import { navLabel } from './navigation.ts'
+import { useNavigate } from 'react-router-dom'
+import { Button } from '@/ui/Button.tsx'
 import styles from './ComingLater.module.css'
+import { navItem } from './navigation.ts'
+
+type ScreenId =
+  'today' | 'focus' | 'goals' | 'habits' | 'notes' | 'diary' | 'wellness' | 'momentum' | 'profile' | 'grove'
+
+const promises: Readonly<Record<ScreenId, string>> = {
+  today: 'The tasks, events and habits of your day, together on one page.',
+  focus: 'A quiet timer for one thing at a time.',
+  goals: 'Big plans, broken into steps that you can finish.',
+  habits: 'Small routines that grow day by day.',
+  notes: 'A place for every thought, quick to fill and easy to search.',
+  diary: 'A private page for each day.',
+  wellness: 'Breathing, breaks and a gentle end to the day.',
+  momentum: 'Your progress, with a cozy room and a garden that grow along.',
+  profile: 'Your picture, a line about you and what you have done.',
+  grove: 'Friends who grow along with you.',
+}
 
 /** Stands in for a screen that this version does not have yet. */
-export function ComingLater({ id }: { readonly id: string }) {
+export function ComingLater({ id }: { readonly id: ScreenId }) {
+  const navigate = useNavigate()
+  const { label, icon: Icon } = navItem(id)!
   return (
-    <section className={styles.page}>
-      <h1>{navLabel(id)}</h1>
-      <p>This page comes in a later version.</p>
+    <section className={styles.page} data-tour={id === 'today' ? 'today-now' : undefined}>
+      <span className={styles.icon}>
+        <Icon size={24} />
+      </span>
+      <h1>{label}</h1>
+      <p>{promises[id]}</p>
+      <p className={styles.later}>This page comes in a later version.</p>
+      <Button onClick={() => void navigate('/tasks')}>Open your tasks</Button>
     </section>
   )
 }

@@ -127,10 +127,11 @@ export const flatNavItems = (choice?: NavChoice): NavItem[] =>
 export const isCurrentItem = ({ to, end }: Pick<NavItem, 'to' | 'end'>, pathname: string): boolean =>
   pathname === to || (!end && pathname.startsWith(`${to}/`))
 
+const allItems: readonly NavItem[] = [...flatNavItems(), ...navFooterItems]
+
 /** The name of each screen's route, for the breadcrumb. */
 export const routeLabels: Readonly<Record<string, string>> = Object.fromEntries(
-  [...flatNavItems(), ...navFooterItems].map(({ to, label }) => [to, label]),
+  allItems.map(({ to, label }) => [to, label]),
 )
 
-export const navLabel = (id: string): string =>
-  [...flatNavItems(), ...navFooterItems].find((item) => item.id === id)?.label ?? 'Pellmora'
+export const navItem = (id: string): NavItem | undefined => allItems.find((item) => item.id === id)
