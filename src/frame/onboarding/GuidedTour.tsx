@@ -11,7 +11,6 @@ import { useOverlay } from './useOverlay.ts'
 import { useSpotlight } from './useSpotlight.ts'
 
 const spotlightPadding = 6
-const offScreen: CardPlace = { top: -9999, left: -9999, side: 'center' }
 
 /** Dims the window around the target. Without one it stays where it was and dims that place as well. */
 function Spotlight({ rect }: { readonly rect: SpotRect | null }) {
@@ -72,7 +71,7 @@ export function GuidedTour({ onClose }: { readonly onClose: (result: 'done' | 's
     return () => setSidebarPeek(false)
   }, [pointsAtSidebar])
 
-  const [place, setPlace] = useState(offScreen)
+  const [place, setPlace] = useState<CardPlace | null>(null)
   useLayoutEffect(() => {
     if (!ready || !card.current) return
     const size = { width: card.current.offsetWidth, height: card.current.offsetHeight }
@@ -92,9 +91,10 @@ export function GuidedTour({ onClose }: { readonly onClose: (result: 'done' | 's
         aria-label="Quick tour"
         tabIndex={-1}
         className={styles.card}
-        data-side={place.side}
+        data-side={place?.side}
+        data-placed={place ? '' : undefined}
         data-ready={ready || undefined}
-        style={{ top: place.top, left: place.left }}
+        style={{ top: place?.top, left: place?.left }}
       >
         <div aria-live="polite">
           <p className={styles.count}>
