@@ -1,10 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { getMiniMode, hasBridge, onMiniModeChanged, onNavigate, setCaptureHotkey } from '@/platform/index.ts'
+import { defaultSettings } from '@/settings/defaultSettings.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 
 /** The main process registers this one itself at every start. */
-export const defaultCaptureHotkey = 'CommandOrControl+Shift+Space'
+const defaultCaptureHotkey = defaultSettings.notes.captureHotkey
 
 /** Registers the user's own quick-capture hotkey again after each start and each change. */
 export function CaptureHotkeySync() {

@@ -7,7 +7,7 @@ import { isInTodayFocus, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { BellMessage } from './bellMessage.ts'
 import { focusNudgeTexts, goalNudgeTexts, habitNudgeTexts } from './nudgeTexts.ts'
 
-export type NudgeSettings = Pick<
+type NudgeSettings = Pick<
   AppSettings,
   | 'notificationsEnabled'
   | 'motivationalNotificationsEnabled'
@@ -17,7 +17,7 @@ export type NudgeSettings = Pick<
   | 'notifyAboutGoals'
   | 'notifications'
 >
-export type NudgeLists = {
+type NudgeLists = {
   readonly tasks: readonly Pick<Task, 'title' | 'status' | 'focus_date'>[]
   readonly goals: readonly Pick<GoalListRow, 'title' | 'status'>[]
   readonly habits: readonly Pick<HabitWithStats, 'completedToday'>[]

@@ -4,7 +4,7 @@ import type { ShortcutName } from '@/settings/settings.ts'
 import { dialogLayers } from '@/ui/dialogLayers.ts'
 import { comboOfEvent, sameCombo } from './keyCombo.ts'
 
-export type ShortcutHandlers = Readonly<Partial<Record<ShortcutName, () => void>>>
+type ShortcutHandlers = Readonly<Partial<Record<ShortcutName, () => void>>>
 
 const isTextTarget = (target: EventTarget | null): boolean =>
   target instanceof HTMLElement &&

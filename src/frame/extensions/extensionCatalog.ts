@@ -10,7 +10,7 @@ import {
   type IconComponent,
 } from '@/ui/icons.tsx'
 
-export type ShelfId = 'body' | 'mind' | 'life'
+type ShelfId = 'body' | 'mind' | 'life'
 
 export type Extension = {
   readonly id: string

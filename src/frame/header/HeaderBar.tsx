@@ -23,7 +23,7 @@ import { ProfileMenu } from './ProfileMenu.tsx'
 
 export type { GroveNotifications, Notifications } from './notifications.ts'
 
-export type HeaderBarProps = {
+type HeaderBarProps = {
   readonly scrolled: boolean
   readonly isRescueMode: boolean
   readonly showAppreciation: boolean

@@ -1,13 +1,13 @@
 import { routeLabels } from '../navigation.ts'
 
-export type Crumb = {
+type Crumb = {
   readonly label: string
   /** Missing on the current page. */
   readonly to?: string
 }
 
 type Titled = { readonly id: string; readonly title: string }
-export type NamedPages = { readonly goals: readonly Titled[]; readonly habits: readonly Titled[] }
+type NamedPages = { readonly goals: readonly Titled[]; readonly habits: readonly Titled[] }
 
 const titleOf = (rows: readonly Titled[], id: string): string | undefined =>
   rows.find((row) => String(row.id) === id)?.title

@@ -12,7 +12,7 @@ export function foldAtStart(mode: TimerMode, lastSession: LastSession | null, no
   return now.getTime() - endedAt < staleAfter ? 'open' : 'hidden'
 }
 
-export type SessionEndNews = {
+type SessionEndNews = {
   readonly isFocus: boolean
   readonly title: string
   readonly message: string

@@ -32,7 +32,7 @@ export const sameRect = (one: SpotRect | null, other: SpotRect | null): boolean 
 const cardGap = 14
 const edgeMargin = 12
 
-export type CardSide = TourSide | 'left' | 'top' | 'center'
+type CardSide = TourSide | 'left' | 'top' | 'center'
 export type CardPlace = { readonly top: number; readonly left: number; readonly side: CardSide }
 
 /** On the preferred side where the card fits, else on the first side with room; over a target that fills the window. */

@@ -14,7 +14,7 @@ export type SidebarSituation = {
   readonly peeked: boolean
 }
 
-export type SidebarPosture = {
+type SidebarPosture = {
   readonly expanded: boolean
   readonly hidden: boolean
   /** The room it takes from the page; an expanded sidebar that takes less floats over it. */

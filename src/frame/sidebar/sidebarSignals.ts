@@ -25,7 +25,7 @@ export type MomentumFacts = {
   readonly thirstyPlants: number
   readonly giftReady: boolean
 }
-export type GroveFacts = { readonly enabled: boolean; readonly requests: number; readonly invites: number }
+type GroveFacts = { readonly enabled: boolean; readonly requests: number; readonly invites: number }
 
 export const momentumSignalDefaults: MomentumFacts = {
   enabled: false,
@@ -141,7 +141,7 @@ export function groveSignal({ enabled, requests, invites }: GroveFacts): Sidebar
   ])
 }
 
-export type SidebarFacts = {
+type SidebarFacts = {
   readonly now: Date
   readonly phase?: DayPhase
   readonly dayClosed?: boolean
