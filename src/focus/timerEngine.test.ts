@@ -57,6 +57,7 @@ describe('a focus session', () => {
           id: engine.getState().lastSession?.sessionId,
           taskId: 't1',
           startAt: nineOClock.toISOString(),
+          endAt: endedAt,
           minutes: 25,
           interrupted: false,
         },
@@ -137,22 +138,20 @@ describe('the time left', () => {
     expect(open().getState()).toMatchObject({ mode: 'paused', timeLeft: 21 * 60 - 1 })
   })
 
-  it('counts a session that ended while the application was closed once, in full, at the next start', () => {
+  it('logs a session that ended while the application was closed with the end it was due to have', () => {
     vi.setSystemTime(new Date(2026, 2, 4, 23, 30))
     open().operations.startTimer(25)
     halt()
     sleep(9 * 60 * minute)
     const engine = open()
     vi.advanceTimersByTime(second)
+    const endAt = new Date(2026, 2, 4, 23, 55).toISOString()
     expect(engine.getState()).toMatchObject({
       mode: 'completed',
-      lastSession: { minutes: 25, endedAt: new Date().toISOString() },
-      focusHistory: [{ date: '2026-03-05', minutes: 25 }],
+      lastSession: { endedAt: endAt },
+      focusHistory: [{ date: '2026-03-04', minutes: 25 }],
     })
-    expect(record).toHaveBeenCalledTimes(1)
-    open()
-    vi.advanceTimersByTime(minute)
-    expect(record).toHaveBeenCalledTimes(1)
+    expect(record).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ endAt }))
   })
 })
 

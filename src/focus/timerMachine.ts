@@ -24,8 +24,8 @@ export type Session = {
 export type FinishedSession = {
   readonly id: string
   readonly taskId: string | null
-  /** Missing when a start was never written down. */
-  readonly startAt: string | undefined
+  readonly startAt: string
+  readonly endAt: string
   readonly minutes: number
   readonly interrupted: boolean
 }
@@ -62,13 +62,20 @@ function summaryOf(state: Session, minutes: number, sessionId: string | null, en
   }
 }
 
-function record(state: Session, id: string, minutes: number, interrupted: boolean): TimerEffect {
+function record(
+  state: Session,
+  id: string,
+  minutes: number,
+  endedAt: number,
+  interrupted: boolean,
+): TimerEffect {
   return {
     kind: 'record',
     session: {
       id,
       taskId: state.linkedTask?.id ?? null,
-      startAt: state.startedAt ?? undefined,
+      startAt: state.startedAt ?? iso(endedAt - minutes * 60_000),
+      endAt: iso(endedAt),
       minutes,
       interrupted,
     },
@@ -76,10 +83,10 @@ function record(state: Session, id: string, minutes: number, interrupted: boolea
 }
 
 /**
- * The session is over. It counts with its full length and for the moment at which it is seen to have ended, also when
- * the application was closed or the PC asleep in between: the user meets its end now.
+ * The session is over. It ended when it was due to, not when that was noticed: the application may have been closed
+ * or the PC asleep for hours in between.
  */
-function complete<S extends Session>(state: S, { now, newId }: Moment): Step<S> {
+function complete<S extends Session>(state: S, endedAt: number, newId: () => string): Step<S> {
   const minutes = Math.trunc(state.duration)
   const counts = state.sessionType === 'focus' && minutes >= 1
   const id = counts ? newId() : null
@@ -91,22 +98,21 @@ function complete<S extends Session>(state: S, { now, newId }: Moment): Step<S> 
       timeLeft: 0,
       endsAt: null,
       startedAt: null,
-      lastSession: summaryOf(state, minutes, id, iso(now)),
+      lastSession: summaryOf(state, minutes, id, iso(endedAt)),
       focusHistory: counts
-        ? addFocusMinutes(state.focusHistory, dayKey(new Date(now)), minutes)
+        ? addFocusMinutes(state.focusHistory, dayKey(new Date(endedAt)), minutes)
         : state.focusHistory,
     },
-    effects: id === null ? [] : [record(state, id, minutes, false)],
+    effects: id === null ? [] : [record(state, id, minutes, endedAt, false)],
   }
 }
 
 /** Brings a running countdown up to now. Late and skipped calls change nothing about the end. */
-export function advance<S extends Session>(before: S, moment: Moment): Step<S> {
-  const { now } = moment
+export function advance<S extends Session>(before: S, { now, newId }: Moment): Step<S> {
   const state = settled(before, now)
   if (state.endsAt === null) return quietly(state)
   const timeLeft = Math.ceil((state.endsAt - now) / 1000)
-  if (timeLeft <= 0) return complete(state, moment)
+  if (timeLeft <= 0) return complete(state, state.endsAt, newId)
   return quietly(timeLeft === state.timeLeft ? state : { ...state, timeLeft })
 }
 
@@ -157,7 +163,7 @@ export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, 
   const minutes = underWay ? wholeMinutesFocused(state.timeLeft, state.duration) : 0
   const id = state.sessionType === 'focus' && minutes >= 1 ? newId() : null
   const idle = { ...state, isActive: false, endsAt: null, startedAt: null }
-  const effects = id === null ? [] : [record(state, id, minutes, true)]
+  const effects = id === null ? [] : [record(state, id, minutes, now, true)]
   if (id === null || !wantsSummary) {
     return { state: { ...idle, mode: 'setup', timeLeft: state.duration * 60 }, effects }
   }
