@@ -12,6 +12,7 @@ import { CategoryIcon } from './CategoryIcon.tsx'
 import styles from './RescheduleDialog.module.css'
 import type { Task } from './task.ts'
 import { rescheduleDate } from './taskRules.ts'
+import { ScrollArea, Windowed } from './windows/Windowed.tsx'
 
 export type RescheduleDialogProps = {
   readonly isOpen: boolean
@@ -28,6 +29,9 @@ const dayChoices = [
   ['tomorrow', 'Tomorrow'],
   ['next-week', 'Next week'],
 ] as const
+
+/** Pixels, with a title of one line. */
+const rowHeight = 120
 
 export function RescheduleDialog({ isOpen, ...props }: RescheduleDialogProps) {
   return isOpen ? <OpenRescheduleDialog {...props} /> : null
@@ -53,69 +57,96 @@ function OpenRescheduleDialog({
       <p className={styles.intro}>
         Plans change. Pick a realistic new date. You can also remove the date if it no longer matters.
       </p>
-      {tasks.length === 0 && (
+      {tasks.length === 0 ? (
         <EmptyState compact icon={CheckCircle2} title="All deadlines are on track now." />
+      ) : (
+        <ScrollArea role="list" className={styles.list}>
+          <Windowed
+            items={tasks}
+            itemHeight={rowHeight}
+            chunkSize={8}
+            kept={tasks.find((task) => task.id === picking?.id)}
+            role="presentation"
+            draw={(task) => (
+              <Row
+                key={task.id}
+                task={task}
+                category={categoriesByName.get(task.category ?? '')}
+                now={now}
+                isSaving={saving.isBusy(task.id)}
+                picked={picking?.id === task.id ? picking.value : null}
+                onPick={(value) => setPicking(value === null ? null : { id: task.id, value })}
+                onSetDue={(due) => setDue(task, due)}
+              />
+            )}
+          />
+        </ScrollArea>
       )}
-      <ul className={styles.list}>
-        {tasks.map((task) => {
-          const category = categoriesByName.get(task.category ?? '')
-          const due = parseDateValue(task.due_at)
-          return (
-            <li key={task.id} className={styles.row} aria-busy={saving.isBusy(task.id)}>
-              <p className={styles.title}>{task.title}</p>
-              <p className={styles.facts}>
-                {category && (
-                  <span className={styles.category}>
-                    <CategoryIcon category={category} size={18} />
-                    <span>{category.name}</span>
-                  </span>
-                )}
-                {due && <span className={styles.due}>Was due {format(due, 'MMM d, h:mm a')}</span>}
-              </p>
-              {picking?.id === task.id ? (
-                <div className={styles.buttons}>
-                  <DateTimePicker
-                    autoOpen
-                    ariaLabel="New due date"
-                    value={picking.value}
-                    onChange={(value) => setPicking({ id: task.id, value })}
-                  />
-                  <Button
-                    size="sm"
-                    variant="primary"
-                    disabled={!picking.value}
-                    onClick={() => setDue(task, new Date(picking.value).toISOString())}
-                  >
-                    Set
-                  </Button>
-                  <Button size="sm" variant="quiet" onClick={() => setPicking(null)}>
-                    Cancel
-                  </Button>
-                </div>
-              ) : (
-                <div className={styles.buttons}>
-                  {dayChoices.map(([day, label]) => (
-                    <Button key={day} size="sm" onClick={() => setDue(task, rescheduleDate(day, task, now))}>
-                      {label}
-                    </Button>
-                  ))}
-                  <Button size="sm" onClick={() => setPicking({ id: task.id, value: '' })}>
-                    Pick…
-                  </Button>
-                  <Button
-                    size="sm"
-                    variant="quiet"
-                    title="Remove the due date"
-                    onClick={() => setDue(task, null)}
-                  >
-                    No date
-                  </Button>
-                </div>
-              )}
-            </li>
-          )
-        })}
-      </ul>
     </Modal>
+  )
+}
+
+function Row({
+  task,
+  category,
+  now,
+  isSaving,
+  picked,
+  onPick,
+  onSetDue,
+}: {
+  readonly task: Task
+  readonly category: TaskCategory | undefined
+  readonly now: Date
+  readonly isSaving: boolean
+  /** The picker's value while a date is being picked for this task. */
+  readonly picked: string | null
+  readonly onPick: (value: string | null) => void
+  readonly onSetDue: (due: string | null) => void
+}) {
+  const due = parseDateValue(task.due_at)
+  return (
+    <div role="listitem" className={styles.row} aria-busy={isSaving}>
+      <p className={styles.title}>{task.title}</p>
+      <p className={styles.facts}>
+        {category && (
+          <span className={styles.category}>
+            <CategoryIcon category={category} size={18} />
+            <span>{category.name}</span>
+          </span>
+        )}
+        {due && <span className={styles.due}>Was due {format(due, 'MMM d, h:mm a')}</span>}
+      </p>
+      {picked === null ? (
+        <div className={styles.buttons}>
+          {dayChoices.map(([day, label]) => (
+            <Button key={day} size="sm" onClick={() => onSetDue(rescheduleDate(day, task, now))}>
+              {label}
+            </Button>
+          ))}
+          <Button size="sm" onClick={() => onPick('')}>
+            Pick…
+          </Button>
+          <Button size="sm" variant="quiet" title="Remove the due date" onClick={() => onSetDue(null)}>
+            No date
+          </Button>
+        </div>
+      ) : (
+        <div className={styles.buttons}>
+          <DateTimePicker autoOpen ariaLabel="New due date" value={picked} onChange={onPick} />
+          <Button
+            size="sm"
+            variant="primary"
+            disabled={!picked}
+            onClick={() => onSetDue(new Date(picked).toISOString())}
+          >
+            Set
+          </Button>
+          <Button size="sm" variant="quiet" onClick={() => onPick(null)}>
+            Cancel
+          </Button>
+        </div>
+      )}
+    </div>
   )
 }
