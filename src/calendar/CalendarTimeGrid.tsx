@@ -20,7 +20,7 @@ import {
 import { useEscape } from '@/ui/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
 import type { CalendarDayMaps } from './dayModel.ts'
-import { droppedPayload, hasCalendarPayload, type CalendarDragPayload } from './dragPayload.ts'
+import { acceptsDrag, droppedPayload, type CalendarDragPayload } from './dragPayload.ts'
 import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
 import { OverflowListPopover, useOverflowList } from './OverflowListPopover.tsx'
 import { dayMinutes, floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
@@ -99,20 +99,18 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
     const { dayIdx, minute } = gestures.pointAt({ x: event.clientX, y: event.clientY })
     return { dayIdx, startMin: floorTo(minute, 15) }
   }
+  const onDrag = (event: DragEvent) => {
+    if (!acceptsDrag(event)) return
+    const slot = dropSlot(event)
+    setDrop((shown) => (shown?.dayIdx === slot.dayIdx && shown.startMin === slot.startMin ? shown : slot))
+  }
   const dropHandlers = {
-    onDragOver(event: DragEvent) {
-      if (!hasCalendarPayload(event)) return
-      event.preventDefault()
-      event.dataTransfer.dropEffect = 'move'
-      const slot = dropSlot(event)
-      setDrop((shown) => (shown?.dayIdx === slot.dayIdx && shown.startMin === slot.startMin ? shown : slot))
-    },
+    onDragEnter: onDrag,
+    onDragOver: onDrag,
     onDragLeave(event: DragEvent) {
       if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setDrop(null)
     },
     onDrop(event: DragEvent) {
-      if (!hasCalendarPayload(event)) return
-      event.preventDefault()
       setDrop(null)
       const payload = droppedPayload(event)
       const { dayIdx, startMin } = dropSlot(event)
@@ -220,6 +218,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
             {drop && days[drop.dayIdx] && (
               <div
                 className={styles.ghost}
+                data-short
+                data-at-end={drop.dayIdx * 2 >= days.length || undefined}
                 data-hue="blue"
                 style={{
                   ...place(drop.dayIdx, drop.startMin),
@@ -232,6 +232,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
             {gesture && gestureDay && (
               <div
                 className={styles.ghost}
+                data-at-end={gesture.dayIdx * 2 >= days.length || undefined}
+                data-short={gesture.endMin - gesture.startMin < 45 || undefined}
                 data-hue={gesture.mode === 'create' ? 'violet' : gesture.item.color || 'blue'}
                 style={{
                   ...place(gesture.dayIdx, gesture.startMin),

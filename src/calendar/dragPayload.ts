@@ -12,10 +12,19 @@ export function startCalendarDrag(event: DragEvent, payload: CalendarDragPayload
 }
 
 /** Text and files from elsewhere are none of the calendar's. */
-export const hasCalendarPayload = (event: DragEvent): boolean =>
-  event.dataTransfer.types.includes(calendarDragType)
+const hasCalendarPayload = (event: DragEvent): boolean => event.dataTransfer.types.includes(calendarDragType)
+
+/** Says that a drop is welcome here. Both the entering and each move over a target must say it. */
+export function acceptsDrag(event: DragEvent): boolean {
+  if (!hasCalendarPayload(event)) return false
+  event.preventDefault()
+  event.dataTransfer.dropEffect = 'move'
+  return true
+}
 
 export function droppedPayload(event: DragEvent): CalendarDragPayload | null {
+  if (!hasCalendarPayload(event)) return null
+  event.preventDefault()
   const payload = parseJson(
     event.dataTransfer.getData(calendarDragType),
   ) as Partial<CalendarDragPayload> | null

@@ -43,7 +43,8 @@ type BlockPart = 'block' | 'end'
 const hoverStep = 30
 /** Distance from the edges of the visible hours at which a gesture scrolls them. */
 const scrollZone = 36
-const fastestScroll = 12
+/** Pixels a second with the pointer on the edge; twice as many beyond it. */
+const edgeScroll = 200
 
 const keySteps: Readonly<Record<string, readonly [days: number, minutes: number]>> = {
   ArrowUp: [0, -15],
@@ -62,6 +63,7 @@ export function createGridGestures() {
   let pointer = { x: 0, y: 0 }
   let byKeyboard = false
   let scrollFrame = 0
+  let scrolledAt = 0
   const listeners = new Set<() => void>()
 
   function set(next: Partial<GridState>): void {
@@ -85,25 +87,28 @@ export function createGridGestures() {
     if (state.gesture) set({ gesture: followPointer(state.gesture, pointAt(pointer), pointer) })
   }
 
-  function scrollNearEdges(): void {
-    cancelAnimationFrame(scrollFrame)
+  /** Goes on from frame to frame while the pointer is near an edge, also when it rests there. */
+  function scrollNearEdges(time: number): void {
+    scrollFrame = 0
     if (!links || !state.gesture?.moved) return
     const { scroller } = links
     const { top, bottom } = scroller.getBoundingClientRect()
     const headHeight = (scroller.firstElementChild as HTMLElement | null)?.offsetHeight ?? 0
     const above = top + headHeight + scrollZone - pointer.y
     const below = pointer.y - (bottom - scrollZone)
-    const speed = Math.min(fastestScroll, Math.max(above, below, 0) / 3)
-    const before = scroller.scrollTop
-    scroller.scrollTop += above > 0 ? -speed : speed
-    if (scroller.scrollTop === before) return
+    const depth = Math.min(2, Math.max(above, below) / scrollZone)
+    if (depth <= 0) return
+    const distance = (depth * edgeScroll * Math.max(0, Math.min(50, time - scrolledAt))) / 1000
+    scroller.scrollTop += above > 0 ? -distance : distance
     follow()
+    scrolledAt = time
     scrollFrame = requestAnimationFrame(scrollNearEdges)
   }
 
   function end(): GridGesture | null {
     const { gesture } = state
     cancelAnimationFrame(scrollFrame)
+    scrollFrame = 0
     byKeyboard = false
     window.removeEventListener('keyup', dropOnKeyUp)
     window.removeEventListener('blur', end)
@@ -203,7 +208,10 @@ export function createGridGestures() {
           if (byKeyboard) return
           pointer = { x: event.clientX, y: event.clientY }
           follow()
-          scrollNearEdges()
+          if (scrollFrame === 0) {
+            scrolledAt = performance.now()
+            scrollFrame = requestAnimationFrame(scrollNearEdges)
+          }
           return
         }
         const { dayIdx, minute } = pointOf(event)

@@ -197,6 +197,25 @@ describe('calendar', () => {
         { planned_start: iso(1, 870), planned_minutes: 30, due_at: iso(1, 1439) },
       ]),
     )
+
+    // Onto a day of the month: the first free time of that day.
+    await query('UPDATE tasks SET planned_start = NULL, due_at = NULL')
+    await page.reload()
+    await openDay(1)
+    await page.keyboard.press('m')
+    await page.waitForSelector('[role=gridcell]')
+    const last = await page.$$eval('[role=gridcell]', (cells) => cells.at(-1)!.getAttribute('data-day')!)
+    const target = (await (await page.$(`[data-day="${last}"]`))!.boundingBox())!
+    const again = (await (await page.waitForSelector('li[draggable=true]'))!.boundingBox())!
+    await page.mouse.move(again.x + 60, again.y + 12)
+    await page.mouse.down()
+    await page.mouse.move(target.x + 20, target.y + 40, { steps: 8 })
+    await page.mouse.up()
+    await vi.waitFor(async () =>
+      expect(await query('SELECT planned_start FROM tasks')).toEqual([
+        { planned_start: new Date(`${last}T09:00`).toISOString() },
+      ]),
+    )
   })
 
   test('one typed line makes one event, however often Enter is pressed', async () => {
