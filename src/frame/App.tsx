@@ -17,6 +17,7 @@ import { ToastProvider } from '@/ui/toasts.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
 import { appRoutes } from './routes.tsx'
+import { ScreenFailure } from './ScreenFailure.tsx'
 
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
 function Root() {
@@ -29,7 +30,7 @@ function Root() {
   )
 }
 
-const rooted: RouteObject[] = [{ element: <Root />, children: appRoutes }]
+const rooted: RouteObject[] = [{ element: <Root />, errorElement: <ScreenFailure />, children: appRoutes }]
 
 /** Celebration cards wait until the end view of a focus session is put away. */
 function Celebrations({ children }: { readonly children: ReactNode }) {
