@@ -116,16 +116,12 @@ export function CalendarPage() {
     setPlannedWeek,
   })
 
-  const { events, rest, milestones, datedSteps } = rows
   const maps = useMemo(
     () =>
       buildCalendarDays({
+        ...rows,
         tasks,
-        events,
-        milestones,
-        datedSteps,
         sessions,
-        rest,
         habits,
         goals,
         days,
@@ -134,26 +130,12 @@ export function CalendarPage() {
         workEnd,
         now: today,
       }),
-    [
-      tasks,
-      events,
-      milestones,
-      datedSteps,
-      sessions,
-      rest,
-      habits,
-      goals,
-      days,
-      layers,
-      workStart,
-      workEnd,
-      today,
-    ],
+    [rows, tasks, sessions, habits, goals, days, layers, workStart, workEnd, today],
   )
   const late = useMemo(() => lateTasks(tasks, today), [tasks, today])
   const open = useMemo(() => openTasks(tasks, today), [tasks, today])
   const steps = useMemo(() => openSteps(rows.openSteps), [rows.openSteps])
-  const upcoming = useMemo(() => nextUp(tasks, events, now), [tasks, events, now])
+  const upcoming = useMemo(() => nextUp(tasks, rows.events, now), [tasks, rows.events, now])
   const goal = useMemo(() => nearestGoal(goals, today), [goals, today])
   const candidates = useMemo(
     () => weekPlanCandidates(rows.openSteps, late, open),
