@@ -56,6 +56,7 @@ async function open(page: Page, theme: string, route: string): Promise<void> {
     (nextTheme, hash) => {
       localStorage.setItem('theme', nextTheme)
       localStorage.removeItem('app-settings')
+      localStorage.removeItem('task_window_prefs_v2')
       sessionStorage.clear()
       // Without an event, or the screen that is open now would use up the route's query.
       history.replaceState(null, '', hash)

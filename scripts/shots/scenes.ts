@@ -27,11 +27,71 @@ const click = (name: string) => async (page: Page) => {
   await page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
 }
 
+const clickText = (text: string) => (page: Page) => page.locator(`::-p-text(${text})`).click()
+
 const inOrder =
   (...steps: readonly ((page: Page) => Promise<void>)[]) =>
   async (page: Page) => {
     for (const step of steps) await step(page)
   }
+
+const openCategory = (name: string) => (page: Page) =>
+  page.locator(`main button[aria-label^="${name}:"]`).click()
+const clickAll = (selector: string) => async (page: Page) => {
+  for (const control of await page.$$(selector))
+    await control.evaluate((node) => (node as HTMLElement).click())
+}
+
+const severalWindows = inOrder(
+  openCategory('Work'),
+  clickAll('main button[aria-label^="Studio:"], main button[aria-label^="Personal:"]'),
+)
+
+const taskScenes: readonly Scene[] = [
+  { name: 'tasks', data: 'week', route: 'tasks' },
+  { name: 'tasks-small', data: 'week', route: 'tasks', size: [1000, 700] },
+  { name: 'tasks-large', data: 'week', route: 'tasks', size: [1920, 1080] },
+  { name: 'tasks-empty', data: 'empty', route: 'tasks' },
+  { name: 'tasks-heavy', data: 'heavy', route: 'tasks' },
+  { name: 'tasks-new', data: 'week', route: 'tasks?new=1' },
+  { name: 'tasks-new-first', data: 'empty', route: 'tasks?new=1' },
+  { name: 'tasks-board', data: 'week', route: 'tasks', steps: openCategory('Work') },
+  {
+    name: 'tasks-cards',
+    data: 'week',
+    route: 'tasks',
+    steps: inOrder(openCategory('Work'), clickText('Cards')),
+  },
+  {
+    name: 'tasks-list',
+    data: 'week',
+    route: 'tasks',
+    steps: inOrder(openCategory('Work'), clickText('List')),
+  },
+  {
+    name: 'tasks-filter',
+    data: 'week',
+    route: 'tasks',
+    steps: inOrder(openCategory('Work'), clickText('Filter')),
+  },
+  { name: 'tasks-board-heavy', data: 'heavy', route: 'tasks', steps: openCategory('Work') },
+  { name: 'tasks-windows', data: 'week', route: 'tasks', size: [1600, 1000], steps: severalWindows },
+  {
+    name: 'tasks-dock',
+    data: 'week',
+    route: 'tasks',
+    steps: inOrder(severalWindows, clickAll('button[title="Minimize"]'), (page) => page.focus('[data-chip]')),
+  },
+  { name: 'tasks-picker', data: 'week', route: 'tasks', steps: clickText('Add from your lists') },
+  { name: 'tasks-reschedule', data: 'week', route: 'tasks', steps: clickText('needs a new date') },
+  { name: 'tasks-new-category', data: 'week', route: 'tasks', steps: clickText('New category') },
+  {
+    name: 'tasks-delete-category',
+    data: 'week',
+    route: 'tasks',
+    steps: inOrder(clickAll('[aria-label="More options for Music"]'), clickText('Delete category')),
+  },
+]
 
 const settingsGroups = [
   'general',
@@ -48,12 +108,7 @@ const settingsGroups = [
 ]
 
 export const scenes: readonly Scene[] = [
-  { name: 'tasks', data: 'week', route: 'tasks' },
-  { name: 'tasks-small', data: 'week', route: 'tasks', size: [1000, 700] },
-  { name: 'tasks-large', data: 'week', route: 'tasks', size: [1920, 1080] },
-  { name: 'tasks-empty', data: 'empty', route: 'tasks' },
-  { name: 'tasks-heavy', data: 'heavy', route: 'tasks' },
-  { name: 'tasks-new', data: 'week', route: 'tasks?new=1' },
+  ...taskScenes,
   { name: 'calendar-week', data: 'week', route: 'calendar', steps: press('KeyW') },
   { name: 'calendar-day', data: 'week', route: 'calendar', steps: press('KeyD') },
   { name: 'calendar-month', data: 'week', route: 'calendar', steps: press('KeyM') },
