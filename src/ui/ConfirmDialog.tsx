@@ -129,12 +129,14 @@ export function ConfirmDialog({
             {entry.label}
           </Button>
         ))}
-        <Button ref={cancel} onClick={() => onResult(false)}>
-          {cancelLabel}
-        </Button>
-        <Button variant={danger ? 'danger' : 'primary'} disabled={!isTyped} onClick={() => onResult(true)}>
-          {confirmLabel}
-        </Button>
+        <div className={styles.answers}>
+          <Button ref={cancel} onClick={() => onResult(false)}>
+            {cancelLabel}
+          </Button>
+          <Button variant={danger ? 'danger' : 'primary'} disabled={!isTyped} onClick={() => onResult(true)}>
+            {confirmLabel}
+          </Button>
+        </div>
       </div>
     </Modal>
   )
