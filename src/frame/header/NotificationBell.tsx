@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { IconButton } from '@/ui/Button.tsx'
 import { Bell, BellOff } from '@/ui/icons.tsx'
-import { usePopover } from '@/ui/usePopover.ts'
 import { BellPanel } from './BellPanel.tsx'
 import styles from './NotificationBell.module.css'
 import type { Notifications } from './notifications.ts'
+import { useHeaderPanel } from './useHeaderPanel.ts'
 
 const ringTime = 900
 
@@ -32,18 +32,12 @@ function useRinging(count: number, calm: boolean): boolean {
 
 export function NotificationBell(notifications: Notifications) {
   const { tasks, grove, messages, enabled, calm } = notifications
-  const { open, setOpen, ref, triggerRef } = usePopover()
+  const { open, setOpen, triggerRef, holder } = useHeaderPanel()
   const count = tasks.length + (grove?.items.length ?? 0) + messages.length
   const ringing = useRinging(count, calm)
 
   return (
-    <div
-      ref={ref}
-      className={styles.holder}
-      onBlur={({ currentTarget, relatedTarget }) => {
-        if (relatedTarget && !currentTarget.contains(relatedTarget)) setOpen(false)
-      }}
-    >
+    <div {...holder} className={styles.holder}>
       <IconButton
         ref={triggerRef}
         label={`Notifications, ${count > 0 ? `${count} waiting` : 'none waiting'}`}

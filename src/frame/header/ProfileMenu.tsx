@@ -5,10 +5,10 @@ import type { AppSettings } from '@/settings/settings.ts'
 import type { ThemeValue } from '@/settings/theme.tsx'
 import { focusableIn } from '@/ui/focusable.ts'
 import { Cloud, LogIn, Monitor, Moon, Settings, Sun, User, type IconComponent } from '@/ui/icons.tsx'
-import { usePopover } from '@/ui/usePopover.ts'
 import { comboLabel } from '../keyCombo.ts'
 import { HeaderAvatar } from './HeaderAvatar.tsx'
 import styles from './ProfileMenu.module.css'
+import { useHeaderPanel } from './useHeaderPanel.ts'
 
 type ProfileMenuProps = Pick<ThemeValue, 'theme' | 'setTheme'> & {
   readonly profile: Pick<Profile, 'name' | 'photo' | 'bio' | 'color'>
@@ -145,15 +145,10 @@ function ProfilePanel({
 
 export function ProfileMenu(props: ProfileMenuProps) {
   const { name, photo } = props.profile
-  const { open, setOpen, ref, triggerRef } = usePopover()
+  const { open, setOpen, triggerRef, holder } = useHeaderPanel()
   const label = name.trim() || photo ? `Profile menu for ${name.trim()}`.trim() : 'Set up your profile'
   return (
-    <div
-      ref={ref}
-      onBlur={({ currentTarget, relatedTarget }) => {
-        if (relatedTarget && !currentTarget.contains(relatedTarget)) setOpen(false)
-      }}
-    >
+    <div {...holder}>
       <button
         ref={triggerRef}
         type="button"
