@@ -1,11 +1,10 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent } from 'react'
-import { useLocation, useNavigate } from 'react-router-dom'
+import { useLocation } from 'react-router-dom'
 import { useTimer } from '@/focus/timerStore.tsx'
 import { useGrove } from '@/grove/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useProfile } from '@/settings/profile.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { dialogLayers } from '@/ui/dialogLayers.ts'
 import { Moon, Sun, Sunrise, Sunset } from '@/ui/icons.tsx'
 import { useEscape } from '@/ui/useEscape.ts'
 import { comboLabel } from '../keyCombo.ts'
@@ -19,6 +18,7 @@ import { SidebarAvatar } from './SidebarAvatar.tsx'
 import { SidebarHighlight } from './SidebarHighlight.tsx'
 import { SidebarItem } from './SidebarItem.tsx'
 import { sidebarPosture, toggledSidebar } from './sidebarMode.ts'
+import { moveFocus, useDigitKeys, useDrawerFocus } from './sidebarKeys.ts'
 import type { SidebarSignals } from './sidebarSignals.ts'
 import { SidebarTop } from './SidebarTop.tsx'
 import { useSidebarReveal } from './useSidebarReveal.ts'
@@ -50,62 +50,6 @@ function usePeek(): boolean {
     return () => window.removeEventListener('pellmora:sidebar-peek', listener)
   }, [])
   return peeked
-}
-
-/** Ctrl and a digit open a screen from anywhere, text fields included; only a dialog is not left that way. */
-function useDigitKeys(items: readonly NavItem[]): void {
-  const navigate = useNavigate()
-  const onKeyDown = useEffectEvent((event: globalThis.KeyboardEvent) => {
-    const { key, ctrlKey, altKey, shiftKey, metaKey } = event
-    if (!ctrlKey || altKey || shiftKey || metaKey || !/^[1-9]$/.test(key)) return
-    if (event.defaultPrevented || dialogLayers.length > 0) return
-    const item = items.find(({ shortcut }) => shortcut === Number(key))
-    if (!item) return
-    event.preventDefault()
-    void navigate(item.to)
-  })
-  useEffect(() => {
-    const listener = (event: globalThis.KeyboardEvent) => onKeyDown(event)
-    window.addEventListener('keydown', listener)
-    return () => window.removeEventListener('keydown', listener)
-  }, [])
-}
-
-const linksOf = (sidebar: HTMLElement): HTMLElement[] => [
-  ...sidebar.querySelectorAll<HTMLElement>('[data-nav]'),
-]
-
-/** The drawer takes the focus and gives it back. */
-function useDrawerFocus(drawerOpen: boolean, sidebar: { readonly current: HTMLElement | null }): void {
-  useEffect(() => {
-    if (!drawerOpen) return undefined
-    const before = document.activeElement
-    const timer = setTimeout(() => {
-      const links = sidebar.current ? linksOf(sidebar.current) : []
-      const current = links.find((link) => link.getAttribute('aria-current') === 'page')
-      ;(current ?? links[0])?.focus()
-    }, 30)
-    return () => {
-      clearTimeout(timer)
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
-    }
-  }, [drawerOpen, sidebar])
-}
-
-function moveFocus(event: KeyboardEvent<HTMLElement>): void {
-  const links = linksOf(event.currentTarget)
-  const index = links.indexOf(document.activeElement as HTMLElement)
-  if (index < 0) return
-  const targets: Readonly<Record<string, number>> = {
-    ArrowDown: Math.min(index + 1, links.length - 1),
-    ArrowUp: Math.max(index - 1, 0),
-    Home: 0,
-    End: links.length - 1,
-  }
-  const target = Object.hasOwn(targets, event.key) ? targets[event.key] : undefined
-  if (target === undefined) return
-  event.preventDefault()
-  links[target]?.focus()
 }
 
 export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
