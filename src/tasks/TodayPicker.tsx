@@ -1,4 +1,5 @@
 import { memo, useCallback, useDeferredValue, useMemo, useRef, useState } from 'react'
+import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/Button.tsx'
 import { EmptyState } from '@/ui/EmptyState.tsx'
 import { Checkbox, TextInput } from '@/ui/Field.tsx'
@@ -31,8 +32,7 @@ const rowHeight = 44
 
 function introText(openFocusCount: number): string {
   if (openFocusCount === 0) return 'Pick only what you can really finish today. Three to five is a good day.'
-  const count = openFocusCount === 1 ? '1 task' : `${openFocusCount} tasks`
-  return `You have ${count} for today. Pick only what you can really finish.`
+  return `You have ${countLabel(openFocusCount, 'task')} for today. Pick only what you can really finish.`
 }
 
 export function TodayPickerDialog({ isOpen, ...props }: TodayPickerDialogProps) {

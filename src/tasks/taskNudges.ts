@@ -24,7 +24,7 @@ const minuteMs = 60_000
 const startByMinutes = 90
 const dueSoonMinutes = 120
 
-export function minutesLeftToday(now: Date): number {
+function minutesLeftToday(now: Date): number {
   return Math.max(0, (atMinutes(now, workdayEndHour * 60).getTime() - now.getTime()) / minuteMs)
 }
 

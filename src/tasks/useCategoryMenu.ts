@@ -1,3 +1,4 @@
+import { countLabel } from '@/dates/dates.ts'
 import type { MenuItem } from '@/ui/ActionMenu.tsx'
 import { useConfirm } from '@/ui/confirm.tsx'
 import { FolderOpen, Plus, Trash2 } from '@/ui/icons.tsx'
@@ -36,8 +37,7 @@ export function useCategoryMenu(
       return
     }
     remove(name)
-    const count = moved.length === 1 ? '1 task' : `${moved.length} tasks`
-    toast?.showToast(`${count} moved to ${target}. "${name}" deleted.`, 'success')
+    toast?.showToast(`${countLabel(moved.length, 'task')} moved to ${target}. "${name}" deleted.`, 'success')
   }
 
   const deleteCategory = async (category: TaskCategory) => {

@@ -125,7 +125,7 @@ export const toggleMaximize = (desk: Desk, name: string): Desk => ({
   ),
 })
 
-export function clampPosition({ x, y }: Point, { width }: WindowSize, room: Room): Point {
+function clampPosition({ x, y }: Point, { width }: WindowSize, room: Room): Point {
   return {
     x: Math.min(Math.max(x, reachable.width - width), room.width - reachable.width),
     y: Math.min(Math.max(y, room.top), room.height - reachable.head),
