@@ -53,6 +53,18 @@ const opening = (id: string, longest: number, from = 'today'): Gesture => ({
   shown: answers[id]!,
 })
 
+/** In a window that has just been opened and has come to rest. */
+const firstVisit = (id: string, longest: number): Gesture => ({
+  ...opening(id, longest),
+  name: `Open ${id} for the first time`,
+  async prepare(page) {
+    await goTo(page, 'today')
+    await page.reload()
+    await page.waitForSelector(`[data-nav="${id}"]`, { visible: true })
+    await new Promise((resolve) => setTimeout(resolve, 1500))
+  },
+})
+
 const turning = (range: 'month' | 'week', longest: number): Gesture => ({
   name: `Turn a ${range}`,
   longest,
@@ -83,6 +95,8 @@ export const gestures: readonly Gesture[] = [
   opening('settings', 100),
   opening('extensions', 100),
   opening('today', 100, 'tasks'),
+  firstVisit('tasks', 150),
+  firstVisit('calendar', 150),
   turning('month', 100),
   turning('week', 100),
   {

@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react'
+import { useEffect, useState, type ReactNode } from 'react'
 import { createHashRouter, Outlet, RouterProvider, type RouteObject } from 'react-router-dom'
 import { AccountProvider } from '@/account/accountStore.tsx'
 import { TimerProvider, useTimer } from '@/focus/timerStore.tsx'
@@ -16,11 +16,12 @@ import { ConfirmProvider } from '@/ui/confirm.tsx'
 import { ToastProvider } from '@/ui/toasts.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
-import { appRoutes } from './routes.tsx'
+import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
 import { ScreenFailure } from './ScreenFailure.tsx'
 
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
 function Root() {
+  useEffect(fetchScreensWhenIdle, [])
   return (
     <>
       <MiniModeReturn />

@@ -1,41 +1,75 @@
-import { lazy, Suspense, type ComponentType, type ReactNode } from 'react'
+import { lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react'
 import type { RouteObject } from 'react-router-dom'
 import { AppLayout } from './AppLayout.tsx'
 import { ComingLater } from './ComingLater.tsx'
 import { PageFallback } from './PageFallback.tsx'
 import { ScreenFailure } from './ScreenFailure.tsx'
 
-/** Wraps a screen in its own loading boundary; its module is fetched when the route is first drawn. */
-function screen(load: () => Promise<{ default: ComponentType }>): ReactNode {
-  const Screen = lazy(load)
-  return (
+type Screen = { readonly element: ReactNode; readonly fetch: () => Promise<unknown> }
+
+/**
+ * A screen in a module and a loading boundary of its own. Once fetched it is drawn at once: a lazy component always
+ * suspends first, and React then shows the boundary's fallback for at least 300 ms.
+ */
+function screen(load: () => Promise<ComponentType>): Screen {
+  let known: ComponentType | null = null
+  const fetch = async () => {
+    known = await load()
+    return { default: known }
+  }
+  const Later = lazy(fetch)
+  function Content() {
+    // Kept for as long as the screen is open: another component would begin with an empty state.
+    const [Shown] = useState(() => known ?? Later)
+    return <Shown />
+  }
+  const element = (
     <Suspense fallback={<PageFallback />}>
-      <Screen />
+      <Content />
     </Suspense>
   )
+  return { element, fetch }
 }
 
-const tasks = () => import('@/tasks/TasksPage.tsx').then((m) => ({ default: m.TasksPage }))
-const calendar = () => import('@/calendar/CalendarPage.tsx').then((m) => ({ default: m.CalendarPage }))
-const settings = () => import('@/settings/SettingsPage.tsx').then((m) => ({ default: m.SettingsPage }))
-const extensions = () =>
-  import('./extensions/ExtensionsPage.tsx').then((m) => ({ default: m.ExtensionsPage }))
+const modules = {
+  tasks: screen(() => import('@/tasks/TasksPage.tsx').then((m) => m.TasksPage)),
+  calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
+  settings: screen(() => import('@/settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
+  extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
+}
+
+/** Fetches the screens one by one in quiet moments, so that a first visit opens as fast as any other. */
+export function fetchScreensWhenIdle(): () => void {
+  const waiting = Object.values(modules)
+  let request = 0
+  const fetchNext = () => {
+    request = requestIdleCallback(() => {
+      // A screen that cannot be read says so when it is opened.
+      waiting
+        .shift()
+        ?.fetch()
+        .then(fetchNext, () => undefined)
+    })
+  }
+  fetchNext()
+  return () => cancelIdleCallback(request)
+}
 
 const screens: readonly RouteObject[] = [
   { index: true, element: <ComingLater id="today" /> },
-  { path: 'tasks', element: screen(tasks) },
+  { path: 'tasks', element: modules.tasks.element },
   { path: 'goals', element: <ComingLater id="goals" /> },
   { path: 'goals/:id', element: <ComingLater id="goals" /> },
-  { path: 'calendar', element: screen(calendar) },
+  { path: 'calendar', element: modules.calendar.element },
   { path: 'diary', element: <ComingLater id="diary" /> },
   { path: 'focus', element: <ComingLater id="focus" /> },
   { path: 'habits', element: <ComingLater id="habits" /> },
   { path: 'habits/:id', element: <ComingLater id="habits" /> },
   { path: 'notes', element: <ComingLater id="notes" /> },
   { path: 'wellness', element: <ComingLater id="wellness" /> },
-  { path: 'settings', element: screen(settings) },
+  { path: 'settings', element: modules.settings.element },
   { path: 'profile', element: <ComingLater id="profile" /> },
-  { path: 'extensions', element: screen(extensions) },
+  { path: 'extensions', element: modules.extensions.element },
   { path: 'grove', element: <ComingLater id="grove" /> },
   { path: 'grove/:userId', element: <ComingLater id="grove" /> },
   { path: 'momentum', element: <ComingLater id="momentum" /> },
