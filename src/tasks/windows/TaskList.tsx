@@ -108,7 +108,9 @@ export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }:
     <div role="table" aria-label="Tasks" aria-rowcount={tasks.length + 1} className={styles.table}>
       <div role="rowgroup" className={styles.head}>
         <div role="row" className={styles.headRow}>
-          <div role="columnheader" aria-label="Done" />
+          <div role="columnheader">
+            <span className="visually-hidden">Done</span>
+          </div>
           <TaskListSortHeader column="smart" label="Task" {...order} />
           <div role="columnheader" className={styles.cell} data-column="status">
             <span className={styles.plainHead}>Status</span>
@@ -116,7 +118,9 @@ export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }:
           <TaskListSortHeader column="priority" label="Priority" {...order} />
           <TaskListSortHeader column="duration" label="Duration" {...order} />
           <TaskListSortHeader column="due" label="Due" {...order} />
-          <div role="columnheader" aria-label="More" />
+          <div role="columnheader">
+            <span className="visually-hidden">More</span>
+          </div>
         </div>
       </div>
       <Windowed
