@@ -142,6 +142,23 @@ describe('the frame by keyboard alone', () => {
     await app.page.waitForFunction(() => location.hash === '#/tasks')
   })
 
+  it('keeps Tab inside the drawer of a narrow window', async () => {
+    await go('/extensions')
+    // A change of screen closes the drawer.
+    await waitFor('[data-nav="extensions"][aria-current="page"]')
+    await app.page.setViewport({ width: 680, height: 700 })
+    await tabTo('Open menu')
+    await press('Enter')
+    await waitFor('[data-nav]:focus')
+    for (let step = 0; step < 20; step++) {
+      await press('Tab')
+      expect(await app.page.$('[data-tour="sidebar"] :focus')).not.toBeNull()
+    }
+    await press('Escape')
+    await waitFor('[aria-label="Open menu"]:focus')
+    await app.page.setViewport(null)
+  })
+
   it('leaves the tour with one Escape, back where it began', async () => {
     await go('/extensions')
     await press('Control', 'k')

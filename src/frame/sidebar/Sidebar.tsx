@@ -5,6 +5,7 @@ import { useGrove } from '@/grove/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useProfile } from '@/settings/profile.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { keepTabInside } from '@/ui/focusable.ts'
 import { Moon, Sun, Sunrise, Sunset } from '@/ui/icons.tsx'
 import { useEscape } from '@/ui/useEscape.ts'
 import { comboLabel } from '../keyCombo.ts'
@@ -104,6 +105,8 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
   }, [hide, onDrawerChange])
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    // Behind the open drawer the page is dimmed.
+    if (drawerOpen) keepTabInside(event, event.currentTarget)
     if (event.key === 'Escape' && (reveal.hovered || reveal.revealed)) {
       event.preventDefault()
       event.stopPropagation()
