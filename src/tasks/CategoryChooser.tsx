@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { useEffect, useState, type KeyboardEvent } from 'react'
 import { Plus, Search } from '@/ui/icons.tsx'
 import { arrowStep } from '@/ui/radioKeys.ts'
 import { TextInput } from '@/ui/TextInput.tsx'
+import { useSteadyHeight } from '@/ui/useSteadyHeight.ts'
 import type { TaskCategory } from './categories.ts'
 import styles from './CategoryChooser.module.css'
 import { CategoryIcon } from './CategoryIcon.tsx'
@@ -29,7 +30,7 @@ function showInside(grid: HTMLElement, chip: HTMLElement): void {
 
 export function CategoryChooser({ categories, value, onChange, onNew, iconSize = 20 }: CategoryChooserProps) {
   const [search, setSearch] = useState('')
-  const grid = useRef<HTMLDivElement>(null)
+  const grid = useSteadyHeight()
 
   const searchable = categories.length > fewCategories
   const query = searchable ? search.trim().toLowerCase() : ''
@@ -39,7 +40,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
   useEffect(() => {
     const chip = grid.current?.querySelector<HTMLElement>('[aria-checked="true"]')
     if (grid.current && chip) showInside(grid.current, chip)
-  }, [value, shown.length])
+  }, [grid, value, shown.length])
 
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const step = arrowStep(event.key)

@@ -6,6 +6,7 @@ import { Checkbox, TextInput } from '@/ui/Field.tsx'
 import { Layers, Plus, RotateCcw, Search } from '@/ui/icons.tsx'
 import { Modal } from '@/ui/Modal.tsx'
 import { useInFlight } from '@/ui/useInFlight.ts'
+import { useSteadyHeight } from '@/ui/useSteadyHeight.ts'
 import type { TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import { formatMinutes, isInTodayFocus, isTaskDone, totalEstimate, type Task } from './task.ts'
@@ -53,6 +54,7 @@ function OpenTodayPicker({
   /** In the order in which they were ticked. */
   const [selected, setSelected] = useState<readonly string[]>([])
   const searchField = useRef<HTMLInputElement>(null)
+  const content = useSteadyHeight()
   const saving = useInFlight()
 
   const candidates = useMemo(
@@ -109,7 +111,7 @@ function OpenTodayPicker({
         </div>
       }
     >
-      <div className={styles.content}>
+      <div ref={content} className={styles.content}>
         <p className={styles.intro}>{introText(openFocusCount)}</p>
         <TextInput
           ref={searchField}
