@@ -1,30 +1,24 @@
-import { lazy, StrictMode, Suspense } from 'react'
+import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
 import { isCaptureView, isMiniView } from '@/platform/index.ts'
 import '@/ui/tokens.css'
 import '@/ui/base.css'
 
-const App = lazy(() => import('@/frame/App.tsx').then((m) => ({ default: m.App })))
-const MiniTimerWindow = lazy(() =>
-  import('@/frame/MiniTimerWindow.tsx').then((m) => ({ default: m.MiniTimerWindow })),
-)
-const CaptureWindow = lazy(() =>
-  import('@/frame/CaptureWindow.tsx').then((m) => ({ default: m.CaptureWindow })),
-)
-const Gallery = lazy(() => import('@/ui/gallery/Gallery.tsx').then((m) => ({ default: m.Gallery })))
-
 /** Every window loads this one page; its address says which of them it is. */
-function Root() {
-  if (isMiniView()) return <MiniTimerWindow />
-  if (isCaptureView()) return <CaptureWindow />
-  if (new URLSearchParams(location.search).get('view') === 'gallery') return <Gallery />
-  return <App />
+async function loadView(): Promise<ComponentType> {
+  if (isMiniView()) return (await import('@/frame/MiniTimerWindow.tsx')).MiniTimerWindow
+  if (isCaptureView()) return (await import('@/frame/CaptureWindow.tsx')).CaptureWindow
+  if (new URLSearchParams(location.search).get('view') === 'gallery')
+    return (await import('@/ui/gallery/Gallery.tsx')).Gallery
+  return (await import('@/frame/App.tsx')).App
 }
 
-createRoot(document.getElementById('root')!).render(
-  <StrictMode>
-    <Suspense fallback={null}>
-      <Root />
-    </Suspense>
-  </StrictMode>,
+// Loaded before the first drawing: a loading boundary would hold the window back for the 300 ms that React leaves
+// between a fallback and what replaces it.
+void loadView().then((View) =>
+  createRoot(document.getElementById('root')!).render(
+    <StrictMode>
+      <View />
+    </StrictMode>,
+  ),
 )

@@ -60,10 +60,12 @@ export class BrowserWindow implements AppWindow {
       })
       session.on('Inspector.targetCrashed', () => void session.send('Page.reload').catch(() => {}))
       const color = Number.parseInt(options.backgroundColor.slice(1), 16)
-      await session.send('Emulation.setDefaultBackgroundColorOverride', {
-        color: { r: color >> 16, g: (color >> 8) & 255, b: color & 255 },
-      })
-      await this.page.open(options.query, options.title)
+      await Promise.all([
+        session.send('Emulation.setDefaultBackgroundColorOverride', {
+          color: { r: color >> 16, g: (color >> 8) & 255, b: color & 255 },
+        }),
+        this.page.open(options.query, options.title),
+      ])
       return { session, placement }
     })
     this.opened.catch((error: unknown) => {

@@ -18,7 +18,7 @@ type Listener = {
 }
 
 /** How long after its load a page counts as drawn when it has nothing to draw. */
-const EMPTY_PAGE_MS = 400
+const EMPTY_PAGE_MS = 3000
 
 /** One page of ours in one browser target: its files, its bridge and its messages. */
 export class PageHost {
@@ -34,8 +34,9 @@ export class PageHost {
 
   async open(query: Readonly<Record<string, string>> = {}, title?: string): Promise<void> {
     const { session, source } = this
-    const { frameTree } = await session.send('Page.getFrameTree')
-    const topFrame = frameTree.frame.id
+    // A target bears the id of its top frame. Asking for the frame itself waits until the empty page's process is up.
+    const { targetInfo } = await session.send('Target.getTargetInfo')
+    const topFrame = targetInfo.targetId
 
     session.on('Runtime.executionContextCreated', ({ context }) => {
       const frame = context.auxData as { frameId?: string; isDefault?: boolean } | undefined
@@ -55,9 +56,12 @@ export class PageHost {
       )
     })
     session.on('Fetch.requestPaused', (event) => {
-      void this.answerRequest(event.requestId, event.request.url, event.request.headers, {
-        leavesPage: event.resourceType === 'Document' && event.frameId === topFrame,
-      }).catch(() => {})
+      const leavesPage = event.resourceType === 'Document' && event.frameId === topFrame
+      void prepared
+        .then(() =>
+          this.answerRequest(event.requestId, event.request.url, event.request.headers, { leavesPage }),
+        )
+        .catch(() => {})
     })
     session.on('Page.lifecycleEvent', ({ name, frameId }) => {
       if (frameId !== topFrame || this.topContext === null) return
@@ -65,12 +69,19 @@ export class PageHost {
       if (name === 'load') setTimeout(() => this.markReady(), EMPTY_PAGE_MS)
     })
 
-    await Promise.all([
+    const address = new URL('/index.html', source.origin)
+    for (const [name, value] of Object.entries(query)) address.searchParams.set(name, value)
+    const rename = `addEventListener('DOMContentLoaded', () => { document.title = ${JSON.stringify(title)} })`
+
+    // The empty page's process answers most of these, and only once it has started. The new page's process starts
+    // meanwhile, and its document is held back until all of it is in place.
+    const prepared = Promise.all([
       session.send('Page.enable'),
       session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
       session.send('Runtime.enable'),
       session.send('Runtime.addBinding', { name: sendName }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: source.preload }),
+      title !== undefined && session.send('Page.addScriptToEvaluateOnNewDocument', { source: rename }),
       session.send('Fetch.enable', {
         patterns: [
           { urlPattern: `${source.origin}/${source.folder ? '' : 'answers/'}*` },
@@ -78,13 +89,7 @@ export class PageHost {
         ],
       }),
     ])
-    if (title !== undefined) {
-      const rename = `addEventListener('DOMContentLoaded', () => { document.title = ${JSON.stringify(title)} })`
-      await session.send('Page.addScriptToEvaluateOnNewDocument', { source: rename })
-    }
-    const address = new URL('/index.html', source.origin)
-    for (const [name, value] of Object.entries(query)) address.searchParams.set(name, value)
-    await session.send('Page.navigate', { url: address.href })
+    await Promise.all([prepared, session.send('Page.navigate', { url: address.href })])
   }
 
   send(channel: string, payload: unknown): void {
