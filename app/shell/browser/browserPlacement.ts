@@ -11,7 +11,7 @@ const LOOK_EVERY_MS = 500
  */
 export async function createBrowserPlacement(
   session: CDPSession,
-  { x, y, width, height }: WindowOptions,
+  { x = 40, y = 40, width, height }: WindowOptions,
   events: PlacementEvents,
 ): Promise<Placement> {
   const { windowId } = await session.send('Browser.getWindowForTarget')

@@ -65,6 +65,11 @@ export class XConnection {
     this.client.ChangeWindowAttributes(window, { eventMask: mask.property | mask.structure })
   }
 
+  /** What the server paints wherever the window's own program has not drawn yet. */
+  setBackground(window: number, color: number): void {
+    this.client.ChangeWindowAttributes(window, { backgroundPixel: color })
+  }
+
   map(window: number): void {
     this.client.MapWindow(window)
   }

@@ -1,6 +1,7 @@
 import type { XEvent } from 'x11'
 import type { Placement, PlacementEvents } from '../browser/Placement.ts'
 import type { Bounds, WindowOptions } from '../Shell.ts'
+import { findWorkArea } from './workArea.ts'
 import type { XConnection } from './XConnection.ts'
 
 const managedState = { normal: 1, iconic: 3 }
@@ -29,9 +30,10 @@ export class XPlacement implements Placement {
     private readonly window: number,
     private readonly options: WindowOptions,
     private readonly events: PlacementEvents,
+    place: { readonly x: number; readonly y: number },
   ) {
     this.onTop = options.alwaysOnTop
-    this.last = { x: options.x ?? 0, y: options.y ?? 0, width: options.width, height: options.height }
+    this.last = { ...place, width: options.width, height: options.height }
   }
 
   /** Takes charge of a window that the browser has just opened; it leaves the screen until it is shown. */
@@ -41,7 +43,13 @@ export class XPlacement implements Placement {
     options: WindowOptions,
     events: PlacementEvents,
   ): Promise<XPlacement> {
-    const placement = new XPlacement(x, window, options, events)
+    const area = await findWorkArea(x, 'primary')
+    const middle = (start: number, room: number, size: number) =>
+      start + Math.max(0, Math.round((room - size) / 2))
+    const placement = new XPlacement(x, window, options, events, {
+      x: options.x ?? middle(area.x, area.width, options.width),
+      y: options.y ?? middle(area.y, area.height, options.height),
+    })
     placement.stopListening = x.onEvent((event) => void placement.hear(event).catch(() => {}))
     x.watch(window)
     await placement.hide()
@@ -54,7 +62,8 @@ export class XPlacement implements Placement {
       0,
     ])
     await x.setText(window, 'WM_CLASS', 'STRING', 'pellmora\0Pellmora\0')
-    await placement.wishFor(placement.last, options.x !== undefined)
+    x.setBackground(window, Number.parseInt(options.backgroundColor.slice(1), 16))
+    await placement.wishFor(placement.last)
     return placement
   }
 
@@ -64,7 +73,7 @@ export class XPlacement implements Placement {
 
   async setBounds(bounds: Partial<Bounds>): Promise<void> {
     this.last = { ...this.last, ...bounds }
-    if (!this.mapped) await this.wishFor(this.last, true)
+    if (!this.mapped) await this.wishFor(this.last)
     this.x.configure(this.window, bounds)
   }
 
@@ -130,9 +139,9 @@ export class XPlacement implements Placement {
     await this.x.setNumbers(this.window, '_NET_WM_STATE', 'ATOM', atoms)
   }
 
-  private async wishFor({ x, y, width, height }: Bounds, placed: boolean): Promise<void> {
+  private async wishFor({ x, y, width, height }: Bounds): Promise<void> {
     const size = this.options.resizable ? [0, 0, 0, 0] : [width, height, width, height]
-    const flags = (placed ? wishedPlace : 2) | (this.options.resizable ? 0 : fixedSize)
+    const flags = wishedPlace | (this.options.resizable ? 0 : fixedSize)
     const rest = Array<number>(9).fill(0)
     await this.x.setNumbers(this.window, 'WM_NORMAL_HINTS', 'WM_SIZE_HINTS', [
       flags,
@@ -143,7 +152,7 @@ export class XPlacement implements Placement {
       ...size,
       ...rest,
     ])
-    this.x.configure(this.window, placed ? { x, y, width, height } : { width, height })
+    this.x.configure(this.window, { x, y, width, height })
   }
 
   private async hear(event: XEvent): Promise<void> {

@@ -40,7 +40,10 @@ declare module 'x11' {
       data: readonly number[],
     ): void
     SendEvent(destination: number, propagate: 0, mask: number, event: object): void
-    ChangeWindowAttributes(window: number, values: { readonly eventMask: number }): void
+    ChangeWindowAttributes(
+      window: number,
+      values: { readonly eventMask?: number; readonly backgroundPixel?: number },
+    ): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
     ConfigureWindow(window: number, values: Partial<Record<'x' | 'y' | 'width' | 'height', number>>): void
