@@ -82,6 +82,8 @@ test('a card dropped on another column takes its status; on its own column nothi
   await openBoard()
   const { mouse } = app.page
   const dragTo = async (title: string) => {
+    // A dropped card still settles over its column and would take the next press.
+    await app.page.waitForSelector('[class*="_lifted_"]', { hidden: true })
     const from = (await (await app.page.waitForSelector(card('Call the bank')))!.boundingBox())!
     const to = (await (await app.page.waitForSelector(column(title)))!.boundingBox())!
     await mouse.move(from.x + from.width - 40, from.y + from.height - 8)

@@ -14,13 +14,14 @@ import {
   type DragEndEvent,
   type KeyboardCoordinateGetter,
 } from '@dnd-kit/core'
-import { memo, useCallback, useMemo, useState } from 'react'
+import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { classes } from '@/ui/classes.ts'
 import { Trash2 } from '@/ui/icons.tsx'
 import { useReducedMotion } from '@/ui/useReducedMotion.ts'
 import { formatMinutes, isTaskDone, totalEstimate, type Task, type TaskStatus } from '../task.ts'
+import type { Point } from './deskRules.ts'
 import styles from './TaskBoard.module.css'
 import { TaskDoneCheck, TaskMeta, TaskMoreButton, TaskPriorityPill } from './TaskMarks.tsx'
 import {
@@ -39,6 +40,14 @@ const cardHeight = 84
 const findColumn: CollisionDetection = (args) => {
   const under = pointerWithin(args)
   return under.length > 0 ? under : rectIntersection(args)
+}
+
+function columnAt(board: HTMLElement | null, point: Point | null): TaskStatus | undefined {
+  if (!board || !point) return undefined
+  return columnIds.find((_, index) => {
+    const box = board.children[index]!.getBoundingClientRect()
+    return point.x >= box.left && point.x <= box.right && point.y >= box.top && point.y <= box.bottom
+  })
 }
 
 /** Arrow keys carry the card to the next column instead of some pixels further. */
@@ -183,6 +192,17 @@ export type TaskBoardProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
 export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
   const [draggedId, setDraggedId] = useState<string | null>(null)
   const reducedMotion = useReducedMotion()
+  const board = useRef<HTMLDivElement>(null)
+  /** Where the pointer was let go: the column that a quick hand has just reached is not drawn as the target yet. */
+  const released = useRef<Point | null>(null)
+  useEffect(() => {
+    const keep = ({ clientX, clientY }: PointerEvent) => {
+      released.current = { x: clientX, y: clientY }
+    }
+    // Captured, so that it is known before the drag hears of it.
+    window.addEventListener('pointerup', keep, true)
+    return () => window.removeEventListener('pointerup', keep, true)
+  }, [])
   const sensors = useSensors(
     useSensor(PointerSensor, { activationConstraint: { distance: 4 } }),
     useSensor(KeyboardSensor, { coordinateGetter: stepToColumn, scrollBehavior: 'auto' }),
@@ -198,9 +218,8 @@ export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
   const drop = ({ active, over }: DragEndEvent) => {
     setDraggedId(null)
     const task = tasks.find((entry) => entry.id === active.id)
-    if (task && over && over.id !== statusOf(task.status)) {
-      void onMove(task.id, over.id as TaskStatus)
-    }
+    const column = columnAt(board.current, released.current) ?? (over?.id as TaskStatus | undefined)
+    if (task && column && column !== statusOf(task.status)) void onMove(task.id, column)
   }
 
   return (
@@ -212,11 +231,14 @@ export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
         screenReaderInstructions: instructions,
         container: document.body,
       }}
-      onDragStart={({ active }) => setDraggedId(String(active.id))}
+      onDragStart={({ active }) => {
+        released.current = null
+        setDraggedId(String(active.id))
+      }}
       onDragEnd={drop}
       onDragCancel={() => setDraggedId(null)}
     >
-      <div className={styles.board}>
+      <div ref={board} className={styles.board}>
         {columnIds.map((id) => (
           <TaskBoardColumn
             key={id}
