@@ -1,5 +1,9 @@
-/** What the costly paths take beside the same work without this application's code. */
+/**
+ * What the costly paths take beside the same work without this application's code, and the screens with years of data
+ * beside the same with next to none.
+ */
 import { step } from '../steps.ts'
+import { benchScreens } from './screens.ts'
 import { benchShell, type TimedMeasure } from './shell.ts'
 import { benchStore } from './store.ts'
 
@@ -14,7 +18,11 @@ const bound = ({ unit, limit, longest }: TimedMeasure) => {
 await step('Building', ['scripts/build.mjs', '--out', 'dist-bench'])
 process.env.PELLMORA_BUILD = 'dist-bench'
 console.log('\n▸ Measuring')
-const measures: readonly TimedMeasure[] = [...(await benchStore()), ...(await benchShell())]
+const measures: readonly TimedMeasure[] = [
+  ...(await benchStore()),
+  ...(await benchShell()),
+  ...(await benchScreens()),
+]
 console.table(
   Object.fromEntries(
     measures.map((measure) => [
@@ -22,6 +30,8 @@ console.table(
       {
         here: `${measure.value.toFixed(2)} ${measure.unit}`,
         bare: `${measure.bare.toFixed(2)} ${measure.unit}`,
+        work: measure.cpu === undefined ? '' : `${measure.cpu.toFixed(1)} ms`,
+        'bare work': measure.bareCpu === undefined ? '' : `${measure.bareCpu.toFixed(1)} ms`,
         ratio: `${measure.ratio.toFixed(2)} ×`,
         'at most': bound(measure),
         '': isTooSlow(measure) ? 'TOO SLOW' : '',
