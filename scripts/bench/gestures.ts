@@ -19,6 +19,8 @@ export type Drag = {
   readonly name: string
   readonly prepare: (page: Page) => Promise<unknown>
   readonly handle: string
+  /** What is in the page only while something is carried. */
+  readonly carried: string
 }
 
 const heading = "document.querySelector('main h1')?.textContent"
@@ -117,6 +119,7 @@ export const drags: readonly Drag[] = [
     name: 'a card of the board',
     prepare: openBoard,
     handle: `${board} [aria-label="To do"] [role=listitem]`,
+    carried: '[style*="translate3d"]',
   },
   {
     name: 'a block of the calendar',
@@ -126,5 +129,6 @@ export const drags: readonly Drag[] = [
       await page.keyboard.press('KeyW')
     },
     handle: '[data-item][aria-keyshortcuts]',
+    carried: '[data-dragging]',
   },
 ]

@@ -85,17 +85,20 @@ const frameTimes = `{
 }`
 
 /** The average frame while something is carried to and fro. */
-async function timeDrag(subject: Subject, { prepare, handle }: Drag): Promise<Timing> {
+async function timeDrag(subject: Subject, { name, prepare, handle, carried }: Drag): Promise<Timing> {
   const { page } = subject
   await prepare(page)
   await settle()
-  const box = await (await page.waitForSelector(handle, { visible: true }))!.boundingBox()
+  const element = await page.waitForSelector(handle, { visible: true })
+  await element!.evaluate((shown) => shown.scrollIntoView({ block: 'center' }))
+  const box = await element!.boundingBox()
   const x = box!.x + box!.width / 2
   const y = box!.y + box!.height - 8
   const carry = (move: number) => page.mouse.move(x + 120 * Math.sin(move / 15), y + 60 * Math.sin(move / 9))
   await page.mouse.move(x, y)
   await page.mouse.down()
   for (let move = 0; move < 10; move++) await carry(move)
+  if (!(await page.$(carried))) throw new Error(`Nothing was picked up: ${name}`)
   const before = await cpuTime(subject)
   await page.evaluate(frameTimes)
   for (let move = 10; move < DRAG_MOVES; move++) await carry(move)
@@ -129,9 +132,13 @@ async function compare(
 
 /** What the window has to read before its first screen can be drawn. */
 async function firstScript(page: Page): Promise<TimedMeasure> {
-  const paths = (await page.evaluate(
-    `performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname).filter((path) => path.endsWith('.js'))`,
-  )) as string[]
+  const paths = (await page.evaluate(`{
+    const [drawn] = performance.getEntriesByName('first-contentful-paint')
+    performance.getEntriesByType('resource')
+      .filter(({ startTime }) => startTime < drawn.startTime)
+      .map(({ name }) => new URL(name).pathname)
+      .filter((path) => path.endsWith('.js'))
+  }`)) as string[]
   const folder = fileURLToPath(new URL(`../../${process.env.PELLMORA_BUILD ?? 'dist'}/`, import.meta.url))
   const sizes = [...new Set(paths)].map((path) => gzipSync(readFileSync(join(folder, path))).length / 1000)
   const value = sizes.reduce((sum, size) => sum + size, 0)
