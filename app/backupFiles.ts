@@ -1,10 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
-import { writeBackupFile } from './database/backup.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
 import { documentsFolder } from './documents.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
+import { writeWholeFile } from './wholeFile.ts'
 
 const BACKUP_FORMAT = 1
 const filters = [{ name: 'Pellmora backup', extensions: ['json'] }]
@@ -26,7 +26,7 @@ export async function backupData(
   if (!filePath) return { saved: false }
   const tables = await store.exportAll()
   const file = { app: 'pellmora', format: BACKUP_FORMAT, appVersion, createdAt, tables, local }
-  await writeBackupFile(filePath, JSON.stringify(file))
+  await writeWholeFile(filePath, JSON.stringify(file))
   return {
     saved: true,
     filePath,

@@ -1,11 +1,11 @@
 import { execFileSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
 import type { TextFileAnswer, TextFileRequest } from '@bridge/appBridge.ts'
 import { findProgram } from './shell/programs.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
+import { writeWholeFile } from './wholeFile.ts'
 
 /** The user's documents folder, which Linux desktops name in the user's language. */
 export function documentsFolder(): string {
@@ -26,6 +26,6 @@ export async function saveTextFile(
     filters: filters?.length ? filters : [{ name: 'All files', extensions: ['*'] }],
   })
   if (!filePath) return { saved: false }
-  await writeFile(filePath, String(content), 'utf8')
+  await writeWholeFile(filePath, String(content))
   return { saved: true, filePath }
 }

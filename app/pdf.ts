@@ -1,8 +1,9 @@
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { PdfAnswer, PdfRequest } from '@bridge/appBridge.ts'
 import { documentsFolder } from './documents.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
+import { writeWholeFile } from './wholeFile.ts'
 
 /** In 16-bit text units. */
 export const MAX_HTML = 60 * 1024 * 1024
@@ -41,7 +42,7 @@ export async function exportPdf(
           filters: [{ name: 'PDF document', extensions: ['pdf'] }],
         })
     if (!path) return { ok: false, cancelled: true }
-    await writeFile(path, pdf)
+    await writeWholeFile(path, pdf)
     return { ok: true, path }
   } catch (error) {
     return failure((error instanceof Error && error.message) || 'Could not create the PDF.')

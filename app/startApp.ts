@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs'
+import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { registerAccounts } from './accounts/register.ts'
 import { registerCaptureHotkey, registerChannels, type Services } from './channels.ts'
@@ -29,6 +29,20 @@ async function attempt<T>(complaint: string, step: () => T | Promise<T>): Promis
   } catch (error) {
     console.error(complaint, error)
     return null
+  }
+}
+
+/** Neither the database nor the browser works without a folder to write to. */
+function openDataFolder(userData: string): boolean {
+  try {
+    mkdirSync(userData, { recursive: true, mode: 0o700 })
+    accessSync(userData, constants.W_OK)
+    return true
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : String(error)
+    console.error(`Pellmora cannot write to its data folder ${userData}:`, reason)
+    process.exitCode = 1
+    return false
   }
 }
 
@@ -65,7 +79,7 @@ async function claimStore(userData: string): Promise<DatabaseManager | null> {
 export async function startApp(build: Build): Promise<void> {
   console.time('Startup Duration')
   const { userData } = environment
-  mkdirSync(userData, { recursive: true, mode: 0o700 })
+  if (!openDataFolder(userData)) return
   const store = await claimStore(userData)
   if (!store) return
   let windows: AppWindows | null = null

@@ -11,6 +11,6 @@ prepare({
 
 const child = spawn(process.execPath, ['--import', 'tsx', script, ...args], { stdio: 'inherit' })
 // The terminal sends these to both; this process waits for the other one to end in order.
-for (const signal of ['SIGINT', 'SIGTERM'])
+for (const signal of ['SIGINT', 'SIGHUP', 'SIGTERM'])
   process.on(signal, () => signal === 'SIGTERM' && child.kill(signal))
 child.on('exit', (code) => process.exit(code ?? 1))

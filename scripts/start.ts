@@ -41,8 +41,9 @@ function open(): void {
 
 console.log('\n▸ Pellmora is opening. Close its window to end.')
 open()
+// The terminal sends the other two to the application as well.
 process.on('SIGTERM', () => app.kill())
-process.on('SIGINT', () => {})
+for (const signal of ['SIGINT', 'SIGHUP'] as const) process.on(signal, () => {})
 
 if (isDev) {
   let timer: NodeJS.Timeout | undefined

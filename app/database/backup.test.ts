@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
-import { writeBackupFile } from './backup.ts'
+import { writeWholeFile } from '../wholeFile.ts'
 import { BACKUP_TABLES } from './tables.ts'
 import { openStore, testFolder } from './testStore.ts'
 
@@ -21,7 +21,7 @@ test('a backup goes through a real file into another store', async () => {
   const exported = await first.exportAll()
   expect(Object.keys(exported)).toEqual(BACKUP_TABLES)
   const file = join(folder, 'backup.json')
-  await writeBackupFile(file, JSON.stringify(exported))
+  await writeWholeFile(file, JSON.stringify(exported))
 
   const second = await openStore()
   await second.query("INSERT INTO notes (id, title) VALUES ('other', 'goes')")
@@ -129,10 +129,10 @@ test('a backup file that cannot be finished leaves the earlier one', async () =>
   const folder = testFolder()
   const file = join(folder, 'backup.json')
   writeFileSync(file, 'earlier')
-  await writeBackupFile(file, 'later')
+  await writeWholeFile(file, 'later')
   expect(readFileSync(file, 'utf8')).toBe('later')
   const blocked = join(folder, 'a folder')
   mkdirSync(join(blocked, 'with content'), { recursive: true })
-  await expect(writeBackupFile(blocked, 'x')).rejects.toThrow()
+  await expect(writeWholeFile(blocked, 'x')).rejects.toThrow()
   expect(readdirSync(folder).toSorted()).toEqual(['a folder', 'backup.json'])
 })

@@ -1,7 +1,7 @@
-import { closeSync, fsyncSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
+import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Row } from '@bridge/appBridge.ts'
+import { flushFolder } from '../wholeFile.ts'
 import type { DatabaseManager } from './DatabaseManager.ts'
 import { isIdentifier } from './sqlText.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
@@ -130,44 +130,4 @@ function flush(path: string): void {
   } finally {
     closeSync(file)
   }
-}
-
-/** Makes a rename outlast a power cut. Windows has no such call and needs none. */
-function flushFolder(folder: string): void {
-  if (process.platform === 'win32') return
-  const handle = openSync(folder, 'r')
-  try {
-    fsyncSync(handle)
-  } finally {
-    closeSync(handle)
-  }
-}
-
-/** Virus scanners and cloud folders hold a fresh file for a moment; a short retry gets past them. */
-const RENAME_RETRIES_MS = [50, 150, 400, 1000]
-
-/** Writes the whole file or leaves the one that stood there. */
-export async function writeBackupFile(path: string, text: string): Promise<void> {
-  const partial = `${path}.${process.pid}.tmp`
-  try {
-    writeFileSync(partial, text, { encoding: 'utf8', flush: true })
-    await renameWithRetry(partial, path)
-    flushFolder(dirname(path))
-  } catch (error) {
-    rmSync(partial, { force: true })
-    throw error
-  }
-}
-
-async function renameWithRetry(from: string, to: string): Promise<void> {
-  for (const delay of RENAME_RETRIES_MS) {
-    try {
-      return renameSync(from, to)
-    } catch (error) {
-      const code = (error as NodeJS.ErrnoException).code ?? ''
-      if (!['EPERM', 'EACCES', 'EBUSY'].includes(code)) throw error
-      await wait(delay)
-    }
-  }
-  renameSync(from, to)
 }

@@ -21,6 +21,18 @@ const notesIn = (app: RunningApp) => {
   return titles
 }
 
+const childrenOf = ({ processId }: RunningApp) =>
+  readFileSync(`/proc/${processId}/task/${processId}/children`, 'utf8').trim().split(' ').map(Number)
+
+/** Empty once the process has ended. */
+const commandOf = (id: number) => {
+  try {
+    return readFileSync(`/proc/${id}/cmdline`, 'utf8')
+  } catch {
+    return ''
+  }
+}
+
 test('a second start brings the first window forward and ends', () =>
   withApp(async (app) => {
     const desktop = await openDesktop(app.display)
@@ -53,13 +65,8 @@ test('when the browser dies the application ends, and what was saved is there', 
     await app.page.evaluate(() =>
       window.AppBridge!.dbQuery("INSERT INTO notes (id, title) VALUES ('1', 'Safe')"),
     )
-    const children = readFileSync(`/proc/${app.processId}/task/${app.processId}/children`, 'utf8')
-      .trim()
-      .split(' ')
-    const browser = children.find((id) =>
-      readFileSync(`/proc/${id}/cmdline`, 'utf8').includes('--remote-debugging'),
-    )
-    process.kill(Number(browser), 'SIGKILL')
+    const browser = childrenOf(app).find((id) => commandOf(id).includes('--remote-debugging'))
+    process.kill(browser!, 'SIGKILL')
     expect(await app.ended).toBe(1)
     expect(notesIn(app)).toEqual(['Safe'])
   }))
@@ -86,3 +93,15 @@ test('closing the window lets the page save what was just typed', () =>
     expect(notesIn(app)).toEqual(['Late'])
     desktop.close()
   }))
+
+test.each(['SIGHUP', 'SIGKILL'] as const)('after %s no helper and no browser stays behind', (signal) =>
+  withApp(async (app) => {
+    // A notice waits for its click, for hours if need be; only an end in order can take it away.
+    if (signal !== 'SIGKILL')
+      await app.page.evaluate(() => window.AppBridge!.sendNotification({ title: 'Tea', body: 'Ready' }))
+    const helpers = childrenOf(app)
+    process.kill(app.processId, signal)
+    expect(await app.ended).toBe(signal === 'SIGKILL' ? null : 0)
+    await vi.waitFor(() => expect(helpers.map(commandOf).filter(Boolean)).toEqual([]), 5000)
+  }),
+)

@@ -61,7 +61,6 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const messages = new PageMessages()
   const windows = new Map<Target, BrowserWindow>()
   const exitListeners: ((crashed: boolean) => void)[] = []
-  let removeTray = () => {}
   let quitting = false
 
   let lastMark = 0
@@ -88,7 +87,6 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   browser.on('disconnected', () => {
     const crashed = !quitting && windows.size > 0
     for (const window of windows.values()) window.forget()
-    removeTray()
     desktop?.close()
     // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
     void browserEnds(browser).then(() => {
@@ -137,9 +135,7 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     openAddress: async (address) => openAddress(address),
     openFolder: async (path) => openFolder(path),
     showNotice: (notice, onClick) => showNotice(notice, join(start.assets, 'icon.png'), onClick),
-    createTray: (options) => {
-      removeTray = showTray(options)
-    },
+    createTray: showTray,
     registerHotkey: async (accelerator, action) => (await hotkeys?.register(accelerator, action)) ?? false,
     releaseHotkeys: async () => hotkeys?.releaseAll(),
     workArea: async (near) =>

@@ -1,3 +1,4 @@
+import { rmSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -24,11 +25,17 @@ const noNetwork = [
  */
 export async function printToPdf(executable: string, html: string): Promise<Uint8Array> {
   const profile = await mkdtemp(join(tmpdir(), 'pellmora-pdf-'))
+  const removeProfile = () => rmSync(profile, { recursive: true, force: true })
+  process.once('exit', removeProfile)
   const browser = await puppeteer.launch({
     executablePath: executable,
     pipe: true,
     userDataDir: profile,
     defaultViewport: { width: 794, height: 1123 },
+    // The application ends in its own order, and this browser with it.
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
     args: [...rootFlags, '--incognito', '--disk-cache-size=1', ...noNetwork],
   })
   try {
@@ -70,6 +77,7 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
     })
   } finally {
     await browser.close().catch(() => {})
+    process.off('exit', removeProfile)
     await rm(profile, { recursive: true, force: true, maxRetries: 5 }).catch(() => {})
   }
 }

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { helperFor } from './run.ts'
+import { endWithApp, helperFor } from './run.ts'
 
 type Notice = { readonly title: string; readonly body: string }
 
@@ -12,6 +12,7 @@ export function showNotice({ title, body }: Notice, icon: string, onClick: () =>
   const args = [
     '--app-name=Pellmora',
     `--icon=${icon}`,
+    '--hint=string:sound-name:message-new-instant',
     '--action=default=Open',
     '--wait',
     '--',
@@ -19,6 +20,7 @@ export function showNotice({ title, body }: Notice, icon: string, onClick: () =>
     plain(body),
   ]
   const child = spawn(helper, args, { stdio: ['ignore', 'pipe', 'ignore'] })
+  endWithApp(child)
   child.on('error', (error) => console.warn('Could not show a notice:', error.message))
   child.once('exit', (code) => {
     if (code) console.warn('Could not show a notice: no notice service answers on this desktop.')

@@ -2,22 +2,21 @@ import { spawn } from 'node:child_process'
 import type { TrayOptions } from '../Shell.ts'
 import { helperFor } from './run.ts'
 
-/** Answers what takes the icon away again. */
-export function showTray({ icon, tooltip, entries }: TrayOptions): () => void {
+export function showTray({ icon, tooltip, entries }: TrayOptions): void {
   if (process.platform !== 'linux') {
     console.warn('Tray icon: off, because this desktop has no means for it yet.')
-    return () => {}
+    return
   }
   const helper = helperFor('Tray icon', ['yad'])
-  if (!helper) return () => {}
+  if (!helper) return
   // The menu's commands write to the helper's output, which is read here.
   const menu = entries.map(({ label }, index) => `${label}!echo ${index}`).join('|')
   const child = spawn(
     helper,
-    ['--notification', `--image=${icon}`, `--text=${tooltip}`, `--menu=${menu}`, '--command=:'],
-    { stdio: ['ignore', 'pipe', 'ignore'] },
+    // It listens to its input, so that it goes when this process is gone, however that ended.
+    ['--notification', '--listen', `--image=${icon}`, `--text=${tooltip}`, `--menu=${menu}`, '--command=:'],
+    { stdio: ['pipe', 'pipe', 'ignore'] },
   )
   child.on('error', (error) => console.warn('Tray icon: off,', error.message))
   child.stdout.on('data', (chosen: Buffer) => entries[Number.parseInt(chosen.toString(), 10)]?.action())
-  return () => child.kill()
 }
