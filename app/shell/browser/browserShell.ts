@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Browser, Target } from 'puppeteer-core'
 import { askOpenPath, askSavePath } from '../desktop/dialogs.ts'
@@ -57,6 +58,7 @@ async function browserEnds(browser: Browser): Promise<void> {
 /** The desktop shell on the machine's Chromium-family browser: one browser process, one application window a page. */
 export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const executable = findBrowser()
+  const icon = readFileSync(join(start.assets, 'window.icon'))
   const profile = join(start.userData, 'browser')
   const messages = new PageMessages()
   const windows = new Map<Target, BrowserWindow>()
@@ -109,7 +111,7 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
       place: async (events) => {
         const found = desktop && (await findWindow(desktop, mark))
         return found
-          ? XPlacement.take(desktop, found, options, events)
+          ? XPlacement.take(desktop, found, options, events, icon)
           : createBrowserPlacement(session, options, events)
       },
     }

@@ -52,8 +52,12 @@ export class XConnection {
     this.client.ChangeProperty(0, window, await this.atom(name), await this.atom(type), 32, values)
   }
 
+  async setBytes(window: number, name: string, type: string, units: 8 | 32, data: Buffer): Promise<void> {
+    this.client.ChangeProperty(0, window, await this.atom(name), await this.atom(type), units, data)
+  }
+
   async setText(window: number, name: string, type: string, text: string): Promise<void> {
-    this.client.ChangeProperty(0, window, await this.atom(name), await this.atom(type), 8, Buffer.from(text))
+    await this.setBytes(window, name, type, 8, Buffer.from(text))
   }
 
   /** Asks the window manager for something about a window. */

@@ -30,6 +30,7 @@ export class XPlacement implements Placement {
     private readonly window: number,
     private readonly options: WindowOptions,
     private readonly events: PlacementEvents,
+    private readonly icon: Buffer,
     place: { readonly x: number; readonly y: number },
   ) {
     this.onTop = options.alwaysOnTop
@@ -42,11 +43,12 @@ export class XPlacement implements Placement {
     window: number,
     options: WindowOptions,
     events: PlacementEvents,
+    icon: Buffer,
   ): Promise<XPlacement> {
     const area = await findWorkArea(x, 'primary')
     const middle = (start: number, room: number, size: number) =>
       start + Math.max(0, Math.round((room - size) / 2))
-    const placement = new XPlacement(x, window, options, events, {
+    const placement = new XPlacement(x, window, options, events, icon, {
       x: options.x ?? middle(area.x, area.width, options.width),
       y: options.y ?? middle(area.y, area.height, options.height),
     })
@@ -63,6 +65,7 @@ export class XPlacement implements Placement {
     ])
     await x.setText(window, 'WM_CLASS', 'STRING', 'pellmora\0Pellmora\0')
     x.setBackground(window, Number.parseInt(options.backgroundColor.slice(1), 16))
+    await placement.keepIcon()
     await placement.wishFor(placement.last)
     return placement
   }
@@ -155,6 +158,13 @@ export class XPlacement implements Placement {
     this.x.configure(this.window, { x, y, width, height })
   }
 
+  /** The browser gives its windows the page's icon in 16 pixels, which taskbars blow up. */
+  private async keepIcon(): Promise<void> {
+    const [size] = await this.x.numbers(this.window, '_NET_WM_ICON')
+    if (size === this.icon.readUInt32LE(0)) return
+    await this.x.setBytes(this.window, '_NET_WM_ICON', 'CARDINAL', 32, this.icon)
+  }
+
   private async hear(event: XEvent): Promise<void> {
     const { x, window } = this
     if (event.name === 'PropertyNotify' && event.wid === x.root) {
@@ -164,6 +174,7 @@ export class XPlacement implements Placement {
       this.active = active
       if (left && this.mapped) this.events.onBlurred()
     } else if (event.name === 'PropertyNotify' && event.wid === window) {
+      if (event.atom === (await x.atom('_NET_WM_ICON'))) await this.keepIcon()
       if (event.atom !== (await x.atom('WM_STATE'))) return
       const state = (await x.numbers(window, 'WM_STATE'))[0]
       const minimized = state === managedState.iconic
