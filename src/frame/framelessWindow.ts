@@ -17,6 +17,8 @@ export function dragWindow(event: PointerEvent<HTMLElement>): void {
     window.moveTo(move.screenX - grip.x, move.screenY - grip.y)
   area.setPointerCapture(event.pointerId)
   area.addEventListener('pointermove', onMove)
+  // A quick move is measured from where the window was a moment before; letting go sets that right.
+  area.addEventListener('pointerup', onMove, { once: true })
   area.addEventListener('lostpointercapture', () => area.removeEventListener('pointermove', onMove), {
     once: true,
   })

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { openDesktop, type Desktop } from './desktop.ts'
@@ -99,6 +100,13 @@ test('the mini window hangs on the pointer that drags it', async () => {
   const grip = [x + 40, y + 60] as const
   const way = Array.from({ length: 40 }, (_, step) => [grip[0] - step * 13, grip[1] - step * 7] as const)
   const letGo = await desktop.drag(way)
-  await vi.waitFor(async () => expect(await place()).toEqual({ x: x - 39 * 13, y: y - 39 * 7 }))
+  const atRest = async () => {
+    const before = await place()
+    await pause(150)
+    expect(await place()).toEqual(before)
+    expect(before.x).toBeLessThan(x - 300)
+  }
+  await vi.waitFor(atRest, 8000)
   letGo()
+  await vi.waitFor(async () => expect(await place()).toEqual({ x: x - 39 * 13, y: y - 39 * 7 }), 8000)
 })
