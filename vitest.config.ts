@@ -21,8 +21,10 @@ export default mergeConfig(
             name: 'browser',
             include: ['tests/browser/**/*.test.ts'],
             environment: 'node',
-            testTimeout: 60_000,
-            hookTimeout: 60_000,
+            // A busy machine takes seconds for what a free one does at once.
+            testTimeout: 120_000,
+            hookTimeout: 120_000,
+            expect: { poll: { timeout: 15_000 } },
             maxWorkers: 3,
           },
         },

@@ -1,5 +1,6 @@
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
 let app: RunningApp
@@ -106,19 +107,19 @@ describe('calendar', () => {
     await page.keyboard.type('Design review')
     await page.keyboard.press('Enter')
     await block('Design review')
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await events()).toMatchObject([
         { title: 'Design review', start_at: iso(1, 600), end_at: iso(1, 675) },
       ]),
     )
 
     await dragMinutes(630, 750)
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await events()).toMatchObject([{ start_at: iso(1, 720), end_at: iso(1, 795) }]),
     )
 
     await dragMinutes(790, 840)
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await events()).toMatchObject([{ start_at: iso(1, 720), end_at: iso(1, 840) }]),
     )
 
@@ -127,14 +128,14 @@ describe('calendar', () => {
     await page.keyboard.down('Shift')
     await page.keyboard.press('ArrowDown')
     await page.keyboard.up('Shift')
-    await vi.waitFor(async () => expect(await events()).toMatchObject([{ start_at: iso(1, 735) }]))
+    await eventually(async () => expect(await events()).toMatchObject([{ start_at: iso(1, 735) }]))
 
     for (let count = 0; count < 3; count++) {
       await page.keyboard.down('Control')
       await page.keyboard.press('z')
       await page.keyboard.up('Control')
     }
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await events()).toMatchObject([{ start_at: iso(1, 600), end_at: iso(1, 675) }]),
     )
   })
@@ -151,7 +152,7 @@ describe('calendar', () => {
     await page.waitForSelector('[role=dialog] select')
     await page.select('[role=dialog] select', 'daily')
     await press('Save')
-    await vi.waitFor(async () => expect(await events()).toMatchObject([{ repeat: 'daily' }]))
+    await eventually(async () => expect(await events()).toMatchObject([{ repeat: 'daily' }]))
 
     const remove = async (offset: number, choice: string) => {
       await openDay(offset)
@@ -161,9 +162,9 @@ describe('calendar', () => {
       await page.waitForSelector('[data-item][aria-label^="Piano"]', { hidden: true })
     }
     await remove(3, 'This event')
-    await vi.waitFor(async () => expect(await events()).toMatchObject([{ exdates: keyOf(day(3)) }]))
+    await eventually(async () => expect(await events()).toMatchObject([{ exdates: keyOf(day(3)) }]))
     await remove(6, 'This and following')
-    await vi.waitFor(async () => expect(await events()).toMatchObject([{ repeat_until: keyOf(day(5)) }]))
+    await eventually(async () => expect(await events()).toMatchObject([{ repeat_until: keyOf(day(5)) }]))
     await page.waitForFunction(() => {
       const toasts = [...document.querySelectorAll('[role=status]')]
       const undo = toasts
@@ -172,7 +173,7 @@ describe('calendar', () => {
       undo?.click()
       return Boolean(undo)
     })
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await events()).toMatchObject([{ repeat_until: null, exdates: keyOf(day(3)) }]),
     )
     await block('Piano')
@@ -192,7 +193,7 @@ describe('calendar', () => {
     await page.mouse.down()
     await page.mouse.move(x, y, { steps: 8 })
     await page.mouse.up()
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await query('SELECT planned_start, planned_minutes, due_at FROM tasks')).toEqual([
         { planned_start: iso(1, 870), planned_minutes: 30, due_at: iso(1, 1439) },
       ]),
@@ -211,7 +212,7 @@ describe('calendar', () => {
     await page.mouse.down()
     await page.mouse.move(target.x + 20, target.y + 40, { steps: 8 })
     await page.mouse.up()
-    await vi.waitFor(async () =>
+    await eventually(async () =>
       expect(await query('SELECT planned_start FROM tasks')).toEqual([
         { planned_start: new Date(`${last}T09:00`).toISOString() },
       ]),
@@ -272,7 +273,7 @@ describe('calendar', () => {
     const before = { piano: (await piano.boundingBox())!, card: (await card.boundingBox())! }
     await page.mouse.move(before.piano.x + 20, before.piano.y + 20)
     await page.mouse.wheel({ deltaY: 60 })
-    await vi.waitFor(async () => {
+    await eventually(async () => {
       const moved = (await piano.boundingBox())!.y - before.piano.y
       expect(moved).toBeLessThan(-20)
       expect((await card.boundingBox())!.y - before.card.y).toBeCloseTo(moved, -1)

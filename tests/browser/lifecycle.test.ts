@@ -1,8 +1,9 @@
 import { readFileSync, renameSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { openDesktop } from './desktop.ts'
+import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
 async function withApp(work: (app: RunningApp) => Promise<void>): Promise<void> {
@@ -37,15 +38,12 @@ test('a second start brings the first window forward and ends', () =>
   withApp(async (app) => {
     const desktop = await openDesktop(app.display)
     await app.page.evaluate(() => window.AppBridge!.minimizeApp())
-    await vi.waitFor(
-      async () => expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: true }),
-      5000,
+    await eventually(async () =>
+      expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: true }),
     )
     expect(await app.startAgain()).toBe(0)
-    await vi.waitFor(
-      async () =>
-        expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: false, focused: true }),
-      5000,
+    await eventually(async () =>
+      expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: false, focused: true }),
     )
     desktop.close()
   }))
@@ -102,6 +100,6 @@ test.each(['SIGHUP', 'SIGKILL'] as const)('after %s no helper and no browser sta
     const helpers = childrenOf(app)
     process.kill(app.processId, signal)
     expect(await app.ended).toBe(signal === 'SIGKILL' ? null : 0)
-    await vi.waitFor(() => expect(helpers.map(commandOf).filter(Boolean)).toEqual([]), 5000)
+    await eventually(() => expect(helpers.map(commandOf).filter(Boolean)).toEqual([]))
   }),
 )

@@ -1,7 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openDesktop, type Desktop } from './desktop.ts'
+import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
 let app: RunningApp
@@ -64,14 +65,14 @@ test('a session is paused, resumed and finished from the mini window, and counts
   expect(await clock()).toBe(left)
   await pressInMini('Resume')
   await mini.waitForSelector('[aria-label="Pause"]')
-  await vi.waitFor(async () => expect(await clock()).not.toBe(left), { timeout: 3000 })
+  await eventually(async () => expect(await clock()).not.toBe(left))
 
   // Most of the minute passes at once for the page that keeps the time.
   await app.page.evaluate(() => {
     const now = Date.now
     Date.now = () => now() + 53_000
   })
-  await mini.waitForSelector('::-p-text(1 min done)', { timeout: 10_000 })
+  await mini.waitForSelector('::-p-text(1 min done)')
   expect(await mini.$$eval('button', (buttons) => buttons.map((button) => button.textContent))).toEqual([
     '',
     'Take a break',
@@ -81,7 +82,7 @@ test('a session is paused, resumed and finished from the mini window, and counts
   expect(await cues()).toEqual(wholeSession)
 
   await pressInMini('Open app')
-  await app.page.waitForFunction(() => location.hash === '#/focus', { timeout: 5000 })
+  await app.page.waitForFunction(() => location.hash === '#/focus')
   await new Promise((resolve) => setTimeout(resolve, 1500))
   expect(await sessions()).toHaveLength(1)
   expect(await cues()).toEqual(wholeSession)
@@ -93,7 +94,7 @@ test('the mini window hangs on the pointer that drags it', async () => {
     const { x, y } = (await desktop.windows())['Pellmora Timer']!
     return { x, y }
   }
-  await vi.waitFor(place, { timeout: 8000 })
+  await eventually(place)
   mini = await app.windowPage('mini')
   await mini.waitForSelector('main')
   const { x, y } = await place()
@@ -106,7 +107,7 @@ test('the mini window hangs on the pointer that drags it', async () => {
     expect(await place()).toEqual(before)
     expect(before.x).toBeLessThan(x - 300)
   }
-  await vi.waitFor(atRest, 8000)
+  await eventually(atRest)
   letGo()
-  await vi.waitFor(async () => expect(await place()).toEqual({ x: x - 39 * 13, y: y - 39 * 7 }), 8000)
+  await eventually(async () => expect(await place()).toEqual({ x: x - 39 * 13, y: y - 39 * 7 }))
 })

@@ -248,7 +248,7 @@ it('keeps an own MP3 of several megabytes, and gives it back after a removal', a
   const chooser = await app.page.waitForSelector('[aria-label="MP3 file"]')
   await (chooser as ElementHandle<HTMLInputElement>).uploadFile(file)
   const current = () => stored('currentTrack.name')
-  await expect.poll(current, { timeout: 10_000 }).toBe('Slow river')
+  await expect.poll(current).toBe('Slow river')
 
   await app.page.reload()
   await open('?row=music')

@@ -20,7 +20,7 @@ const localDay = (days = 0) => {
 }
 
 /** Writes end a moment after the screen has answered. */
-const expectRows = (sql: string) => expect.poll(() => query(sql), { timeout: 5000 })
+const expectRows = (sql: string) => expect.poll(() => query(sql))
 const statuses = 'SELECT title, status FROM tasks ORDER BY title'
 const completions = 'SELECT title, was_focus FROM task_completions ORDER BY title'
 
@@ -122,10 +122,12 @@ test('the keyboard carries a card to the next column', async () => {
   await openBoard()
   const { keyboard } = app.page
   await app.page.focus(card('Call the bank'))
-  for (const key of ['Space', 'ArrowRight', 'Space'] as const) {
-    await keyboard.press(key)
-    await new Promise((resolve) => setTimeout(resolve, 300))
-  }
+  // What a screen reader hears says when the board is ready for the next key.
+  await keyboard.press('Space')
+  await app.page.waitForSelector('::-p-text(Over To do.)')
+  await keyboard.press('ArrowRight')
+  await app.page.waitForSelector('::-p-text(Over In progress.)')
+  await keyboard.press('Space')
   await expectRows(statuses).toEqual([{ title: 'Call the bank', status: 'progress' }])
 })
 

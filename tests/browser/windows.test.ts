@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openDesktop, type Desktop } from './desktop.ts'
+import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
 let app: RunningApp
@@ -15,7 +16,6 @@ afterAll(async () => {
   await app?.close()
 })
 
-const waitFor = (check: () => Promise<void>) => vi.waitFor(check, { timeout: 8000, interval: 50 })
 const miniMode = (wanted: boolean) => app.page.evaluate((on) => window.AppBridge!.toggleMiniMode(on), wanted)
 
 test('mini mode trades the main window for the floating timer, and back', async () => {
@@ -26,7 +26,7 @@ test('mini mode trades the main window for the floating timer, and back', async 
   })
   expect(await miniMode(true)).toBe(true)
   expect(await miniMode(true)).toBe(true)
-  await waitFor(async () => {
+  await eventually(async () => {
     const { 'Pellmora Timer': mini, Pellmora: main } = await desktop.windows()
     expect(main).toMatchObject({ minimized: true })
     expect(mini).toMatchObject({ onTop: true, inTaskbar: false, width: 260, height: 330 })
@@ -35,7 +35,7 @@ test('mini mode trades the main window for the floating timer, and back', async 
   })
   const mini = await app.windowPage('mini')
   await mini.evaluate(() => window.AppBridge!.toggleMiniMode(false)).catch(() => {})
-  await waitFor(async () => {
+  await eventually(async () => {
     const windows = await desktop.windows()
     expect(windows['Pellmora Timer']).toBeUndefined()
     expect(windows.Pellmora).toMatchObject({ minimized: false, focused: true, width: 1280 })
@@ -47,7 +47,7 @@ test('the capture box is shown, hidden and shown again with its page kept', asyn
   const show = () => app.page.evaluate(() => window.AppBridge!.invoke('test-show-capture'))
   const shown = async () => (await desktop.windows())['Pellmora capture']
   await show()
-  await waitFor(async () =>
+  await eventually(async () =>
     expect(await shown()).toMatchObject({
       x: 350,
       y: 176,
@@ -63,15 +63,15 @@ test('the capture box is shown, hidden and shown again with its page kept', asyn
     window.AppBridge!.onCaptureOpen(() => Object.assign(window, { opened: 1 }))
     window.AppBridge!.closeCapture()
   })
-  await waitFor(async () => expect(await shown()).toBeUndefined())
+  await eventually(async () => expect(await shown()).toBeUndefined())
   await show()
-  await waitFor(async () => expect(await shown()).toMatchObject({ focused: true }))
+  await eventually(async () => expect(await shown()).toMatchObject({ focused: true }))
   expect(await capture.evaluate(() => (window as { opened?: number }).opened)).toBe(1)
 
   // Losing the focus hides it, but not in the first half second.
   await pause(700)
   await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
-  await waitFor(async () => expect(await shown()).toBeUndefined())
+  await eventually(async () => expect(await shown()).toBeUndefined())
   await miniMode(false)
 })
 
