@@ -26,6 +26,10 @@ export type PagePort = {
   listen<Payload>(channel: string, callback: (payload: Payload) => void): () => void
 }
 
+/** What is left out at the end must not arrive as null: the other side's default values would not apply. */
+const given = (payload: readonly unknown[]) =>
+  payload.slice(0, payload.findLastIndex((value) => value !== undefined) + 1)
+
 type Waiting = { readonly resolve: (value: never) => void; readonly reject: (error: Error) => void }
 
 export function openPagePort(): PagePort {
@@ -62,9 +66,9 @@ export function openPagePort(): PagePort {
       new Promise((resolve, reject) => {
         const id = ++lastId
         waiting.set(id, { resolve, reject })
-        write({ kind: 'request', id, channel, payload })
+        write({ kind: 'request', id, channel, payload: given(payload) })
       }),
-    post: (channel, ...payload) => write({ kind: 'message', channel, payload }),
+    post: (channel, ...payload) => write({ kind: 'message', channel, payload: given(payload) }),
     listen: (channel, callback) => {
       const entry = { callback }
       const set = listeners.get(channel) ?? new Set()
