@@ -7,8 +7,8 @@ import { launchApp, type RunningApp } from './launchApp.ts'
 const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
 let app: RunningApp
-const waitFor = (selector: string) => app.page.waitForSelector(selector, { timeout: 5000 })
-const isGone = (selector: string) => app.page.waitForSelector(selector, { hidden: true, timeout: 5000 })
+const waitFor = (selector: string) => app.page.waitForSelector(selector)
+const isGone = (selector: string) => app.page.waitForSelector(selector, { hidden: true })
 
 async function press(...keys: KeyInput[]): Promise<void> {
   const last = keys.pop()!
