@@ -62,6 +62,16 @@ function useColumnWidth(area: RefObject<HTMLDivElement | null>, count: number): 
   return width === null ? 900 : width / count
 }
 
+/** Long blocks keep their words in view just below the head, whose height follows its all-day rows. */
+function tellHeadHeight(head: HTMLElement | null) {
+  if (!head) return undefined
+  const observer = new ResizeObserver(() =>
+    head.parentElement?.style.setProperty('--head-height', `${head.offsetHeight}px`),
+  )
+  observer.observe(head)
+  return () => observer.disconnect()
+}
+
 function ghostText(gesture: GridGesture, day: Date): string {
   const range = formatTimeRange(atMinutes(day, gesture.startMin), atMinutes(day, gesture.endMin))
   return gesture.mode === 'create' ? range : `${gesture.item.title} · ${range}`
@@ -132,7 +142,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   return (
     <div className={styles.frame}>
       <div ref={scroller} className={styles.scroller} data-gesture={gesture?.mode} tabIndex={-1}>
-        <div className={styles.head}>
+        <div ref={tellHeadHeight} className={styles.head}>
           <span />
           <div className={styles.columns} style={columns}>
             {days.map((day) => {

@@ -82,17 +82,19 @@ export const TimeGridBlock = memo(function TimeGridBlock({
         } else gestures.pressKey(event, item, dayIdx)
       }}
     >
-      <span className={styles.title}>
-        {item.done && <Check size={12} strokeWidth={2.5} aria-hidden />}
-        <EmojiIcon e={item.emoji} /> {item.title}
-        {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}
-      </span>
-      {size === 'full' && !narrow && (
-        <span className={styles.time}>
-          {range}
-          {item.sub && ` · ${item.sub}`}
+      <span className={styles.words}>
+        <span className={styles.title}>
+          {item.done && <Check size={12} strokeWidth={2.5} aria-hidden />}
+          <EmojiIcon e={item.emoji} /> {item.title}
+          {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}
         </span>
-      )}
+        {size === 'full' && !narrow && (
+          <span className={styles.time}>
+            {range}
+            {item.sub && ` · ${item.sub}`}
+          </span>
+        )}
+      </span>
       {item.resizable && (
         <span className={styles.handle} onPointerDown={(event) => gestures.pressBlock(event, item, 'end')} />
       )}
