@@ -97,7 +97,6 @@ const settingsGroups = [
   'general',
   'sound',
   'account',
-  'grove',
   'focus',
   'notifications',
   'sections',
