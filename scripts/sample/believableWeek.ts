@@ -30,7 +30,7 @@ export function believableWeek(now: Date): SampleRows {
     [
       'Call the dentist about Thursday',
       'Personal',
-      { ...today, estimated_minutes: 10, due_at: at(0, '17:00') },
+      { ...today, estimated_minutes: 10, due_at: at(0, '11:15') },
     ],
     ['Book the ferry for the summer house', 'Personal', { due_at: at(2, '12:00'), estimated_minutes: 20 }],
     ['Review the contract with Ines', 'Work', { due_at: at(1, '11:00'), priority: 2, estimated_minutes: 60 }],

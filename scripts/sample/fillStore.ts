@@ -2,12 +2,14 @@ import { randomUUID } from 'node:crypto'
 import { DatabaseManager } from '../../app/database/DatabaseManager.ts'
 
 export type SampleRow = Readonly<Record<string, string | number | null>>
+/** Taken once: two stores may be filled side by side. */
+const { log } = console
+
 export type SampleRows = Readonly<Record<string, readonly SampleRow[]>>
 
 /** Writes rows into the store of a data folder, as the application would find them at its next start. */
 export async function fillStore(folder: string, tables: SampleRows): Promise<void> {
   const store = new DatabaseManager({ folder })
-  const { log } = console
   // A new file logs every column that it gets.
   console.log = () => undefined
   await store.init().finally(() => (console.log = log))

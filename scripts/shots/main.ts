@@ -1,5 +1,5 @@
 /**
- * Photographs every screen in both themes, from a throw-away data folder with believable data:
+ * Photographs every screen in both themes, from throw-away data folders with believable data:
  * npm run shots [-- words that a picture's name must contain]
  */
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
@@ -11,12 +11,12 @@ import { believableWeek } from '../sample/believableWeek.ts'
 import { fillStore, oldFriend, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
 import { step } from '../steps.ts'
-import { scenes, type Scene } from './scenes.ts'
+import { moment, type Scene } from './scene.ts'
+import { scenes } from './scenes.ts'
 
 const folder = 'shots'
 const themes = ['dark', 'light'] as const
-/** An ordinary Wednesday morning, so that two runs can be laid side by side. */
-const moment = new Date(2026, 2, 11, 10, 40)
+type Theme = (typeof themes)[number]
 /** Long enough for fonts, lists and the last transition. */
 const SETTLE_MS = 500
 
@@ -24,6 +24,7 @@ const data: Readonly<Record<Scene['data'], (now: Date) => SampleRows>> = {
   week: believableWeek,
   heavy: heavyUse,
   empty: () => ({ app_meta: [oldFriend] }),
+  newcomer: () => ({}),
 }
 
 const wanted = process.argv.slice(2)
@@ -44,24 +45,33 @@ const clockFrom = (start: Date) => `{
   }
 }`
 
-async function shoot(page: Page, name: string): Promise<void> {
-  await settle()
-  await page.screenshot({ path: `${folder}/${name}.png` })
-  console.log(`  ${name}`)
-}
+/** Everything that a scene may have left in the page's storage. */
+const sceneKeys = [
+  'app-settings',
+  'task_window_prefs_v2',
+  ...new Set(scenes.flatMap(({ storage = {} }) => Object.keys(storage))),
+]
 
-/** Opens a route as a fresh page, so that no scene sees what the one before left open. */
-async function open(page: Page, theme: string, route: string): Promise<void> {
+/** Opens a scene's route as a fresh page, so that it sees nothing of what the one before left open. */
+async function open(page: Page, theme: Theme, { route, storage = {} }: Scene): Promise<void> {
   await page.evaluate(
-    (nextTheme, hash) => {
-      localStorage.setItem('theme', nextTheme)
-      localStorage.removeItem('app-settings')
-      localStorage.removeItem('task_window_prefs_v2')
+    (keys, values, hash) => {
+      for (const key of keys) localStorage.removeItem(key)
+      for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value)
       sessionStorage.clear()
       // Without an event, or the screen that is open now would use up the route's query.
       history.replaceState(null, '', hash)
     },
-    theme,
+    sceneKeys,
+    {
+      theme,
+      ...Object.fromEntries(
+        Object.entries(storage).map(([key, value]) => [
+          key,
+          typeof value === 'string' ? value : JSON.stringify(value),
+        ]),
+      ),
+    },
     `#/${route}`,
   )
   await page.reload()
@@ -69,44 +79,60 @@ async function open(page: Page, theme: string, route: string): Promise<void> {
   await settle()
 }
 
-async function shootScenes(app: RunningApp, chosen: readonly Scene[]): Promise<void> {
-  for (const theme of themes)
-    for (const scene of chosen) {
-      const [width, height] = scene.size ?? [1280, 800]
-      await app.page.setViewport({ width, height })
-      await open(app.page, theme, scene.route)
-      try {
-        await scene.steps?.(app.page)
-      } catch (error) {
-        console.error(`  ${scene.name}: ${String(error)}`)
-        process.exitCode = 1
-      }
-      await shoot(app.page, `${scene.name}-${theme}`)
-    }
+async function openSmallWindow(app: RunningApp, view: 'capture' | 'mini'): Promise<Page> {
+  if (view === 'mini') await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
+  else await app.page.evaluate(() => window.AppBridge!.invoke('test-show-capture'))
+  return app.windowPage(view)
 }
 
-/** The two small windows, which follow no theme, and the sheet of all icons and controls. */
-async function shootWindows(app: RunningApp): Promise<void> {
-  if (isWanted('capture')) {
-    await app.page.evaluate(() => window.AppBridge!.invoke('test-show-capture'))
-    const capture = await app.windowPage('capture')
-    await capture.waitForSelector('textarea')
-    await shoot(capture, 'capture')
+async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void> {
+  const [width, height] = scene.size ?? [1280, 800]
+  await app.page.setViewport({ width, height })
+  await app.page.mouse.move(width - 1, height - 1)
+  await open(app.page, theme, scene)
+  const page = scene.window ? await openSmallWindow(app, scene.window) : app.page
+  const name = scene.window ? scene.name : `${scene.name}-${theme}`
+  try {
+    await scene.steps?.(page)
+    await settle()
+    await page.screenshot({ path: `${folder}/${name}.png` })
+    await scene.after?.(page)
+    console.log(`  ${name}`)
+  } catch (error) {
+    console.error(`  ${name}: ${String(error)}`)
+    process.exitCode = 1
   }
-  if (isWanted('mini')) {
-    await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
-    await shoot(await app.windowPage('mini'), 'mini')
-    await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
-  }
-  if (!isWanted('gallery')) return
+  if (scene.window === 'mini') await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
+}
+
+/** The sheet of all icons and controls, as long as it is. */
+async function shootGallery(app: RunningApp, theme: Theme): Promise<void> {
   await app.page.setViewport({ width: 1280, height: 800 })
   await app.page.evaluate(() => location.assign(`${location.pathname}?view=gallery`))
-  for (const theme of themes) {
-    await settle()
-    await app.page.evaluate((next) => (document.documentElement.dataset.theme = next), theme)
-    await settle()
-    await app.page.screenshot({ path: `${folder}/gallery-${theme}.png`, fullPage: true })
-    console.log(`  gallery-${theme}`)
+  await settle()
+  await app.page.evaluate((next) => (document.documentElement.dataset.theme = next), theme)
+  await settle()
+  await app.page.screenshot({ path: `${folder}/gallery-${theme}.png`, fullPage: true })
+  console.log(`  gallery-${theme}`)
+}
+
+async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
+  const chosen = scenes.filter(
+    (scene) => scene.data === kind && isWanted(scene.name) && (!scene.window || theme === 'dark'),
+  )
+  const withGallery = kind === 'week' && isWanted('gallery')
+  if (chosen.length === 0 && !withGallery) return
+  const userData = mkdtempSync(join(tmpdir(), 'pellmora-shots-'))
+  await fillStore(userData, data[kind](moment))
+  const app = await launchApp({ userData, screen: '1920x1080', newcomer: kind === 'newcomer' })
+  try {
+    app.page.setDefaultTimeout(10_000)
+    await app.page.evaluateOnNewDocument(clockFrom(moment))
+    for (const scene of chosen) await shoot(app, theme, scene)
+    if (withGallery) await shootGallery(app, theme)
+  } finally {
+    await app.close()
+    rmSync(userData, { recursive: true, force: true })
   }
 }
 
@@ -115,19 +141,9 @@ process.env.PELLMORA_BUILD = 'dist-shots'
 mkdirSync(folder, { recursive: true })
 console.log('\n▸ Photographing')
 
-for (const kind of ['week', 'empty', 'heavy'] as const) {
-  const chosen = scenes.filter((scene) => scene.data === kind && isWanted(scene.name))
-  const withWindows = kind === 'week' && ['capture', 'mini', 'gallery'].some(isWanted)
-  if (chosen.length === 0 && !withWindows) continue
-  const userData = mkdtempSync(join(tmpdir(), 'pellmora-shots-'))
-  await fillStore(userData, data[kind](moment))
-  const app = await launchApp({ userData, screen: '1920x1080' })
-  try {
-    await app.page.evaluateOnNewDocument(clockFrom(moment))
-    await shootScenes(app, chosen)
-    if (withWindows) await shootWindows(app)
-  } finally {
-    await app.close()
-    rmSync(userData, { recursive: true, force: true })
-  }
-}
+/** Each theme has an application of its own; two side by side take half the time. */
+await Promise.all(
+  themes.map(async (theme) => {
+    for (const kind of Object.keys(data) as Scene['data'][]) await shootAll(kind, theme)
+  }),
+)
