@@ -27,7 +27,7 @@ export const calendarScenes: readonly Scene[] = [
     name: 'calendar-new-rest',
     data: 'week',
     route: 'calendar',
-    steps: inOrder(click('New'), clickText('Rest')),
+    steps: inOrder(click('New'), clickText('Rest', '[aria-modal]')),
   },
   {
     name: 'calendar-edit-series',
@@ -39,7 +39,7 @@ export const calendarScenes: readonly Scene[] = [
     name: 'calendar-delete-series',
     data: 'week',
     route: 'calendar',
-    steps: inOrder(openItem('Choir'), click('Delete…')),
+    steps: inOrder(press('KeyD'), clickFirst('[data-item][aria-label^="Standup"]'), click('Delete…')),
   },
   { name: 'calendar-item', data: 'week', route: 'calendar', steps: openItem('Client call') },
   {
@@ -73,6 +73,6 @@ export const calendarScenes: readonly Scene[] = [
     name: 'calendar-plan-empty',
     data: 'empty',
     route: 'calendar',
-    steps: inOrder(click('Plan week'), click('Next')),
+    steps: inOrder(click('Plan week'), clickText('Next', '[aria-modal]')),
   },
 ]

@@ -99,7 +99,7 @@ export const frameScenes: readonly Scene[] = [
     data: 'week',
     route: 'tasks',
     storage: finishedSession,
-    steps: inOrder(seen('[role=dialog]'), (page) => page.mouse.click(20, 780)),
+    steps: inOrder(seen('[role=dialog]'), (page) => page.mouse.click(700, 790)),
   },
   { name: 'sidebar-pinned', data: 'week', route: 'tasks', steps: chord('KeyB') },
   { name: 'sidebar-hover', data: 'week', route: 'tasks', steps: (page) => page.mouse.move(20, 300) },

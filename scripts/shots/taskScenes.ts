@@ -62,13 +62,13 @@ export const taskScenes: readonly Scene[] = [
     name: 'tasks-category-menu',
     data: 'week',
     route: 'tasks',
-    steps: clickAll('[aria-label="More options for Music"]'),
+    steps: clickFirst('[aria-label="More options for Music"]'),
   },
   {
     name: 'tasks-delete-category',
     data: 'week',
     route: 'tasks',
-    steps: inOrder(clickAll('[aria-label="More options for Music"]'), clickText('Delete category')),
+    steps: inOrder(clickFirst('[aria-label="More options for Music"]'), clickText('Delete category')),
   },
   { name: 'tasks-toasts', data: 'week', route: 'tasks', steps: twoToasts, after: click('Undo') },
 ]

@@ -51,9 +51,27 @@ export function ConfirmDialog({
   const { title, body, tone, confirmLabel = 'Confirm', cancelLabel = 'Cancel', typeToConfirm } = options
   const alternatives = (options.alternatives ?? [options.alternative]).filter((entry) => !!entry)
   const choosing = alternatives.find((entry) => entry.choices?.length)
+  const plain = alternatives.filter((entry) => entry !== choosing)
   const danger = tone === 'danger'
   const Icon = danger ? Trash2 : HelpCircle
   const isTyped = !typeToConfirm || typed.trim().toLowerCase() === typeToConfirm.toLowerCase()
+
+  const answerWith = (entry: ConfirmAlternative, choice?: string) => (
+    <Button
+      key={entry.label}
+      variant="soft"
+      disabled={choice === ''}
+      onClick={() => {
+        try {
+          void Promise.resolve(entry.onSelect(choice))
+        } finally {
+          onResult(false)
+        }
+      }}
+    >
+      {entry.label}
+    </Button>
+  )
 
   return (
     <Modal
@@ -98,7 +116,7 @@ export function ConfirmDialog({
       )}
 
       {choosing && (
-        <div className={styles.question}>
+        <div className={styles.choice}>
           <label htmlFor={`${id}-choice`}>{choosing.choiceLabel || 'Move to'}</label>
           <Select
             id={`${id}-choice`}
@@ -109,26 +127,12 @@ export function ConfirmDialog({
               ...(choosing.choices ?? []),
             ]}
           />
+          {answerWith(choosing, chosen)}
         </div>
       )}
 
-      <div className={styles.buttons}>
-        {alternatives.map((entry) => (
-          <Button
-            key={entry.label}
-            variant="soft"
-            disabled={entry === choosing && !chosen}
-            onClick={() => {
-              try {
-                void Promise.resolve(entry === choosing ? entry.onSelect(chosen) : entry.onSelect())
-              } finally {
-                onResult(false)
-              }
-            }}
-          >
-            {entry.label}
-          </Button>
-        ))}
+      <div className={styles.buttons} data-many={alternatives.length > 0 || undefined}>
+        {plain.length > 0 && <div className={styles.answers}>{plain.map((entry) => answerWith(entry))}</div>}
         <div className={styles.answers}>
           <Button ref={cancel} onClick={() => onResult(false)}>
             {cancelLabel}
