@@ -219,6 +219,48 @@ describe('calendar', () => {
     )
   })
 
+  test('the week planner puts the picked rocks on the calendar, late ones included', async () => {
+    const titles = ['Write the foreword', 'Send invoice', 'Choose the paper', 'Sort receipts']
+    for (const [index, title] of titles.entries())
+      await query(
+        `INSERT INTO tasks (id, title, status, due_at, estimated_minutes, created_at) VALUES (?, ?, 'pending', ?, 60, ?)`,
+        [`t${index}`, title, iso(index === 1 ? -2 : index + 1, 720), iso(-3, 600)],
+      )
+    await page.reload()
+    await openDay(0)
+    await press('Plan week')
+    const answer = (label: string) => page.locator(`[aria-modal] ::-p-text(${label})`).click()
+    await answer('Next')
+    for (const title of titles.slice(0, 3)) await answer(title)
+    // Three are the most that fit a week.
+    await page.waitForFunction(
+      () => document.querySelector('[aria-modal] [aria-pressed=false]')?.matches(':disabled') === true,
+    )
+    await answer('Find times')
+    const offered = await page
+      .waitForSelector('[aria-modal] [aria-label="Place them"]')
+      .then((panel) => panel!.$$eval('li span', (places) => places.map((place) => place.textContent)))
+    expect(new Set(offered).size).toBe(3)
+    expect(await query('SELECT id FROM tasks WHERE planned_start IS NOT NULL')).toEqual([])
+
+    await answer('Put them on my calendar')
+    await page.waitForSelector('[aria-modal]', { hidden: true })
+    await page.waitForSelector('::-p-text(3 big rocks on your calendar.)')
+    const planned = await query<{ title: string; planned_start: string; planned_minutes: number }>(
+      'SELECT title, planned_start, planned_minutes FROM tasks WHERE planned_start IS NOT NULL ORDER BY planned_start',
+    )
+    expect(planned.map(({ title }) => title).sort()).toEqual(titles.slice(0, 3).sort())
+    const ends = planned.map((task) => Date.parse(task.planned_start) + task.planned_minutes * 60_000)
+    expect(planned.map((task) => task.planned_minutes)).toEqual([60, 60, 60])
+    expect(Date.parse(planned[0]!.planned_start)).toBeGreaterThanOrEqual(Date.now() - 60_000)
+    expect(ends[0]!).toBeLessThanOrEqual(Date.parse(planned[1]!.planned_start))
+    expect(ends[1]!).toBeLessThanOrEqual(Date.parse(planned[2]!.planned_start))
+    await openDay(
+      Math.round((new Date(planned[0]!.planned_start).setHours(0, 0, 0, 0) - day(0).getTime()) / 86_400_000),
+    )
+    await block(planned[0]!.title)
+  })
+
   test('one typed line makes one event, however often Enter is pressed', async () => {
     await openDay(0)
     await page.keyboard.press('n')
