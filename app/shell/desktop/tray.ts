@@ -2,6 +2,9 @@ import { spawn } from 'node:child_process'
 import type { TrayOptions } from '../Shell.ts'
 import { helperFor } from './run.ts'
 
+/** Runs the given program until the shell's input ends, which it does however this process goes. */
+const followInput = '"$@" </dev/null & cat; kill $!'
+
 export function showTray({ icon, tooltip, entries }: TrayOptions): void {
   if (process.platform !== 'linux') {
     console.warn('Tray icon: off, because this desktop has no means for it yet.')
@@ -12,9 +15,18 @@ export function showTray({ icon, tooltip, entries }: TrayOptions): void {
   // The menu's commands write to the helper's output, which is read here.
   const menu = entries.map(({ label }, index) => `${label}!echo ${index}`).join('|')
   const child = spawn(
-    helper,
-    // It listens to its input, so that it goes when this process is gone, however that ended.
-    ['--notification', '--listen', `--image=${icon}`, `--text=${tooltip}`, `--menu=${menu}`, '--command=:'],
+    '/bin/sh',
+    [
+      '-c',
+      followInput,
+      'tray',
+      helper,
+      '--notification',
+      `--image=${icon}`,
+      `--text=${tooltip}`,
+      `--menu=${menu}`,
+      '--command=:',
+    ],
     { stdio: ['pipe', 'pipe', 'ignore'] },
   )
   child.on('error', (error) => console.warn('Tray icon: off,', error.message))
