@@ -1,4 +1,5 @@
 import x11, { type XTest } from 'x11'
+import { parseAccelerator } from '../../app/shell/x11/accelerator.ts'
 import { XConnection } from '../../app/shell/x11/XConnection.ts'
 
 export type DesktopWindow = {
@@ -20,10 +21,18 @@ export type Desktop = {
   pressClose(title: string): Promise<void>
   /** Presses the mouse button at the first point and leads the pointer through the others. Answers how to let go. */
   drag(points: readonly (readonly [x: number, y: number])[]): Promise<() => void>
+  /** Presses a key combination like "Ctrl+Y" on the keyboard, whichever window has the focus. */
+  press(combination: string): Promise<void>
   close(): void
 }
 
-const openMouse = (display: string) =>
+const modifierKeys = [
+  [1, 'Shift_L'],
+  [4, 'Control_L'],
+  [8, 'Alt_L'],
+] as const
+
+const openInput = (display: string) =>
   new Promise<XTest & { close(): void }>((resolve, reject) =>
     x11.createClient({ display }, (error, { client }) => {
       if (error) return reject(error)
@@ -61,7 +70,7 @@ export async function openDesktop(display: string): Promise<Desktop> {
           await x.tellManager(window, '_NET_CLOSE_WINDOW', [0, 2])
     },
     drag: async ([start, ...way]) => {
-      const mouse = await openMouse(display)
+      const mouse = await openInput(display)
       const moveTo = (point: readonly [number, number]) => {
         mouse.FakeInput(mouse.MotionNotify, 0, 0, x.root, ...point)
         return new Promise((resolve) => setTimeout(resolve, 10))
@@ -73,6 +82,16 @@ export async function openDesktop(display: string): Promise<Desktop> {
         mouse.FakeInput(mouse.ButtonRelease, 1, 0, 0, 0, 0)
         mouse.close()
       }
+    },
+    press: async (combination) => {
+      const { modifiers, keysym } = parseAccelerator(combination)!
+      const held = modifierKeys.filter(([bit]) => modifiers & bit)
+      const symbols = [...held.map(([, name]) => x11.keySyms[`XK_${name}`]!.code), keysym]
+      const keys = await Promise.all(symbols.map(async (symbol) => (await x.keycodeOf(symbol))!))
+      const keyboard = await openInput(display)
+      for (const key of keys) keyboard.FakeInput(keyboard.KeyPress, key, 0, 0, 0, 0)
+      for (const key of keys.toReversed()) keyboard.FakeInput(keyboard.KeyRelease, key, 0, 0, 0, 0)
+      keyboard.close()
     },
     close: () => x.close(),
   }

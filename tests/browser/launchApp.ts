@@ -41,7 +41,7 @@ export type RunningApp = {
 }
 
 /** The build under test; several can stand side by side. */
-const builtMain = () =>
+export const builtMain = () =>
   fileURLToPath(new URL(`../../${process.env.PELLMORA_BUILD ?? 'dist'}/app/main.js`, import.meta.url))
 const END_WAIT_MS = 5000
 

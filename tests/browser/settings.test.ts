@@ -1,63 +1,22 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { ElementHandle, Page } from 'puppeteer-core'
+import type { ElementHandle } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { choose, pick, press, record, slide, turn, type, typeTime, type RowAction } from './settingRows.ts'
 
 type Row = readonly [
   id: string,
   title: string,
   /** What the user does to the row. */
-  act: (row: ElementHandle, page: Page) => Promise<void>,
+  act: RowAction,
   /** Where the change is stored, and as what. */
   path: string,
   value: unknown,
   /** What the rest of the application shows then: an expression that becomes true. */
   effect?: string,
 ]
-
-const press =
-  (selector: string): Row[2] =>
-  async (row) => {
-    const target = await row.$(selector)
-    await target!.evaluate((element) => (element as HTMLElement).click())
-  }
-const turn = press('[role="switch"]')
-const choose = (words: string): Row[2] => press(`button::-p-text(${words})`)
-const pick =
-  (value: string): Row[2] =>
-  async (row) => {
-    await (await row.$('select'))!.select(value)
-  }
-const type =
-  (text: string): Row[2] =>
-  async (row, page) => {
-    await (await row.$('input:not([role="switch"])'))!.focus()
-    await page.keyboard.press('Home')
-    await page.keyboard.down('Shift')
-    await page.keyboard.press('End')
-    await page.keyboard.up('Shift')
-    await page.keyboard.type(text)
-  }
-const typeTime =
-  (text: string): Row[2] =>
-  async (row, page) => {
-    await (await row.$('input[type="time"]'))!.focus()
-    await page.keyboard.type(text)
-  }
-const slide: Row[2] = async (row, page) => {
-  await (await row.$('input[type="range"]'))!.focus()
-  await page.keyboard.press('ArrowRight')
-}
-const record =
-  (modifier: 'Control' | 'Alt', key: 'y' | 'q'): Row[2] =>
-  async (row, page) => {
-    await (await row.$('button[aria-description]'))!.click()
-    await page.keyboard.down(modifier)
-    await page.keyboard.press(key)
-    await page.keyboard.up(modifier)
-  }
 
 const sidebar = (test: string) =>
   `(() => { const bar = document.querySelector('[data-nav]'); return ${test} })()`

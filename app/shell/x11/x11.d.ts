@@ -87,6 +87,8 @@ declare module 'x11' {
   }
   /** Input as if it came from the user's own devices. */
   export type XTest = {
+    readonly KeyPress: number
+    readonly KeyRelease: number
     readonly ButtonPress: number
     readonly ButtonRelease: number
     readonly MotionNotify: number

@@ -1,0 +1,46 @@
+import type { ElementHandle, Page } from 'puppeteer-core'
+
+/** What the user does to a row of the settings page. */
+export type RowAction = (row: ElementHandle, page: Page) => Promise<void>
+
+export const press =
+  (selector: string): RowAction =>
+  async (row) => {
+    const target = await row.$(selector)
+    await target!.evaluate((element) => (element as HTMLElement).click())
+  }
+export const turn = press('[role="switch"]')
+export const choose = (words: string): RowAction => press(`button::-p-text(${words})`)
+export const pick =
+  (value: string): RowAction =>
+  async (row) => {
+    await (await row.$('select'))!.select(value)
+  }
+export const type =
+  (text: string): RowAction =>
+  async (row, page) => {
+    await (await row.$('input:not([role="switch"])'))!.focus()
+    await page.keyboard.press('Home')
+    await page.keyboard.down('Shift')
+    await page.keyboard.press('End')
+    await page.keyboard.up('Shift')
+    await page.keyboard.type(text)
+  }
+export const typeTime =
+  (text: string): RowAction =>
+  async (row, page) => {
+    await (await row.$('input[type="time"]'))!.focus()
+    await page.keyboard.type(text)
+  }
+export const slide: RowAction = async (row, page) => {
+  await (await row.$('input[type="range"]'))!.focus()
+  await page.keyboard.press('ArrowRight')
+}
+export const record =
+  (modifier: 'Control' | 'Alt', key: 'y' | 'q'): RowAction =>
+  async (row, page) => {
+    await (await row.$('button[aria-description]'))!.click()
+    await page.keyboard.down(modifier)
+    await page.keyboard.press(key)
+    await page.keyboard.up(modifier)
+  }

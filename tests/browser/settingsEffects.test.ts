@@ -1,0 +1,327 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { afterAll, beforeAll, describe, expect, it } from 'vitest'
+import { cueLevel } from '../../src/sound/cueRenderer.ts'
+import { openDesktop } from './desktop.ts'
+import { eventually } from './eventually.ts'
+import { builtMain } from './launchApp.ts'
+import { recording } from './pageWitness.ts'
+import { choose, pick, press, record, slide, turn, type, typeTime, type RowAction } from './settingRows.ts'
+import {
+  app,
+  begin,
+  change,
+  desktop,
+  display,
+  end,
+  folder,
+  look,
+  open,
+  page,
+  query,
+  route,
+  start,
+} from './witnessedApp.ts'
+
+const textOf = (selector: string) => page.$eval(selector, (element) => element.textContent)
+const matchIn = async (selector: string, pattern: RegExp) => pattern.exec((await textOf(selector)) ?? '')?.[0]
+
+const startSession = async (kind: 'focus' | 'break') => {
+  await page.evaluate((command) => window.AppBridge!.sendMiniCommand(command), kind)
+  await page.waitForSelector('[data-nav="focus"][data-live]')
+}
+const sessionLength = (kind: 'focus' | 'break') => async () => {
+  await startSession(kind)
+  return matchIn('[data-nav="focus"]', /\d+ min left/)
+}
+
+/** Whether a cue is heard when this happens. */
+const hears = (happening: () => Promise<unknown>) => async () => {
+  await look(() => void (window.witness.cues = []))
+  await happening()
+  return look(() => (window.witness.cues.length > 0 ? 'a cue' : 'silence'))
+}
+const nudgeAfter = (period: number) => page.evaluate((minutes) => window.witness.passMinutes(minutes), period)
+
+const bell = () => page.$eval('[aria-label^="Notifications,"]', (button) => button.ariaLabel)
+/** Whether the bell has a message once this many minutes have passed. */
+const nudge = (period: number) => async () => {
+  await nudgeAfter(period)
+  await page.$eval('[aria-label^="Notifications,"]', (button) => {
+    if (button.ariaExpanded !== 'true') (button as HTMLElement).click()
+  })
+  const panel = await page.waitForSelector('[role="dialog"][aria-label="Notifications"]')
+  return panel!.evaluate((list) => (list.textContent.includes('Messages') ? 'a nudge' : 'no nudge'))
+}
+
+/** What stands beside an item of the sidebar: nothing, or what says that it wants attention. */
+const mark = (item: string) => async () => {
+  const text = await page.$eval(
+    `[data-nav="${item}"]`,
+    (row) => row.querySelector('span > span[aria-hidden]')?.textContent,
+  )
+  return text === undefined ? 'nothing' : text || 'dot'
+}
+const sidebar = () =>
+  page.$eval('nav[aria-label="Main"]', (bar) =>
+    bar.inert ? 'hidden' : bar.getBoundingClientRect().width > 150 ? 'wide' : 'rail',
+  )
+
+const music = () =>
+  look(() => {
+    const player = window.witness.music
+    return player && !player.paused ? Math.round(player.duration) : 'silence'
+  })
+const musicVolume = () => look(() => window.witness.music?.volume.toFixed(2))
+
+const ownMusic = {
+  currentTrack: { id: 'river', name: 'River', type: 'file' },
+  playlist: [
+    { id: 'river', name: 'River', type: 'file', src: recording(60) },
+    { id: 'harbour', name: 'Harbour', type: 'file', src: recording(90) },
+  ],
+}
+
+type Effect = readonly [
+  row: string,
+  act: RowAction,
+  sees: () => Promise<string | number | null | undefined>,
+  before: string | number,
+  after: string | number,
+  circumstances?: {
+    /** Stored before the application starts, where the usual settings would not show the change. */
+    readonly given?: object
+    /** The screen on which the user sees it; the tasks when left out. */
+    readonly on?: string
+    readonly first?: () => Promise<unknown>
+  },
+]
+
+const focusSession = () => startSession('focus')
+const writing = () =>
+  look(() => (Number(/\d+/.exec(getComputedStyle(document.body).color)) > 127 ? 'light' : 'dark'))
+const buttonColor = () =>
+  page
+    .locator('::-p-aria([name="New task"][role="button"])')
+    .map((button) => getComputedStyle(button).getPropertyValue('--primary-rgb').trim())
+    .wait()
+const firstWeekday = async () => (await textOf('[title="Open this day"]'))?.slice(0, 3)
+const doneTasks = async () => {
+  const rows = (await query("SELECT title FROM tasks WHERE status = 'completed'")) as { title: string }[]
+  return rows.map(({ title }) => title).join() || 'none'
+}
+/** Until its completion is noted down, which comes after the cue. */
+const finishTask = async () => {
+  const completions = () => query('SELECT id FROM task_completions')
+  const { length } = (await completions()) as readonly unknown[]
+  await page.locator('li:not([data-leaving]) > div > [aria-label^="Mark"][aria-label$="done"]').click()
+  await eventually(async () => expect(await completions()).toHaveLength(length + 1))
+}
+const clickSwitch = () => page.locator('[data-setting="focus-lines"] [role="switch"]').click()
+const sampleLevel = async () => {
+  await page.locator('[data-setting="volume"] ::-p-aria([name="Test"][role="button"])').click()
+  return look(() => window.witness.cues.at(-1)?.toFixed(3))
+}
+const quietAfternoon = { notifications: { quiet: { enabled: false, from: '14:00', to: '16:00' } } }
+const noTopics = { notifyAboutHabits: false, notifyAboutFocusTasks: false, notifyAboutGoals: false }
+const evening = (bedtime: string, enabled = true) => ({
+  wellness: { windDown: { enabled, bedtime, leadMin: 45 } },
+})
+const silent = (category: string) => ({ soundCategories: { [category]: false } })
+
+const effects: readonly Effect[] = [
+  ['theme', choose('Light'), writing, 'light', 'dark'],
+  ['accent', press('label[title^="Teal water"]'), buttonColor, '224, 87, 47', '28, 154, 176'],
+  ['timefmt', choose('24-hour'), () => matchIn('main', /3 PM|15:00/), '3 PM', '15:00', { on: '/calendar' }],
+  ['weekstart', choose('Sunday'), firstWeekday, 'Mon', 'Sun', { on: '/calendar' }],
+  [
+    'work-hours',
+    typeTime('0730AM'),
+    () => page.$eval('[data-today] [aria-label^="Day load"]', (load) => load.ariaLabel),
+    'Day load: 1h planned of 9h available',
+    'Day load: 1h planned of 10h 30m available',
+    { on: '/calendar' },
+  ],
+  ['sidebar-mode', choose('Always expanded'), sidebar, 'rail', 'wide'],
+  ['sidebar-mode', choose('Auto-hide'), sidebar, 'rail', 'hidden'],
+  ['sidebar-counts', turn, mark('tasks'), 'dot', '1'],
+  [
+    'ext-sidebar',
+    turn,
+    async () => ((await page.$('[data-nav="extensions"]')) ? 'shown' : 'gone'),
+    'shown',
+    'gone',
+  ],
+  ['quiet', turn, mark('tasks'), 'dot', 'nothing', { given: quietAfternoon }],
+  ['wind', turn, mark('today'), 'nothing', 'dot', { given: evening('15:30', false) }],
+  ['bedtime', typeTime('0330PM'), mark('today'), 'nothing', 'dot', { given: evening('23:00') }],
+  ['wind-lead', pick('90'), mark('today'), 'nothing', 'dot', { given: evening('16:15') }],
+  ['task-lead', pick('30'), bell, 'Notifications, 1 waiting', 'Notifications, none waiting'],
+  ['notif', turn, bell, 'Notifications, 1 waiting', 'Notifications, none waiting'],
+  [
+    'motivate',
+    turn,
+    nudge(60),
+    'no nudge',
+    'a nudge',
+    { given: { motivationalNotificationsEnabled: false } },
+  ],
+  ['motivate-every', pick('25'), nudge(25), 'no nudge', 'a nudge'],
+  ['motivate-topics', choose('Goals'), nudge(60), 'no nudge', 'a nudge', { given: noTopics }],
+  ['focus-len', type('45'), sessionLength('focus'), '25 min left', '45 min left'],
+  ['short-break', type('8'), sessionLength('break'), '5 min left', '8 min left'],
+  ['autodel', turn, doneTasks, 'Water the fern', 'none'],
+  [
+    'autodel-after',
+    pick('2'),
+    doneTasks,
+    'Water the fern',
+    'none',
+    { given: { autoDeleteDoneTasks: true, autoDeleteDoneTasksHours: 5 } },
+  ],
+  ['music-on', turn, music, 60, 'silence', { given: ownMusic, first: focusSession }],
+  [
+    'music',
+    press('label:has(+ span + [aria-label="Remove Harbour"]) input'),
+    music,
+    60,
+    90,
+    { given: ownMusic, first: focusSession },
+  ],
+  ['music-volume', slide, musicVolume, '0.40', '0.44', { given: ownMusic, first: focusSession }],
+  [
+    'volume',
+    slide,
+    sampleLevel,
+    cueLevel(0.5).toFixed(3),
+    cueLevel(0.55).toFixed(3),
+    { on: '/settings?row=volume' },
+  ],
+  ['sound', turn, hears(focusSession), 'silence', 'a cue', { given: { soundEnabled: false } }],
+  ['sound-focus', turn, hears(focusSession), 'silence', 'a cue', { given: silent('focus') }],
+  ['sound-wins', turn, hears(finishTask), 'silence', 'a cue', { given: silent('wins') }],
+  [
+    'sound-notifications',
+    turn,
+    hears(() => nudgeAfter(60)),
+    'silence',
+    'a cue',
+    { given: silent('notifications') },
+  ],
+  ['sound-ui', turn, hears(clickSwitch), 'silence', 'a cue', { on: '/settings?row=focus-lines' }],
+]
+
+beforeAll(start)
+afterAll(end)
+
+describe('a changed setting takes effect', () => {
+  for (const [row, act, sees, before, after, { given = {}, on = '/tasks', first } = {}] of effects)
+    it(`${row}: ${before} becomes ${after}`, async () => {
+      const shows = (what: unknown) => eventually(async () => expect(await sees()).toEqual(what))
+      await begin(given)
+      await open(on)
+      await first?.()
+      await shows(before)
+      await change(row, act)
+      await open(on)
+      await shows(after)
+    })
+})
+
+describe('the keys', () => {
+  const press = (keys: string) => desktop.press(keys)
+  const mode = () => look(() => localStorage.getItem('focus_mode'))
+
+  it('every in-app shortcut does what its row says', async () => {
+    await begin(ownMusic)
+    const keys: readonly (readonly [keys: string, sees: () => Promise<unknown>, after: unknown])[] = [
+      ['Alt+D', route, '#/'],
+      ['Alt+T', route, '#/tasks'],
+      ['Alt+G', route, '#/goals'],
+      ['Alt+H', route, '#/habits'],
+      ['Alt+N', route, '#/notes'],
+      ['Alt+C', route, '#/calendar'],
+      ['Alt+J', route, '#/diary'],
+      ['Alt+W', route, '#/wellness'],
+      ['Alt+U', route, '#/profile'],
+      ['Alt+S', route, '#/settings'],
+      ['Ctrl+Enter', route, '#/focus'],
+      ['Ctrl+B', sidebar, 'wide'],
+    ]
+    for (const [combination, sees, after] of keys) {
+      expect([combination, await sees()]).not.toEqual([combination, after])
+      await press(combination)
+      await eventually(async () => expect([combination, await sees()]).toEqual([combination, after]))
+    }
+    await focusSession()
+    await eventually(async () => expect(await music()).toBe(60))
+    await press('Ctrl+M')
+    await eventually(async () => expect(await music()).toBe('silence'))
+    await press('Ctrl+P')
+    await eventually(async () => expect(await mode()).toBe('paused'))
+    await press('Ctrl+Escape')
+    await eventually(async () => expect(await mode()).toBe('setup'))
+  })
+
+  it('a changed shortcut takes the place of the old one', async () => {
+    await begin({})
+    await change('shortcuts', record('Alt', 'q'))
+    await open('/tasks')
+    await page.waitForSelector('[aria-label="Quick add a task"]')
+    await press('Ctrl+B')
+    await press('Alt+C')
+    await eventually(async () => expect(await route()).toBe('#/calendar'))
+    expect(await sidebar()).toBe('rail')
+    await press('Alt+Q')
+    await eventually(async () => expect(await sidebar()).toBe('wide'))
+  })
+})
+
+it('spelling marks appear in the capture box as soon as they are asked for', async () => {
+  await begin({})
+  await page.evaluate(() => window.AppBridge!.invoke('test-show-capture'))
+  const capture = await app.windowPage('capture')
+  const marksSpelling = () => capture.$eval('textarea', (field) => field.spellcheck)
+  await eventually(async () => expect(await marksSpelling()).toBe(false))
+  await change('spellcheck', turn)
+  await eventually(async () => expect(await marksSpelling()).toBe(true))
+})
+
+it('focus lines leave the mini timer when they are switched off', async () => {
+  await begin({})
+  await focusSession()
+  await page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
+  const mini = await app.windowPage('mini')
+  const line = async () => (await mini.$('main > p[aria-live="off"]')) !== null
+  await eventually(async () => expect(await line()).toBe(true))
+  await change('focus-lines', turn)
+  await eventually(async () => expect(await line()).toBe(false))
+  await page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
+  await eventually(async () => expect(await route()).toBe('#/focus'))
+})
+
+it('the changed capture hotkey opens the box from anywhere after a restart', async () => {
+  await begin({})
+  await change('capture-key', record('Control', 'y'))
+  await eventually(async () =>
+    expect(await look(() => localStorage.getItem('app-settings'))).toContain('CommandOrControl+Y'),
+  )
+  await app.close()
+  // Simulation takes no keys from the desktop.
+  const real = spawn(process.execPath, [builtMain()], {
+    env: { ...process.env, PELLMORA_TEST: '', PELLMORA_USER_DATA: folder, DISPLAY: display.name },
+    stdio: 'ignore',
+  })
+  const ended = once(real, 'exit')
+  const screen = await openDesktop(display.name)
+  try {
+    await eventually(async () => {
+      await screen.press('Ctrl+Y')
+      expect(await screen.windows()).toHaveProperty(['Pellmora capture'])
+    })
+  } finally {
+    screen.close()
+    real.kill('SIGTERM')
+    await ended
+  }
+})
