@@ -277,10 +277,16 @@ describe('the keys', () => {
   })
 })
 
+/** Another window's page once the window is on the screen: one that is still being made may never answer. */
+async function openedPage(view: 'mini' | 'capture', title: string) {
+  await eventually(async () => expect(await desktop.windows()).toHaveProperty([title]))
+  return app.windowPage(view)
+}
+
 it('spelling marks appear in the capture box as soon as they are asked for', async () => {
   await begin({})
   await page.evaluate(() => window.AppBridge!.invoke('test-show-capture'))
-  const capture = await app.windowPage('capture')
+  const capture = await openedPage('capture', 'Pellmora capture')
   const marksSpelling = () => capture.$eval('textarea', (field) => field.spellcheck)
   await eventually(async () => expect(await marksSpelling()).toBe(false))
   await change('spellcheck', turn)
@@ -291,7 +297,7 @@ it('focus lines leave the mini timer when they are switched off', async () => {
   await begin({})
   await focusSession()
   await page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
-  const mini = await app.windowPage('mini')
+  const mini = await openedPage('mini', 'Pellmora Timer')
   const line = async () => (await mini.$('main > p[aria-live="off"]')) !== null
   await eventually(async () => expect(await line()).toBe(true))
   await change('focus-lines', turn)
