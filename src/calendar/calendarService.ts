@@ -1,5 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { GoalStep } from '@/goals/goal.ts'
+import { deleteTogether } from '@/platform/deleteTogether.ts'
 import { newId, runQuery } from '@/platform/index.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
 import { insertRow, updateStatement } from '@/platform/writeRows.ts'
@@ -143,14 +144,25 @@ export const calendarService = {
     return last
   },
 
-  /** Takes one day out of a series. The row's own list counts, as the caller's copy may miss an earlier skip. */
-  async skipOccurrence(event: Pick<CalendarEvent, 'id' | 'exdates'>, day: string): Promise<void> {
-    const [stored] = await runQuery<Pick<CalendarEvent, 'exdates'>>(
-      'SELECT exdates FROM events WHERE id = ?',
-      [event.id],
+  /**
+   * Takes one day out of a series. The row's own list counts, as the caller's copy may miss an earlier skip, and one
+   * statement changes it, so that two skips at once are both kept.
+   */
+  async skipOccurrence(event: Pick<CalendarEvent, 'id'>, day: string): Promise<void> {
+    await runQuery(
+      `UPDATE events SET exdates = ltrim(COALESCE(exdates, '') || ',' || ?, ','), updated_at = ?
+        WHERE id = ? AND instr(COALESCE(exdates, ''), ?) = 0`,
+      [day, isoNow(), event.id, day],
     )
-    const days = new Set(exdateList(stored ? stored.exdates : event.exdates)).add(day)
-    await calendarService.updateEvent(event.id, { exdates: [...days].join(',') })
+  },
+
+  /** Gives a skipped day back to its series; other skipped days stay skipped. */
+  async unskipOccurrence(event: Pick<CalendarEvent, 'id'>, day: string): Promise<void> {
+    await runQuery(
+      `UPDATE events SET exdates = NULLIF(trim(replace(',' || exdates || ',', ',' || ? || ',', ','), ','), ''),
+        updated_at = ? WHERE id = ?`,
+      [day, isoNow(), event.id],
+    )
   },
 
   getRest: (): Promise<RestBlock[]> => runQuery<RestBlock>('SELECT * FROM rest_blocks ORDER BY start_at ASC'),
@@ -166,9 +178,9 @@ export const calendarService = {
     })
   },
 
-  async deleteRest(id: string): Promise<void> {
-    await runQuery('DELETE FROM rest_blocks WHERE id = ?', [id])
-  },
+  /** All of them or none. */
+  deleteRest: (...ids: readonly string[]): Promise<void> =>
+    deleteTogether(ids.map((id) => ({ table: 'rest_blocks', column: 'id', value: id }))),
 
   /** Sessions that start from `from` up to, but not at, `to`. */
   getFocusSessions: (from: string, to: string): Promise<FocusSessionRow[]> =>

@@ -3,7 +3,14 @@ import { atMinutes, dayKey, formatTimeRange, minutesOfDay, parseDateValue } from
 import { newId, readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
 import { removeWithUndo } from '@/ui/removeWithUndo.ts'
 import { changeRows, showDay, succeeded, type CalendarDesk, type DeskNow } from './calendarDesk.ts'
-import { changedEvent, withEvent, withoutEvent, withoutRest, withRest } from './calendarRows.ts'
+import {
+  changedEvent,
+  withEvent,
+  withoutEvent,
+  withoutRest,
+  withRest,
+  type RowsDraft,
+} from './calendarRows.ts'
 import { midnightOf } from './calendarView.ts'
 import { calendarService, exdateList, type CalendarEvent, type NewEvent } from './calendarService.ts'
 import type { CalendarItem } from './dayModel.ts'
@@ -100,7 +107,7 @@ export function createEventChanges(now: DeskNow, { planTaskAt }: Planning) {
       withoutRest(ids),
       async () => {
         await captured
-        await Promise.all(ids.map(calendarService.deleteRest))
+        await calendarService.deleteRest(...ids)
       },
       withRest(...blocks),
       async () => calendarService.restoreCaptured(await captured),
@@ -130,13 +137,20 @@ export function createEventChanges(now: DeskNow, { planTaskAt }: Planning) {
   const dayText = (key: string) => format(midnightOf(key), 'EEE, MMM d')
 
   function skipOccurrenceWithUndo(event: CalendarEvent, day: string): Promise<boolean> {
-    const exdates = rowOf(event).exdates || null
+    const withDays =
+      (change: (days: readonly string[]) => readonly string[]): RowsDraft =>
+      (rows) => {
+        const row = rows.events.find(({ id }) => id === event.id)
+        if (!row) return rows
+        return changedEvent(event.id, { exdates: change(exdateList(row.exdates)).join(',') || null })(rows)
+      }
+    const others = (days: readonly string[]) => days.filter((key) => key !== day)
     return remove(
       `Removed ${dayText(day)} from "${event.title}".`,
-      changedEvent(event.id, { exdates: [...exdateList(exdates), day].join(',') }),
+      withDays((days) => [...others(days), day]),
       () => calendarService.skipOccurrence(event, day),
-      changedEvent(event.id, { exdates }),
-      () => calendarService.updateEvent(event.id, { exdates }),
+      withDays(others),
+      () => calendarService.unskipOccurrence(event, day),
     )
   }
 

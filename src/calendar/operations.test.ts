@@ -155,3 +155,33 @@ test('a rest day is removed with Undo', async () => {
   options.action.onClick()
   await vi.waitFor(async () => expect(await database.query('SELECT id FROM rest_blocks')).toHaveLength(1))
 })
+
+test('skipped days come back one by one, in any order', async () => {
+  const { database, desk, showToast, changes } = await openDesk()
+  await calendarService.createEvent({ title: 'Run', start_at: at(0, 8).toISOString(), repeat: 'daily' })
+  await desk.rows.reload()
+  const event = desk.rows.getState().events[0]!
+  const [first, second] = [dayKey(at(1, 0)), dayKey(at(2, 0))]
+  await Promise.all([
+    changes.skipOccurrenceWithUndo(event, first),
+    changes.skipOccurrenceWithUndo(event, second),
+  ])
+  const undos = showToast.mock.calls.map(
+    (call) => (call as unknown as [string, string, { action: { onClick(): void } }])[2].action.onClick,
+  )
+  const exdates = async () => (await database.query<{ exdates: string }>('SELECT exdates FROM events'))[0]
+  undos[0]!()
+  await vi.waitFor(async () => expect(await exdates()).toEqual({ exdates: second }))
+  undos[1]!()
+  await vi.waitFor(async () => expect(await exdates()).toEqual({ exdates: null }))
+})
+
+test('rest blocks that cannot all be removed all stay', async () => {
+  const { database, desk, changes } = await openDesk()
+  for (let count = 0; count < 2; count++) await changes.toggleRestDay(at(1, 0), [])
+  const ids = desk.rows.getState().rest.map(({ id }) => id)
+  let deletions = 0
+  database.failWhen((sql) => sql.startsWith('DELETE FROM rest_blocks') && ++deletions === 2)
+  expect(await changes.toggleRestDay(at(1, 0), ids)).toBe(false)
+  expect(await database.query('SELECT id FROM rest_blocks')).toHaveLength(2)
+})

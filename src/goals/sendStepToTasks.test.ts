@@ -1,5 +1,12 @@
-import { expect, test } from 'vitest'
-import { listNameOfGoal, taskOfStep } from './sendStepToTasks.ts'
+// @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react'
+import { expect, test, vi } from 'vitest'
+import { listNameOfGoal, taskOfStep, useSendStepToTasks } from './sendStepToTasks.ts'
+
+const tasks = { addTask: vi.fn(async () => ({ id: 't' })), deleteTask: vi.fn(async () => true) }
+const goals = { updateStep: vi.fn().mockRejectedValue(new Error('The disk is full')), logActivity: vi.fn() }
+vi.mock('@/tasks/tasksStore.tsx', () => ({ useTasks: () => tasks }))
+vi.mock('./goalsStore.tsx', () => ({ useGoals: () => goals }))
 
 test.each([
   ['', 'Goal'],
@@ -31,4 +38,11 @@ test('a step becomes a task of medium priority, and what the caller says wins', 
   })
   const planned = taskOfStep({ step, goalTitle: 'Run', extra: { estimated_minutes: 30 } })
   expect(planned).toMatchObject({ estimated_minutes: 30, description: 'Step from goal "Run".' })
+})
+
+test('a step that could not be linked leaves no task behind, so that sending it again makes one', async () => {
+  const { result } = renderHook(useSendStepToTasks)
+  const step = { id: 's', goal_id: 'g', title: 'Buy shoes', estimate_minutes: 0, due_at: null }
+  await expect(result.current({ step, goalTitle: 'Run' })).rejects.toThrow('disk')
+  expect(tasks.deleteTask).toHaveBeenCalledWith('t')
 })

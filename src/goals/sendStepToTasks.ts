@@ -56,7 +56,7 @@ export function taskOfStep({ step, goalTitle, phaseTitle, extra }: SendStepReque
 
 /** Turns a goal's step into a task and links the two. Each call makes a new task: check `task_id` first. */
 export function useSendStepToTasks(): (request: SendStepRequest) => Promise<SentStep> {
-  const { addTask } = useTasks()
+  const { addTask, deleteTask } = useTasks()
   const { updateStep, logActivity } = useGoals()
   return useCallback(
     async (request) => {
@@ -64,10 +64,16 @@ export function useSendStepToTasks(): (request: SendStepRequest) => Promise<Sent
       const category = listNameOfGoal(goalTitle)
       ensureGoalCategory(category, goalEmoji)
       const task = await addTask(taskOfStep(request))
-      if (task?.id) await updateStep(step.id, { task_id: task.id })
+      try {
+        if (task?.id) await updateStep(step.id, { task_id: task.id })
+      } catch (error) {
+        // The step can be sent again, which would make a second task beside this one.
+        await deleteTask(task.id).catch(() => undefined)
+        throw error
+      }
       await logActivity(step.goal_id, 'step_sent', { title: step.title })
       return { task, category }
     },
-    [addTask, updateStep, logActivity],
+    [addTask, deleteTask, updateStep, logActivity],
   )
 }

@@ -66,7 +66,7 @@ test('a failed change keeps the log that was there', async () => {
   const database = await openPageDatabase()
   const id = await habitService.create({ title: 'Read' })
   await habitService.setLog(id, new Date(), 'done')
-  const repair = database.failWhen((sql) => sql.startsWith('INSERT'))
+  const repair = database.failWhen((sql) => sql.startsWith('UPDATE habit_logs'))
   await expect(habitService.setLog(id, new Date(), 'more')).rejects.toThrow('disk')
   repair()
   expect((await only()).logs.map((log) => log.kind)).toEqual(['done'])
@@ -101,4 +101,11 @@ test('when deleting a habit fails half way its logs come back', async () => {
   repair()
   await habitService.delete(id)
   expect(await database.query('SELECT id FROM habit_logs UNION SELECT id FROM habits')).toEqual([])
+})
+
+test('a check-in that is on its way goes with its deleted habit', async () => {
+  const database = await openPageDatabase()
+  const id = await habitService.create({ title: 'Read' })
+  await Promise.all([habitService.toggleLog(id, new Date()), habitService.delete(id)])
+  expect(await database.query('SELECT * FROM habit_logs')).toEqual([])
 })

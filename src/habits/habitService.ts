@@ -42,18 +42,20 @@ async function replaceLogs(
 ): Promise<void> {
   const now = new Date()
   const day = dayKey(date)
-  // The new log first: a failure between the two must not lose the day.
-  if (kind) {
-    const time = day === dayKey(now) ? now : atMinutes(date, noon)
-    await insertRow('habit_logs', {
-      id: newId(),
-      habit_id: habitId,
-      completed_at: time.toISOString(),
+  const time = (day === dayKey(now) ? now : atMinutes(date, noon)).toISOString()
+  const [first] = old
+  // A log that is there takes the new kind, so that a failure neither loses the day nor leaves it two logs.
+  if (kind && first) {
+    await runQuery('UPDATE habit_logs SET kind = ?, completed_at = ?, day = ? WHERE id = ?', [
       kind,
+      time,
       day,
-    })
+      first.id,
+    ])
+  } else if (kind) {
+    await insertRow('habit_logs', { id: newId(), habit_id: habitId, completed_at: time, kind, day })
   }
-  for (const { id } of old) await runQuery('DELETE FROM habit_logs WHERE id = ?', [id])
+  for (const { id } of kind ? old.slice(1) : old) await runQuery('DELETE FROM habit_logs WHERE id = ?', [id])
 }
 
 /** Marks the unlogged days of a pause as days of rest, in one statement so that all or none are written. */
@@ -107,10 +109,13 @@ export const habitService = {
 
   /** The logs go with the habit. */
   delete: (id: string): Promise<void> =>
-    deleteTogether([
-      { table: 'habit_logs', column: 'habit_id', value: id },
-      { table: 'habits', column: 'id', value: id },
-    ]),
+    // In turn, so that a check-in that is on its way does not stay without its habit.
+    inTurn(() =>
+      deleteTogether([
+        { table: 'habit_logs', column: 'habit_id', value: id },
+        { table: 'habits', column: 'id', value: id },
+      ]),
+    ),
 
   /** Makes `kind` the only log of that day, or clears the day. */
   setLog: (habitId: string, date: Date, kind?: HabitLogKind | null): Promise<void> =>

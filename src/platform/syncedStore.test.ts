@@ -172,3 +172,14 @@ test('full storage keeps the old value and does not throw', () => {
   store.setRaw('theme', 'light')
   expect(store.getRaw('theme')).toBe('dark')
 })
+
+test('on a PC whose clock lags a change still beats the value that it replaced', async () => {
+  const { store } = setUp(
+    { theme: 'light' },
+    { theme: late },
+    { theme: { value: 'light', updated_at: late } },
+  )
+  store.setRaw('theme', 'dark')
+  expect(await store.refresh()).toEqual([])
+  expect(store.getRaw('theme')).toBe('dark')
+})

@@ -138,7 +138,8 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     }
     const current = getRaw(key)
     if (current === raw || (current === null && raw === defaultRaw)) return
-    if (!keep(key, raw, now())) return
+    // Where this PC's clock lags, an honest "now" would lose against the value that it has just replaced.
+    if (!keep(key, raw, stampAfter(readStamps()[key] ?? epoch, now()))) return
     markPending(key)
     tell(key, false)
   }

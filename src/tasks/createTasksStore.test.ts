@@ -144,3 +144,26 @@ test('a deleted task comes back with Undo', async () => {
   await vi.waitFor(() => expect(task(id)?.title).toBe('Task'))
   expect(await database.query('SELECT * FROM note_links')).toHaveLength(1)
 })
+
+test('Undo of a deletion keeps a change that was still on its way', async () => {
+  const { store, task } = await openTasks()
+  const { id } = await store.addTask({ title: 'Old' })
+  const showToast = vi.fn<ShowToast>(() => 'toast')
+  setToastSink(showToast)
+  onTestFinished(() => setToastSink(null))
+  void store.updateTask(id, { title: 'New' })
+  void store.updateTaskStatus(id, 'completed')
+  await store.deleteTaskWithUndo(id)
+  showToast.mock.calls[0]?.[2]?.action?.onClick()
+  await vi.waitFor(() => expect(task(id)).toMatchObject({ title: 'New', status: 'completed' }))
+})
+
+test('a completed task whose reopening failed is not logged a second time', async () => {
+  const { database, store } = await openTasks()
+  const { id } = await store.addTask({ title: 'Task' })
+  await store.updateTaskStatus(id, 'completed')
+  let failures = 1
+  database.failWhen((sql) => sql.startsWith('UPDATE tasks') && failures-- > 0)
+  await Promise.allSettled([store.updateTaskStatus(id, 'pending'), store.updateTaskStatus(id, 'completed')])
+  expect(await database.query('SELECT * FROM task_completions')).toHaveLength(1)
+})

@@ -1,6 +1,7 @@
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
 import { keepSame } from '@/platform/keepSame.ts'
+import type { CapturedRows } from '@/platform/restoreService.ts'
 import { removeWithUndo } from '@/ui/removeWithUndo.ts'
 import {
   isInTodayFocus,
@@ -200,14 +201,16 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     ids: readonly string[],
     fields: TaskFields | null,
     write: () => Promise<unknown>,
-    after?: () => Promise<void>,
+    after?: (before: readonly Task[]) => Promise<void>,
   ): Promise<true> {
     const draft: Draft = { ids: new Set(ids), fields }
     drafts = [...drafts, draft]
     publish()
     const outcome = inOrder(ids, async (): Promise<true> => {
+      let before = saved
       try {
         await write()
+        before = saved
         saved = withDraft(saved, draft)
         writes += 1
       } catch (error) {
@@ -219,19 +222,27 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
         drafts = drafts.filter((entry) => entry !== draft)
         publish()
       }
-      await after?.()
+      await after?.(before)
       void refreshTasks()
       return true
     })
     return told(outcome)
   }
 
-  /** What follows once a new status is on disk, judged by the list as it was before. */
-  function statusConsequences(id: string, status: TaskStatus | undefined): (() => Promise<void>) | undefined {
+  /**
+   * What follows once a new status is on disk. The shown list decides the celebrations; the row that was replaced
+   * decides the history, since an earlier change that was shown may have failed.
+   */
+  function statusConsequences(
+    id: string,
+    status: TaskStatus | undefined,
+  ): ((before: readonly Task[]) => Promise<void>) | undefined {
     const tasks = state.tasks
     const task = findTask(id)
-    if (!task || !status || status === task.status) return undefined
-    return async () => {
+    if (!task || !status) return undefined
+    return async (before) => {
+      const replaced = before.find((entry) => entry.id === id)
+      if (!replaced || replaced.status === status) return
       if (status === 'completed') {
         const category = clearedCategory(tasks, task)
         if (category) links.celebrateCategory(category)
@@ -241,7 +252,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
         if (status === 'completed') {
           const completion = await taskService.logCompletion(task, { wasFocus: isInTodayFocus(task, now()) })
           publish({ completions: [completion, ...state.completions] })
-        } else if (isTaskDone(task)) {
+        } else if (isTaskDone(replaced)) {
           await taskService.removeLatestCompletion(id)
           const latest = state.completions.find((entry) => entry.task_id === id)
           publish({ completions: state.completions.filter((entry) => entry !== latest) })
@@ -257,6 +268,24 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     change([id], { status }, () => taskService.updateStatus(id, status), statusConsequences(id, status))
 
   const deleteTask = (id: string): Promise<true> => change([id], null, () => taskService.delete(id))
+
+  async function deleteTaskWithUndo(id: string): Promise<true> {
+    let captured: CapturedRows = []
+    return removeWithUndo({
+      message: 'Task deleted.',
+      remove: () =>
+        // Captured in its turn: a change that is still on its way must come back as well.
+        change([id], null, async () => {
+          captured = await taskService.capture(id)
+          await taskService.delete(id)
+        }),
+      restore: async () => {
+        await taskService.restore(captured)
+        writes += 1
+        await refreshTasks()
+      },
+    })
+  }
 
   return {
     connect(next) {
@@ -283,25 +312,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
 
     deleteTask,
 
-    deleteTaskWithUndo: (id) =>
-      told(
-        taskService.capture(id).then(
-          (captured) =>
-            removeWithUndo({
-              message: 'Task deleted.',
-              remove: () => deleteTask(id),
-              restore: async () => {
-                await taskService.restore(captured)
-                writes += 1
-                await refreshTasks()
-              },
-            }),
-          (error: unknown) => {
-            links.showError(deleteFailed)
-            throw error
-          },
-        ),
-      ),
+    deleteTaskWithUndo: (id) => told(deleteTaskWithUndo(id)),
 
     toggleTaskStatus(id, current) {
       // A second click on a row that has not been redrawn yet still names the old status.

@@ -1,5 +1,5 @@
 import { newId, runQuery } from '@/platform/index.ts'
-import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { restoreService, type CapturedRows, type CaptureSpec } from '@/platform/restoreService.ts'
 import { insertRow, updateStatement } from '@/platform/writeRows.ts'
 import {
   nextStatus,
@@ -26,6 +26,7 @@ const updatableColumns = [
 
 const done = { success: true } as const
 const isoNow = () => new Date().toISOString()
+const linksOf = (id: string): CaptureSpec => ['note_links', `target_type = 'task' AND target_id = ?`, [id]]
 
 /** The pages' only writer of `tasks` and `task_completions`. Nothing is caught: callers see the database's error. */
 export const taskService = {
@@ -64,8 +65,14 @@ export const taskService = {
   },
 
   async delete(id: string): Promise<typeof done> {
-    await runQuery('DELETE FROM tasks WHERE id = ?', [id])
+    const links = await restoreService.captureRows([linksOf(id)])
     await runQuery(`DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, [id])
+    try {
+      await runQuery('DELETE FROM tasks WHERE id = ?', [id])
+    } catch (error) {
+      await restoreService.restoreRows(links).catch(() => undefined)
+      throw error
+    }
     return done
   },
 
@@ -85,11 +92,7 @@ export const taskService = {
   },
 
   capture: (id: string): Promise<CapturedRows> =>
-    restoreService.captureRows([
-      ['tasks', 'id = ?', [id]],
-      ['subtasks', 'task_id = ?', [id]],
-      ['note_links', `target_type = 'task' AND target_id = ?`, [id]],
-    ]),
+    restoreService.captureRows([['tasks', 'id = ?', [id]], ['subtasks', 'task_id = ?', [id]], linksOf(id)]),
 
   restore: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
 
