@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent } from 'react'
 import { focusableIn, keepTabInside } from '@/ui/focusable.ts'
 import { windowRoom, type Rect, type Size } from '@/ui/placement.ts'
+import { toastArea } from '@/ui/toasts.tsx'
 import { useEscape } from '@/ui/useEscape.ts'
 import { useLatest } from '@/ui/useLatest.ts'
 
@@ -36,7 +37,12 @@ export function useAnchoredCard({ rect, placeAt, content, focusFirst = false, on
     const update = () => {
       const now = anchor?.isConnected ? anchor.getBoundingClientRect() : rect
       const size = { width: card.offsetWidth, height: card.offsetHeight }
-      setPlace(latest.current.placeAt(now, size, windowRoom()))
+      const room = windowRoom()
+      const free = latest.current.placeAt(now, size, room)
+      const toasts = toastArea()
+      const meet =
+        toasts && toasts.height > 0 && free.left < toasts.right && free.left + size.width > toasts.left
+      setPlace(meet ? latest.current.placeAt(now, size, { ...room, height: toasts.top }) : free)
     }
     const onScroll = ({ target }: Event) => {
       if (!anchor || !(target instanceof Element) || !target.contains(anchor)) return

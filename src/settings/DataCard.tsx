@@ -25,6 +25,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
   }, [])
 
   const whileBusy = async (work: () => Promise<void>, failure: string) => {
+    if (isBusy) return
     setIsBusy(true)
     try {
       await work()
@@ -99,10 +100,10 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
           </Button>
         </div>
         <div className={styles.actions}>
-          <Button variant="primary" icon={Download} disabled={isBusy} onClick={() => void backUp()}>
+          <Button variant="primary" icon={Download} aria-disabled={isBusy} onClick={() => void backUp()}>
             Back up to a file
           </Button>
-          <Button icon={Upload} disabled={isBusy} onClick={() => void restore()}>
+          <Button icon={Upload} aria-disabled={isBusy} onClick={() => void restore()}>
             Restore from a file
           </Button>
         </div>

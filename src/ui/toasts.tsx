@@ -97,6 +97,10 @@ export function Toast({
   )
 }
 
+/** The part of the window that toasts cover; without toasts it has no height. */
+export const toastArea = (): DOMRect | undefined =>
+  document.querySelector('[data-toasts]')?.getBoundingClientRect()
+
 export function ToastProvider({ children }: { readonly children?: ReactNode }) {
   const [toasts, setToasts] = useState<readonly ToastEntry[]>([])
 
@@ -123,7 +127,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     <ToastContext value={value}>
       {children}
       {createPortal(
-        <div className={styles.container} aria-live="polite">
+        <div className={styles.container} data-toasts aria-live="polite">
           {toasts.map((toast) => (
             <Toast key={toast.id} toast={toast} onDone={remove} />
           ))}
