@@ -4,11 +4,10 @@ import styles from './ComingLater.module.css'
 import { navItem } from './navigation.ts'
 
 type ScreenId =
-  'today' | 'focus' | 'goals' | 'habits' | 'notes' | 'diary' | 'wellness' | 'momentum' | 'profile' | 'grove'
+  'today' | 'goals' | 'habits' | 'notes' | 'diary' | 'wellness' | 'momentum' | 'profile' | 'grove'
 
 const promises: Readonly<Record<ScreenId, string>> = {
   today: 'The tasks, events and habits of your day, together on one page.',
-  focus: 'A quiet timer for one thing at a time.',
   goals: 'Big plans, broken into steps that you can finish.',
   habits: 'Small routines that grow day by day.',
   notes: 'A place for every thought, quick to fill and easy to search.',

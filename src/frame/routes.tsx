@@ -34,6 +34,7 @@ function screen(load: () => Promise<ComponentType>): Screen {
 const modules = {
   tasks: screen(() => import('@/tasks/TasksPage.tsx').then((m) => m.TasksPage)),
   calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
+  focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
   settings: screen(() => import('@/settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
@@ -62,7 +63,7 @@ const screens: readonly RouteObject[] = [
   { path: 'goals/:id', element: <ComingLater id="goals" /> },
   { path: 'calendar', element: modules.calendar.element },
   { path: 'diary', element: <ComingLater id="diary" /> },
-  { path: 'focus', element: <ComingLater id="focus" /> },
+  { path: 'focus', element: modules.focus.element },
   { path: 'habits', element: <ComingLater id="habits" /> },
   { path: 'habits/:id', element: <ComingLater id="habits" /> },
   { path: 'notes', element: <ComingLater id="notes" /> },

@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+
+beforeAll(async () => {
+  app = await launchApp()
+  await app.page.evaluate(async () => {
+    const today = new Date().toLocaleDateString('sv')
+    await window.AppBridge!.dbQuery(
+      `INSERT INTO tasks (id, title, category, status, estimated_minutes, focus_date, created_at, updated_at)
+       VALUES ('draft', 'Write the draft', 'Work', 'pending', 45, '${today}', '${today}', '${today}')`,
+    )
+    location.hash = '#/tasks'
+  })
+  await app.page.reload()
+})
+afterAll(() => app?.close())
+
+const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const focusOnDraft = () => app.page.locator('main ::-p-aria([name="Focus"][role="button"])').click()
+
+test("a task's focus button leads to a session of its own length, and never into a second one", async () => {
+  const { page } = app
+  await focusOnDraft()
+  await page.waitForSelector('::-p-aria([name="Before you start"][role="dialog"])')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('::-p-aria([name="Pause"][role="button"])')
+  const timer = await page.$eval('[aria-label="Timer"]', (element) => element.textContent)
+  expect(timer).toContain('Write the draft')
+  expect(timer).toMatch(/4[45]:\d\d/)
+
+  await page.evaluate(() => (location.hash = '#/tasks'))
+  await focusOnDraft()
+  await page.waitForSelector('::-p-text(A session is already running. Finish or stop it first.)')
+  expect(await page.$('[role="dialog"]')).toBeNull()
+
+  await press('End')
+  await page.waitForSelector('::-p-aria([name="Start focus"][role="button"])')
+  await page.reload()
+  await page.waitForSelector('::-p-aria([name="Start focus"][role="button"])')
+  expect(await page.$('[role="dialog"]')).toBeNull()
+})
