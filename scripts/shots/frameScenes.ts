@@ -93,6 +93,8 @@ export const frameScenes: readonly Scene[] = [
     steps: clickFirst('button[aria-label^="Profile menu"]'),
   },
   { name: 'session-running', data: 'week', route: 'tasks', storage: runningSession },
+  { name: 'focus-setup', data: 'week', route: 'focus' },
+  { name: 'focus-running', data: 'week', route: 'focus', storage: runningSession },
   { name: 'session-end', data: 'week', route: 'tasks', storage: finishedSession },
   {
     name: 'session-chip',

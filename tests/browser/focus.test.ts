@@ -26,9 +26,10 @@ test("a task's focus button leads to a session of its own length, and never into
   await page.waitForSelector('::-p-aria([name="Before you start"][role="dialog"])')
   await page.keyboard.press('Enter')
   await page.waitForSelector('::-p-aria([name="Pause"][role="button"])')
-  const timer = await page.$eval('[aria-label="Timer"]', (element) => element.textContent)
-  expect(timer).toContain('Write the draft')
-  expect(timer).toMatch(/4[45]:\d\d/)
+  const textOf = (label: string) => page.$eval(`section[aria-label="${label}"]`, (card) => card.textContent)
+  expect(await textOf('Task')).toContain('Write the draft')
+  expect(await textOf('Timer')).toContain('Focusing')
+  expect(await textOf('Timer')).toMatch(/4[45]:\d\d/)
 
   await page.evaluate(() => (location.hash = '#/tasks'))
   await focusOnDraft()
@@ -40,4 +41,24 @@ test("a task's focus button leads to a session of its own length, and never into
   await page.reload()
   await page.waitForSelector('::-p-aria([name="Start focus"][role="button"])')
   expect(await page.$('[role="dialog"]')).toBeNull()
+})
+
+test('another session type asks before it ends the session', async () => {
+  const { page } = app
+  const selected = () => page.$eval('[role="tab"][aria-selected="true"]', (tab) => tab.textContent)
+  await press('Start focus')
+  await page.waitForSelector('::-p-aria([name="Before you start"][role="dialog"])')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('::-p-aria([name="Pause"][role="button"])')
+
+  await page.locator('::-p-aria([name="Long break"][role="tab"])').click()
+  await press('Keep going')
+  await page.waitForSelector('::-p-aria([name="Pause"][role="button"])')
+  expect(await selected()).toBe('Focus')
+
+  await page.locator('::-p-aria([name="Long break"][role="tab"])').click()
+  await press('End and switch')
+  await page.waitForSelector('::-p-aria([name="Start break"][role="button"])')
+  expect(await selected()).toBe('Long break')
+  expect(await page.$eval('[aria-label="Timer"]', (timer) => timer.textContent)).toContain('15:00')
 })

@@ -1,0 +1,132 @@
+import { useRef, useState } from 'react'
+import { notesService } from '@/notes/notesService.ts'
+import { notifyNotesChanged } from '@/platform/index.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { Card } from '@/ui/Card.tsx'
+import { ArrowUpRight, Plus, StickyNote, X } from '@/ui/icons.tsx'
+import { removeWithUndo } from '@/ui/removeWithUndo.ts'
+import { TextInput } from '@/ui/TextInput.tsx'
+import { useToast } from '@/ui/toasts.tsx'
+import { useInFlight } from '@/ui/useInFlight.ts'
+import { parkedThoughtsCardId } from '../SessionEndBody.tsx'
+import { useTimer } from '../timerStore.tsx'
+import type { ParkedThought } from '../timerTypes.ts'
+import { parkedNoteContent } from './parkedNote.ts'
+import styles from './SideCards.module.css'
+import { useFocusTask } from './useFocusTask.ts'
+
+/** Where a stray thought waits until the session is over. */
+export function ParkedThoughts() {
+  const { mode, sessionType, parked, removeParked, restoreParked } = useTimer()
+  const { addTask } = useTasks()
+  const task = useFocusTask()
+  const toast = useToast()
+  const work = useInFlight()
+  const isUnderWay = mode === 'running' || mode === 'paused'
+  if (sessionType !== 'focus' || (!isUnderWay && parked.length === 0)) return null
+
+  const turnIntoTask = async ({ id, text }: ParkedThought) => {
+    try {
+      await addTask({ title: text, category: task?.category || 'Inbox', estimated_minutes: 0 })
+    } catch {
+      toast?.showToast('Could not add the task', 'error')
+      return
+    }
+    removeParked(id)
+    toast?.showToast('Added as a task', 'success')
+  }
+
+  const remove = (thought: ParkedThought, index: number) =>
+    removeWithUndo({
+      message: 'Thought removed.',
+      remove: () => removeParked(thought.id),
+      restore: () => restoreParked(thought, index),
+    })
+
+  const saveParkedToNotes = async () => {
+    try {
+      await notesService.create({
+        title: `Parked thoughts · ${new Date().toLocaleString()}`,
+        content: parkedNoteContent(parked),
+        inbox: 1,
+      })
+    } catch {
+      toast?.showToast('Could not save to Notes', 'error')
+      return
+    }
+    notifyNotesChanged()
+    // Not the whole list: a thought may have come in while these were written.
+    for (const { id } of parked) removeParked(id)
+    toast?.showToast('Saved to Notes', 'success')
+  }
+
+  return (
+    <Card as="section" id={parkedThoughtsCardId} aria-label="Distraction parking lot" className={styles.card}>
+      <header>
+        <h2>Parking lot</h2>
+        {parked.length > 0 && <span className={styles.count}>{parked.length}</span>}
+      </header>
+      {isUnderWay && <ParkInput />}
+      {parked.length > 0 ? (
+        <ul className={styles.thoughts}>
+          {parked.map((thought, index) => (
+            <li key={thought.id}>
+              <span>{thought.text}</span>
+              {!isUnderWay && (
+                <IconButton
+                  label="Turn into a task"
+                  size="sm"
+                  icon={ArrowUpRight}
+                  busy={work.isBusy(thought.id)}
+                  onClick={() => void work.run(() => turnIntoTask(thought), thought.id)}
+                />
+              )}
+              <IconButton label="Remove" size="sm" icon={X} onClick={() => void remove(thought, index)} />
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className={styles.hint}>You&apos;ll deal with these after the session.</p>
+      )}
+      {!isUnderWay && (
+        <Button
+          size="sm"
+          icon={StickyNote}
+          busy={work.isBusy('notes')}
+          onClick={() => void work.run(saveParkedToNotes, 'notes')}
+        >
+          Save all to Notes
+        </Button>
+      )}
+    </Card>
+  )
+}
+
+function ParkInput() {
+  const { addParked } = useTimer()
+  const [text, setText] = useState('')
+  const input = useRef<HTMLInputElement>(null)
+  return (
+    <form
+      className={styles.park}
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (!text.trim()) return
+        addParked(text)
+        setText('')
+        input.current?.focus()
+      }}
+    >
+      <TextInput
+        ref={input}
+        value={text}
+        onChange={setText}
+        maxLength={200}
+        placeholder="Stray thought? Park it here and keep going"
+        aria-label="Park a thought"
+      />
+      <IconButton type="submit" label="Park it" icon={Plus} disabled={!text.trim()} />
+    </form>
+  )
+}

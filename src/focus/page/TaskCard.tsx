@@ -1,0 +1,77 @@
+import { formatMinutes } from '@/dates/dates.ts'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { Card } from '@/ui/Card.tsx'
+import { ListTodo, X } from '@/ui/icons.tsx'
+import { Pill } from '@/ui/Pill.tsx'
+import { ProgressBar } from '@/ui/Progress.tsx'
+import { useTimer } from '../timerStore.tsx'
+import styles from './SideCards.module.css'
+import { useFocusTask } from './useFocusTask.ts'
+
+type TaskCardProps = { readonly focusedMinutes: number; readonly onChoose: () => void }
+
+export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
+  const { mode, setLinkedTask } = useTimer()
+  const task = useFocusTask()
+  const isUnderWay = mode === 'running' || mode === 'paused'
+  const estimate = Number(task?.estimated_minutes) || 0
+
+  return (
+    <Card as="section" aria-label="Task" className={styles.card}>
+      <header>
+        <h2>{isUnderWay ? 'Working on' : 'Task'}</h2>
+        {task && !isUnderWay && (
+          <IconButton
+            label="Unlink task"
+            title="Focus without a task"
+            tooltip={false}
+            size="sm"
+            icon={X}
+            onClick={() => setLinkedTask(null)}
+          />
+        )}
+      </header>
+      {task ? (
+        <>
+          <p className={styles.taskTitle}>{task.title}</p>
+          {task.description && <p className={styles.description}>{task.description}</p>}
+          <div className={styles.facts}>
+            {task.category && <Pill>{task.category}</Pill>}
+            {estimate > 0 && <Pill>Estimate {formatMinutes(estimate)}</Pill>}
+            <Pill>Focused {formatMinutes(focusedMinutes)}</Pill>
+          </div>
+          {estimate > 0 && (
+            <div
+              title={`${formatMinutes(focusedMinutes)} of ${formatMinutes(estimate)}`}
+              data-over={focusedMinutes > estimate || undefined}
+              className={styles.taskBar}
+            >
+              <ProgressBar
+                value={focusedMinutes}
+                max={estimate}
+                label="Focused of the estimate"
+                hue={focusedMinutes > estimate ? 'amber' : undefined}
+              />
+            </div>
+          )}
+          {mode === 'setup' && (
+            <Button size="sm" variant="quiet" className={styles.link} onClick={onChoose}>
+              Change task
+            </Button>
+          )}
+        </>
+      ) : (
+        <>
+          <p className={styles.hint}>
+            {isUnderWay ? 'Focusing without a task.' : 'Pick a task and the timer starts from its estimate.'}
+          </p>
+          {!isUnderWay && (
+            <Button icon={ListTodo} onClick={onChoose}>
+              Choose a task
+            </Button>
+          )}
+        </>
+      )}
+    </Card>
+  )
+}

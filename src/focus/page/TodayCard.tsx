@@ -1,0 +1,35 @@
+import { formatMinutes } from '@/dates/dates.ts'
+import { Card } from '@/ui/Card.tsx'
+import { Flame } from '@/ui/icons.tsx'
+import { ProgressBar } from '@/ui/Progress.tsx'
+import { goalPercent } from '../sessionWords.ts'
+import { useTimer } from '../timerStore.tsx'
+import styles from './SideCards.module.css'
+
+export function TodayCard({ sessions }: { readonly sessions: number }) {
+  const { getTodayMinutes, getStreak, dailyGoalHours } = useTimer()
+  const minutes = getTodayMinutes()
+  return (
+    <Card as="section" aria-label="Today" className={styles.card}>
+      <header>
+        <h2>Today</h2>
+      </header>
+      <p className={styles.total}>
+        <strong>{formatMinutes(minutes)}</strong> focused
+        {dailyGoalHours > 0 && ` of ${formatMinutes(dailyGoalHours * 60)}`}
+      </p>
+      {dailyGoalHours > 0 && (
+        <ProgressBar value={goalPercent(minutes, dailyGoalHours)} max={100} label="Daily goal" />
+      )}
+      <p className={styles.counts}>
+        <span>
+          {sessions} {sessions === 1 ? 'session' : 'sessions'}
+        </span>
+        <span title="Days in a row you reached your daily focus goal">
+          <Flame size={14} aria-hidden />
+          {getStreak()} day streak
+        </span>
+      </p>
+    </Card>
+  )
+}

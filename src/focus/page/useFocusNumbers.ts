@@ -1,0 +1,34 @@
+import { startOfDay } from 'date-fns'
+import { useEffect, useState } from 'react'
+import { focusSessionLog } from '../focusSessionLog.ts'
+import { useTimer } from '../timerStore.tsx'
+
+/** What the log says about the linked task and about today. The last numbers stay when it can't be read. */
+export function useFocusNumbers(today: Date) {
+  const { linkedTask, lastSession, mode } = useTimer()
+  const taskId = linkedTask?.id ?? null
+  const dayStart = startOfDay(today).toISOString()
+  const [taskMinutes, setTaskMinutes] = useState<{
+    readonly taskId: string | null
+    readonly minutes: number
+  }>()
+  const [sessionsToday, setSessionsToday] = useState(0)
+
+  useEffect(() => {
+    let isWanted = true
+    void focusSessionLog.minutesForTask(taskId).then(
+      (minutes) => isWanted && setTaskMinutes({ taskId, minutes }),
+      () => undefined,
+    )
+    void focusSessionLog.since(dayStart).then(
+      (sessions) => isWanted && setSessionsToday(sessions.filter(({ interrupted }) => !interrupted).length),
+      () => undefined,
+    )
+    return () => {
+      isWanted = false
+    }
+  }, [taskId, lastSession, mode, dayStart])
+
+  // Another task's minutes are no "last number" of this one.
+  return { taskMinutes: taskMinutes?.taskId === taskId ? taskMinutes.minutes : 0, sessionsToday }
+}

@@ -1,0 +1,27 @@
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import type { Task } from '@/tasks/task.ts'
+import { defaultMinutesForTask } from '../dialMath.ts'
+import { useTimer } from '../timerStore.tsx'
+import type { LinkedTask } from '../timerTypes.ts'
+
+/** The linked task as it is now, else as it was when it was linked. */
+export function useFocusTask(): Task | LinkedTask | null {
+  const { linkedTask } = useTimer()
+  const { tasks } = useTasks()
+  return linkedTask && (tasks.find(({ id }) => id === linkedTask.id) ?? linkedTask)
+}
+
+/** Links a task; unless a session is under way, its estimate becomes the length. */
+export function useLinkTask(): (task: Task) => void {
+  const { mode, duration, setLinkedTask, setDuration } = useTimer()
+  return (task) => {
+    setLinkedTask({
+      id: task.id,
+      title: task.title,
+      description: task.description ?? '',
+      category: task.category ?? '',
+      estimated_minutes: Number(task.estimated_minutes) || 0,
+    })
+    if (mode !== 'running' && mode !== 'paused') setDuration(defaultMinutesForTask(task, duration))
+  }
+}
