@@ -245,8 +245,9 @@ describe('the keys', () => {
       ['Alt+W', route, '#/wellness'],
       ['Alt+U', route, '#/profile'],
       ['Alt+S', route, '#/settings'],
-      ['Ctrl+Enter', route, '#/focus'],
       ['Ctrl+B', sidebar, 'wide'],
+      // Last, because its checklist is a dialog, which holds the other keys back.
+      ['Ctrl+Enter', route, '#/focus'],
     ]
     for (const [combination, sees, after] of keys) {
       expect([combination, await sees()]).not.toEqual([combination, after])
