@@ -1,4 +1,4 @@
-import { SproutIcon } from '@/goals/SproutIcon.tsx'
+import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import {
   Bell,
   CalendarDays,

@@ -1,7 +1,7 @@
 import { format, isSameMonth } from 'date-fns'
 import { useRef, useState, type KeyboardEvent } from 'react'
 import { calendarWeekOptions, dayKey } from '@/dates/dates.ts'
-import { SproutIcon } from '@/goals/SproutIcon.tsx'
+import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
 import styles from './CalendarMonthGrid.module.css'
 import type { CalendarDayMaps } from './dayModel.ts'

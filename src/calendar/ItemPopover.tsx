@@ -1,5 +1,5 @@
 import { createPortal } from 'react-dom'
-import { SproutIcon } from '@/goals/SproutIcon.tsx'
+import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import { Button, IconButton } from '@/ui/Button.tsx'
 import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
 import { X, type IconComponent } from '@/ui/icons.tsx'

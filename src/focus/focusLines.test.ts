@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { fnv1a, focusMoment, pickFocusLine, type FocusLineState } from './focusLines.ts'
+import { focusMoment, pickFocusLine, type FocusLineState } from './focusLines.ts'
 import { focusLineTexts, focusLineTextsShort } from './focusLineTexts.ts'
 
 const running = (duration: number, elapsed: number, more: Partial<FocusLineState> = {}): FocusLineState => ({
@@ -32,10 +32,6 @@ describe('moment', () => {
   ])('%o is %s', (state, moment) => {
     expect(focusMoment(state)).toBe(moment)
   })
-})
-
-it('hashes like every other FNV-1a', () => {
-  expect([fnv1a(''), fnv1a('a')]).toEqual([0x811c9dc5, 0xe40c292c])
 })
 
 it('keeps a line for five minutes and does not repeat it in the next five', () => {

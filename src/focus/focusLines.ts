@@ -1,4 +1,5 @@
 import { truncateText } from '@/dates/dates.ts'
+import { fnv1a } from '@/random/seeded.ts'
 import { focusLineTexts, focusLineTextsShort, taskPlace, type FocusMoment } from './focusLineTexts.ts'
 import type { SessionType, TimerMode } from './timerTypes.ts'
 
@@ -40,15 +41,6 @@ export function focusMoment(state: FocusLineState): FocusMoment | null {
   if (elapsed < edgeSeconds) return 'start'
   if (total - elapsed <= edgeSeconds) return 'end'
   return elapsed >= deepAfterSeconds && total >= deepSessionSeconds ? 'deep' : 'middle'
-}
-
-/** 32-bit FNV-1a over the text's UTF-16 units. */
-export function fnv1a(text: string): number {
-  let hash = 0x811c9dc5
-  for (let index = 0; index < text.length; index += 1) {
-    hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193)
-  }
-  return hash >>> 0
 }
 
 export const truncateTitle: (text: string, max: number) => string = truncateText

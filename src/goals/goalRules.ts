@@ -1,12 +1,13 @@
 import { countLabel, parseDateValue } from '@/dates/dates.ts'
 import { addDays, differenceInCalendarDays, format, formatDistanceToNow } from 'date-fns'
+import { itemColors, type ItemColor } from '@/ui/itemColors.ts'
 import type { Goal, GoalActivity, GoalListRow, GoalPhase, GoalStatus, GoalStep } from './goal.ts'
 
 /** With more active goals than this, the page suggests finishing one first. */
 export const activeGoalNudgeLimit = 3
 export const goalQuietDays = 10
-export const goalColors = ['blue', 'teal', 'green', 'amber', 'coral', 'rose', 'violet', 'slate'] as const
-export type GoalColor = (typeof goalColors)[number]
+export const goalColors = itemColors
+export type GoalColor = ItemColor
 export const goalEmojis: readonly string[] = [
   '🎯',
   '🚀',
