@@ -7,7 +7,7 @@ import { windowRoom } from '@/ui/placement.ts'
 import styles from './GuidedTour.module.css'
 import { placeTourCard, type CardPlace, type SpotRect } from './spotlight.ts'
 import { tourSteps } from './tourSteps.ts'
-import { useOverlay } from './useOverlay.ts'
+import { useOverlay } from '@/ui/useOverlay.ts'
 import { useSpotlight } from './useSpotlight.ts'
 
 const spotlightPadding = 6

@@ -6,7 +6,7 @@ import { Button } from '@/ui/Button.tsx'
 import { Moon, Sun } from '@/ui/icons.tsx'
 import { Segmented } from '@/ui/Segmented.tsx'
 import { TextInput } from '@/ui/TextInput.tsx'
-import { useOverlay } from './useOverlay.ts'
+import { useOverlay } from '@/ui/useOverlay.ts'
 import { WelcomeLogo } from './WelcomeLogo.tsx'
 import styles from './WelcomeScreen.module.css'
 

@@ -6,8 +6,8 @@ import {
   topLayer,
   unlockBodyScroll,
   type LayerToken,
-} from '@/ui/dialogLayers.ts'
-import { focusableIn, tryFocus } from '@/ui/focusable.ts'
+} from './dialogLayers.ts'
+import { focusableIn, tryFocus } from './focusable.ts'
 
 /** Answers whether the key was its own. */
 type KeyAnswer = (event: KeyboardEvent) => boolean

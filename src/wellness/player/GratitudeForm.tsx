@@ -1,0 +1,50 @@
+import { useState, type RefObject } from 'react'
+import { Button } from '@/ui/Button.tsx'
+import { Checkbox } from '@/ui/Checkbox.tsx'
+import { TextInput } from '@/ui/TextInput.tsx'
+import styles from './PracticePlayer.module.css'
+
+export type Gratitude = { readonly line: string; readonly saveToDiary: boolean }
+
+type GratitudeFormProps = {
+  readonly canSave: boolean
+  readonly fieldRef: RefObject<HTMLInputElement | null>
+  readonly onKeep: (gratitude: Gratitude) => void
+}
+
+export function GratitudeForm({ canSave, fieldRef, onKeep }: GratitudeFormProps) {
+  const [text, setText] = useState('')
+  const [wantsDiary, setWantsDiary] = useState(true)
+  const line = text.trim()
+  const question = "What's one good thing from today?"
+  return (
+    <form
+      className={styles.gratitude}
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (line) onKeep({ line, saveToDiary: canSave && wantsDiary })
+      }}
+    >
+      <h3>{question}</h3>
+      <TextInput
+        ref={fieldRef}
+        size="lg"
+        aria-label={question}
+        placeholder="Small things count…"
+        maxLength={200}
+        value={text}
+        onChange={setText}
+      />
+      {canSave ? (
+        <Checkbox checked={wantsDiary} onChange={setWantsDiary}>
+          Also save it in today&apos;s Diary
+        </Checkbox>
+      ) : (
+        <p className={styles.quiet}>Your diary is locked, so this stays a quiet moment just for you.</p>
+      )}
+      <Button type="submit" variant="primary" size="lg" disabled={!line}>
+        Keep it
+      </Button>
+    </form>
+  )
+}
