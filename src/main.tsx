@@ -1,8 +1,8 @@
 import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
 import { isCaptureView, isMiniView } from '@/platform/index.ts'
-import '@/ui/tokens.css'
-import '@/ui/base.css'
+import '@/ui/theme/tokens.css'
+import '@/ui/theme/base.css'
 
 /** Every window loads this one page; its address says which of them it is. */
 async function loadView(): Promise<ComponentType> {

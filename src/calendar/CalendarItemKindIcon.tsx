@@ -9,7 +9,7 @@ import {
   MoreHorizontal,
   Target,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 import type { CalendarItemKind } from './dayModel.ts'
 
 const icons: Readonly<Record<Exclude<CalendarItemKind, 'habits'>, IconComponent>> = {

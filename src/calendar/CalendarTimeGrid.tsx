@@ -17,7 +17,7 @@ import {
   formatTimeRange,
   hhmmToMinutes,
 } from '@/dates/dates.ts'
-import { useEscape } from '@/ui/useEscape.ts'
+import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
 import type { CalendarDayMaps } from './dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from './dragPayload.ts'

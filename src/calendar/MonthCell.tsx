@@ -1,7 +1,7 @@
 import { format } from 'date-fns'
 import { memo, useMemo, useState, type DragEvent } from 'react'
 import { dayKey, formatClockTime } from '@/dates/dates.ts'
-import { Moon, PartyPopper, Sparkles } from '@/ui/icons.tsx'
+import { Moon, PartyPopper, Sparkles } from '@/ui/icons/icons.tsx'
 import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
 import type { CalendarItem, FreshStart } from './dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from './dragPayload.ts'

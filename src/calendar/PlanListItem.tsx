@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { formatDuration } from '@/dates/dates.ts'
-import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
-import { GripVertical, Wand2 } from '@/ui/icons.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { GripVertical, Wand2 } from '@/ui/icons/icons.tsx'
 import { startCalendarDrag, type CalendarDragPayload } from './dragPayload.ts'
 import styles from './PlanListItem.module.css'
 

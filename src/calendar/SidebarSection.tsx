@@ -1,5 +1,5 @@
 import { useId, useState, type ReactNode } from 'react'
-import { ChevronDown } from '@/ui/icons.tsx'
+import { ChevronDown } from '@/ui/icons/icons.tsx'
 import styles from './SidebarSection.module.css'
 
 /** A part of the sidebar that folds; how it stands is forgotten with the page. */

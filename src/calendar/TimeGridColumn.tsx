@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react'
 import { atMinutes, formatClockTime, formatDuration, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
-import { Moon } from '@/ui/icons.tsx'
+import { Moon } from '@/ui/icons/icons.tsx'
 import type { CalendarItem, SessionBar } from './dayModel.ts'
 import type { DayRest } from './freeSlot.ts'
 import { layoutDay, pixelsPerMinute } from './timeGrid.ts'

@@ -15,7 +15,7 @@ import {
   RotateCcw,
   Trash2,
   Wand2,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 import { succeeded, type DeskNow } from './calendarDesk.ts'
 import { repeatOptions } from './calendarOptions.ts'
 import type { CalendarEvent } from './calendarService.ts'

@@ -1,4 +1,4 @@
-import type { Rect, Size } from '@/ui/placement.ts'
+import type { Rect, Size } from '@/ui/menus/placement.ts'
 
 const gap = 10
 const margin = 12

@@ -1,9 +1,9 @@
 import { useEffect, useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent } from 'react'
-import { focusableIn, keepTabInside } from '@/ui/focusable.ts'
-import { windowRoom, type Rect, type Size } from '@/ui/placement.ts'
-import { toastArea } from '@/ui/toasts.tsx'
-import { useEscape } from '@/ui/useEscape.ts'
-import { useLatest } from '@/ui/useLatest.ts'
+import { focusableIn, keepTabInside } from '@/ui/dialogs/focusable.ts'
+import { windowRoom, type Rect, type Size } from '@/ui/menus/placement.ts'
+import { toastArea } from '@/ui/toasts/toasts.tsx'
+import { useEscape } from '@/ui/dialogs/useEscape.ts'
+import { useLatest } from '@/ui/page/useLatest.ts'
 
 type Place = { readonly left: number; readonly top: number }
 

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { drawIcon, type IconSlot } from '@/ui/iconSlot.tsx'
+import { drawIcon, type IconSlot } from '@/ui/icons/iconSlot.tsx'
 import { clamp } from './dialMath.ts'
 import styles from './EndRing.module.css'
 

@@ -1,5 +1,5 @@
 import { useEffect, useState, type CSSProperties } from 'react'
-import { classes } from '@/ui/classes.ts'
+import { classes } from '@/ui/page/classes.ts'
 import {
   Coffee,
   Flag,
@@ -10,8 +10,8 @@ import {
   Sunrise,
   Waves,
   type IconComponent,
-} from '@/ui/icons.tsx'
-import { useReducedMotion } from '@/ui/useReducedMotion.ts'
+} from '@/ui/icons/icons.tsx'
+import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
 import styles from './FocusLine.module.css'
 import { focusLineFor, focusMoment, type FocusLineState, type FocusMoment } from './focusLines.ts'
 

@@ -1,5 +1,5 @@
-import { Button } from '@/ui/Button.tsx'
-import { Check, Coffee } from '@/ui/icons.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Check, Coffee } from '@/ui/icons/icons.tsx'
 import { EndRing } from './EndRing.tsx'
 import styles from './MiniSessionEnd.module.css'
 import type { SessionType } from './timerTypes.ts'

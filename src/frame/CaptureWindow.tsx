@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { closeCapture, notifyNotesChanged, onCaptureOpen } from '@/platform'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
-import { Check, Inbox } from '@/ui/icons.tsx'
+import { Check, Inbox } from '@/ui/icons/icons.tsx'
 import './CaptureWindow.css'
 import { dragWindow, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
 

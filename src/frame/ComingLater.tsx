@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router-dom'
-import { Button } from '@/ui/Button.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
 import styles from './ComingLater.module.css'
 import { navItem } from './navigation.ts'
 

@@ -5,7 +5,7 @@ import { FocusLine } from '@/focus/FocusLine.tsx'
 import { HourglassDial } from '@/focus/HourglassDial.tsx'
 import { SessionEndView } from '@/focus/SessionEndView.tsx'
 import { getTimerState, onTimerState, sendMiniCommand, toggleMiniMode } from '@/platform'
-import { ArrowUpRight, Pause, Play } from '@/ui/icons.tsx'
+import { ArrowUpRight, Pause, Play } from '@/ui/icons/icons.tsx'
 import { dragWindow, miniSessionLabels, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
 import styles from './MiniTimerWindow.module.css'
 

@@ -1,7 +1,7 @@
 import { isRouteErrorResponse, useRouteError } from 'react-router-dom'
-import { Button } from '@/ui/Button.tsx'
-import { EmptyState } from '@/ui/EmptyState.tsx'
-import { AlertCircle } from '@/ui/icons.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { AlertCircle } from '@/ui/icons/icons.tsx'
 import styles from './ScreenFailure.module.css'
 
 /** In place of a screen that could not be drawn. An address that leads nowhere draws nothing. */

@@ -14,7 +14,7 @@ import {
   Trophy,
   User,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 
 /** One table of screens: the sidebar, the breadcrumb and the palette are all drawn from it. */
 export type NavItem = {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { SocialNotice } from '@bridge/grove.ts'
 import { onSocialChanged } from '@/platform/index.ts'
-import { useToast } from '@/ui/toasts.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
 
 export function sharedGoalText(notice: SocialNotice): string | null {
   const goal = `“${notice.title || 'a shared goal'}”`

@@ -2,7 +2,7 @@
 import { act, cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { SettingsProvider, useSettings } from '@/settings/SettingsProvider.tsx'
-import { pushLayer, removeLayer } from '@/ui/dialogLayers.ts'
+import { pushLayer, removeLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { useShortcuts } from './useShortcuts.ts'
 
 const toggleSidebar = vi.fn()

@@ -1,6 +1,6 @@
 import { countLabel, parseDateValue } from '@/dates/dates.ts'
 import { addDays, differenceInCalendarDays, format, formatDistanceToNow } from 'date-fns'
-import { itemColors, type ItemColor } from '@/ui/itemColors.ts'
+import { itemColors, type ItemColor } from '@/ui/theme/itemColors.ts'
 import type { Goal, GoalActivity, GoalListRow, GoalPhase, GoalStatus, GoalStep } from './goal.ts'
 
 /** With more active goals than this, the page suggests finishing one first. */

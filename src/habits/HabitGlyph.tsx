@@ -1,4 +1,4 @@
-import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { normalizeEmoji } from '@/ui/icons/emoji.ts'
 import { SproutIcon } from './SproutIcon.tsx'
 

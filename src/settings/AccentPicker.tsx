@@ -1,6 +1,6 @@
 import { useId, useState, type CSSProperties } from 'react'
-import { Check, Plus } from '@/ui/icons.tsx'
-import { Pill } from '@/ui/Pill.tsx'
+import { Check, Plus } from '@/ui/icons/icons.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
 import styles from './AccentPicker.module.css'
 import { AccentPreview } from './AccentPreview.tsx'
 import { accentPresets, clampAccentLuminance, customAccentId, inkOn, isHexColor } from './accents.ts'

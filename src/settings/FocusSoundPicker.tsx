@@ -1,7 +1,7 @@
 import { useId, useRef, type ChangeEvent } from 'react'
 import { isBuiltinTrackId, trackGroups, type Track, type TrackRef, type UserTrack } from '@/sound/music.ts'
-import { Button, IconButton } from '@/ui/Button.tsx'
-import { Headphones, Music, Trash2, Upload, Waves } from '@/ui/icons.tsx'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Headphones, Music, Trash2, Upload, Waves } from '@/ui/icons/icons.tsx'
 import styles from './FocusSoundPicker.module.css'
 import type { Notify } from './settingEntry.ts'
 

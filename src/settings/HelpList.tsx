@@ -1,5 +1,5 @@
-import { Button } from '@/ui/Button.tsx'
-import { ChevronRight, Play } from '@/ui/icons.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { ChevronRight, Play } from '@/ui/icons/icons.tsx'
 import styles from './HelpList.module.css'
 
 const helpSections = [

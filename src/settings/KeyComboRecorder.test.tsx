@@ -2,7 +2,7 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
-import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { CaptureHotkeyField } from './CaptureHotkeyField.tsx'
 import { defaultSettings } from './settings.ts'
 import { ShortcutListEditor } from './ShortcutListEditor.tsx'

@@ -1,6 +1,6 @@
 import { memo, useId } from 'react'
-import { ActionMenu } from '@/ui/ActionMenu.tsx'
-import { RotateCcw } from '@/ui/icons.tsx'
+import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
+import { RotateCcw } from '@/ui/icons/icons.tsx'
 import { SavedTick } from './controls.tsx'
 import type { SettingEntry } from './settingEntry.ts'
 import styles from './SettingRow.module.css'

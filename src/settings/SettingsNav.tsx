@@ -1,5 +1,5 @@
 import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
-import { User } from '@/ui/icons.tsx'
+import { User } from '@/ui/icons/icons.tsx'
 import { useProfile } from './profile.tsx'
 import type { SettingsGroup, SettingsGroupId } from './settingsGroups.ts'
 import styles from './SettingsNav.module.css'

@@ -19,7 +19,7 @@ import {
 } from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
 import { defaultTrackRef, type UserTrack } from '@/sound/music.ts'
-import { useLatest } from '@/ui/useLatest.ts'
+import { useLatest } from '@/ui/page/useLatest.ts'
 import { keepTrack, openTracks, settingsText } from './ownTracks.ts'
 import {
   defaultSettings,

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react'
-import { IconButton } from '@/ui/Button.tsx'
-import { dialogLayers } from '@/ui/dialogLayers.ts'
-import { TextInput } from '@/ui/Field.tsx'
-import { Search, X } from '@/ui/icons.tsx'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
+import { TextInput } from '@/ui/controls/Field.tsx'
+import { Search, X } from '@/ui/icons/icons.tsx'
 import styles from './SettingsSearch.module.css'
 
 const notTyped = ['checkbox', 'radio', 'range', 'button', 'color', 'file']

@@ -1,6 +1,6 @@
 import { useId } from 'react'
 import { sameCombo } from '@/frame/keyCombo.ts'
-import { Button } from '@/ui/Button.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
 import { KeyComboRecorder } from './KeyComboRecorder.tsx'
 import { shortcutLabels } from './keyCaps.ts'
 import { defaultSettings, type AppSettings, type KeyCombo, type ShortcutName } from './settings.ts'

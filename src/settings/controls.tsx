@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { playCue } from '@/sound/cues.ts'
-import { Chip, ChipRow } from '@/ui/Chip.tsx'
-import { NumberInput, Select, TextInput, type SelectOption } from '@/ui/Field.tsx'
-import { Check, Plus } from '@/ui/icons.tsx'
-import { Segmented, type SegmentedProps } from '@/ui/Segmented.tsx'
-import { Switch, type SwitchProps } from '@/ui/Switch.tsx'
+import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
+import { NumberInput, Select, TextInput, type SelectOption } from '@/ui/controls/Field.tsx'
+import { Check, Plus } from '@/ui/icons/icons.tsx'
+import { Segmented, type SegmentedProps } from '@/ui/controls/Segmented.tsx'
+import { Switch, type SwitchProps } from '@/ui/controls/Switch.tsx'
 import styles from './controls.module.css'
 
 /** The small controls of the settings rows. None of them keeps a setting: the row decides what is written. */

@@ -1,6 +1,6 @@
 import { previewArrival, previewWelcome, startTour } from '@/today/pageEvents.ts'
-import { Button } from '@/ui/Button.tsx'
-import { Play } from '@/ui/icons.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Play } from '@/ui/icons/icons.tsx'
 import { AccentPicker } from './AccentPicker.tsx'
 import { defaultAccentId } from './accents.ts'
 import { SettingChips, SettingSegmented, SettingSwitch } from './controls.tsx'

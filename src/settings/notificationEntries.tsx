@@ -1,6 +1,6 @@
 import { hasBridge, notifyUser } from '@/platform/index.ts'
-import { Button } from '@/ui/Button.tsx'
-import { Bell } from '@/ui/icons.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Bell } from '@/ui/icons/icons.tsx'
 import { SettingChips, SettingSelect, SettingSwitch, SettingTime } from './controls.tsx'
 import type { EntryBlocks } from './entryBlocks.tsx'
 import type { SettingEntry, SettingInputs } from './settingEntry.ts'

@@ -1,5 +1,5 @@
-import { Button } from '@/ui/Button.tsx'
-import { ShieldCheck } from '@/ui/icons.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { ShieldCheck } from '@/ui/icons/icons.tsx'
 import { SettingChips, SettingSelect, SettingSwitch, SettingTime } from './controls.tsx'
 import type { EntryBlocks } from './entryBlocks.tsx'
 import type { SettingEntry, SettingInputs } from './settingEntry.ts'

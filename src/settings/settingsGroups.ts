@@ -11,7 +11,7 @@ import {
   Trees,
   Volume2,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 import type { AppSettings } from './settings.ts'
 
 export type SettingsGroupId =

@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
 import { syncedStore } from '@/platform/index.ts'
-import { useMediaQuery } from '@/ui/useMediaQuery.ts'
+import { useMediaQuery } from '@/ui/page/useMediaQuery.ts'
 import {
   customAccentId,
   defaultAccentId,

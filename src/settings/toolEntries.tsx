@@ -1,5 +1,5 @@
 import { writeSyncedJson } from '@/platform/index.ts'
-import { Pill } from '@/ui/Pill.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
 import { AboutCard } from './AboutCard.tsx'
 import { AiEndpointField } from './AiEndpointField.tsx'
 import { CaptureHotkeyField } from './CaptureHotkeyField.tsx'

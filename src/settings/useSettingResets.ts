@@ -1,4 +1,4 @@
-import { removeWithUndo } from '@/ui/removeWithUndo.ts'
+import { removeWithUndo } from '@/ui/toasts/removeWithUndo.ts'
 import { defaultAccentId } from './accents.ts'
 import { useSettings } from './SettingsProvider.tsx'
 import { defaultSettings, type AppSettings } from './settings.ts'

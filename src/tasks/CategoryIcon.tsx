@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
-import { classes } from '@/ui/classes.ts'
-import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
+import { classes } from '@/ui/page/classes.ts'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { categoryHue, resolveCategoryIcon, type TaskCategory } from './categories.ts'
 import styles from './CategoryIcon.module.css'
 import { categoryIcons } from './categoryIcons.ts'

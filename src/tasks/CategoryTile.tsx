@@ -1,6 +1,6 @@
 import { memo, useMemo, type CSSProperties } from 'react'
-import { IconButton } from '@/ui/Button.tsx'
-import { MoreHorizontal, Plus } from '@/ui/icons.tsx'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { MoreHorizontal, Plus } from '@/ui/icons/icons.tsx'
 import { categoryHue, type TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import type { CategorySectionProps } from './CategorySection.tsx'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { ActionMenu, type Anchor } from '@/ui/ActionMenu.tsx'
-import { BellOff, CalendarClock } from '@/ui/icons.tsx'
+import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'
+import { BellOff, CalendarClock } from '@/ui/icons/icons.tsx'
 import styles from './DateReminderBadge.module.css'
 
 export function DateReminderBadge({

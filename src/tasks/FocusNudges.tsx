@@ -1,4 +1,4 @@
-import { Button, IconButton } from '@/ui/Button.tsx'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import {
   CalendarClock,
   Clock,
@@ -9,7 +9,7 @@ import {
   X,
   Zap,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 import styles from './FocusNudges.module.css'
 import type { TaskNudge } from './taskRules.ts'
 

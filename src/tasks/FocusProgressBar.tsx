@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { ProgressBar } from '@/ui/Progress.tsx'
+import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import styles from './FocusProgressBar.module.css'
 
 const label = "Progress of today's focus"

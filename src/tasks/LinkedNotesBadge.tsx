@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { ActionMenu, type Anchor } from '@/ui/ActionMenu.tsx'
-import { FileText } from '@/ui/icons.tsx'
+import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'
+import { FileText } from '@/ui/icons/icons.tsx'
 import styles from './LinkedNotesBadge.module.css'
 import { useTaskNoteLinks } from './taskNoteLinks.ts'
 

@@ -1,18 +1,18 @@
 import { useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
-import { Button } from '@/ui/Button.tsx'
-import { ChoiceChips } from '@/ui/ChoiceChips.tsx'
-import { TextArea } from '@/ui/Field.tsx'
-import { AlignLeft, CalendarDays, Flag, Target } from '@/ui/icons.tsx'
-import { Modal } from '@/ui/Modal.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { ChoiceChips } from '@/ui/controls/ChoiceChips.tsx'
+import { TextArea } from '@/ui/controls/Field.tsx'
+import { AlignLeft, CalendarDays, Flag, Target } from '@/ui/icons/icons.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
 import {
   DateTimePicker,
   EstimatePicker,
   resolveEstimateMinutes,
   type EstimateChoice,
 } from '@/ui/pickers/index.tsx'
-import { Segmented } from '@/ui/Segmented.tsx'
-import { Switch } from '@/ui/Switch.tsx'
-import { useInFlight } from '@/ui/useInFlight.ts'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { Switch } from '@/ui/controls/Switch.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import type { TaskCategory } from './categories.ts'
 import { CategoryChooser } from './CategoryChooser.tsx'
 import styles from './NewTaskDialog.module.css'

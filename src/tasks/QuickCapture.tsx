@@ -1,6 +1,6 @@
 import { useRef, useState, type KeyboardEvent } from 'react'
-import { ActionMenu, type MenuItem } from '@/ui/ActionMenu.tsx'
-import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons.tsx'
+import { ActionMenu, type MenuItem } from '@/ui/menus/ActionMenu.tsx'
+import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons/icons.tsx'
 import type { TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import styles from './QuickCapture.module.css'

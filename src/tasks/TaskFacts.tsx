@@ -1,4 +1,4 @@
-import { Clock, Hourglass } from '@/ui/icons.tsx'
+import { Clock, Hourglass } from '@/ui/icons/icons.tsx'
 import { estimateOf, formatMinutes, type Task } from './task.ts'
 import { dueLabel } from './taskRules.ts'
 import styles from './TaskFacts.module.css'

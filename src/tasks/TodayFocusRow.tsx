@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import { Button, IconButton } from '@/ui/Button.tsx'
-import { Check, Flag, Play, X } from '@/ui/icons.tsx'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Check, Flag, Play, X } from '@/ui/icons/icons.tsx'
 import type { TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import { LinkedNotesBadge } from './LinkedNotesBadge.tsx'

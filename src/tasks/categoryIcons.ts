@@ -40,7 +40,7 @@ import {
   Wallet,
   Wrench,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 import type { CategoryIconName } from './categories.ts'
 
 /** Named one by one, so that the bundle carries only these of the whole set. */

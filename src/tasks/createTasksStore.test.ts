@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
-import { setToastSink, type ShowToast } from '@/ui/toastSink.ts'
+import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { createTasksStore } from './createTasksStore.ts'
 import type { Task } from './task.ts'

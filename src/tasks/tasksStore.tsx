@@ -9,8 +9,8 @@ import {
 } from 'react'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { playCue } from '@/sound/cues.ts'
-import { useCelebration } from '@/ui/celebrations.tsx'
-import { useToast } from '@/ui/toasts.tsx'
+import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
 import { createTasksStore, type TasksOperations, type TasksState } from './createTasksStore.ts'
 import { cleanOldEventLists } from './oldEventLists.ts'
 

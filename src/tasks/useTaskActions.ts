@@ -2,14 +2,14 @@ import { useMemo } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { addDays } from 'date-fns'
 import { countLabel } from '@/dates/dates.ts'
-import { useToast } from '@/ui/toasts.tsx'
-import type { ToastAction } from '@/ui/toastSink.ts'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { ToastAction } from '@/ui/toasts/toastSink.ts'
 import { focusStartRequest } from './focusStart.ts'
 import { isSaved } from './isSaved.ts'
 import { dayKey, isInTodayFocus, isTaskDone, truncateText, type Task, type TaskFields } from './task.ts'
 import { rescheduleDate } from './taskRules.ts'
 import { useTasks } from './tasksStore.tsx'
-import { useLatest } from '@/ui/useLatest.ts'
+import { useLatest } from '@/ui/page/useLatest.ts'
 
 const short = (task: Task): string => truncateText(task.title, 32)
 const idsOf = (tasks: readonly Task[]): string[] => tasks.map((task) => task.id)

@@ -1,5 +1,14 @@
-import type { MenuItem } from '@/ui/ActionMenu.tsx'
-import { CalendarClock, CalendarPlus, CheckCircle2, Circle, Pin, PinOff, Play, Trash2 } from '@/ui/icons.tsx'
+import type { MenuItem } from '@/ui/menus/ActionMenu.tsx'
+import {
+  CalendarClock,
+  CalendarPlus,
+  CheckCircle2,
+  Circle,
+  Pin,
+  PinOff,
+  Play,
+  Trash2,
+} from '@/ui/icons/icons.tsx'
 import { isInTodayFocus, isTaskDone, taskPriority, type Task } from './task.ts'
 import { useTasks } from './tasksStore.tsx'
 import type { TaskActions } from './useTaskActions.ts'

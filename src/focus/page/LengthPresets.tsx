@@ -1,6 +1,6 @@
 import { formatMinutes } from '@/dates/dates.ts'
-import { Chip, ChipRow } from '@/ui/Chip.tsx'
-import { Hourglass } from '@/ui/icons.tsx'
+import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
+import { Hourglass } from '@/ui/icons/icons.tsx'
 import { defaultMinutesForTask } from '../dialMath.ts'
 import { useTimer } from '../timerStore.tsx'
 import styles from './TimerPanel.module.css'

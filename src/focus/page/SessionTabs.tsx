@@ -1,6 +1,6 @@
 import { useRef, type KeyboardEvent } from 'react'
-import { Coffee, Target } from '@/ui/icons.tsx'
-import { arrowStep } from '@/ui/radioKeys.ts'
+import { Coffee, Target } from '@/ui/icons/icons.tsx'
+import { arrowStep } from '@/ui/controls/radioKeys.ts'
 import { timerModes, type SessionType } from '../timerTypes.ts'
 import styles from './SessionTabs.module.css'
 

@@ -1,5 +1,5 @@
-import { Modal } from '@/ui/Modal.tsx'
-import { Pill } from '@/ui/Pill.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
 import { PlugsInto } from './ExtensionCard.tsx'
 import type { Extension } from './extensionCatalog.ts'
 import styles from './ExtensionSheet.module.css'

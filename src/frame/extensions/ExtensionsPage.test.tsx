@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { ToastProvider } from '@/ui/toasts.tsx'
+import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import { ExtensionsPage } from './ExtensionsPage.tsx'
 

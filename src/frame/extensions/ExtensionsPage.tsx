@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { Section } from '@/ui/Card.tsx'
-import { Puzzle, ShieldCheck } from '@/ui/icons.tsx'
+import { Section } from '@/ui/controls/Card.tsx'
+import { Puzzle, ShieldCheck } from '@/ui/icons/icons.tsx'
 import { ExtensionCard } from './ExtensionCard.tsx'
 import { extensionCatalog, extensionsById, extensionShelves } from './extensionCatalog.ts'
 import { ExtensionSheet } from './ExtensionSheet.tsx'

@@ -1,4 +1,4 @@
-import { Check } from '@/ui/icons.tsx'
+import { Check } from '@/ui/icons/icons.tsx'
 import styles from './InterestSwitch.module.css'
 
 type InterestSwitchProps = {

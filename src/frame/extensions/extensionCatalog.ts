@@ -8,7 +8,7 @@ import {
   Utensils,
   Wallet,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 
 type ShelfId = 'body' | 'mind' | 'life'
 

@@ -1,4 +1,4 @@
-import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import styles from './AppreciationBubble.module.css'
 
 type AppreciationBubbleProps = {

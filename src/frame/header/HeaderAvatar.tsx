@@ -1,6 +1,6 @@
 import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
 import type { Profile } from '@/settings/profile.tsx'
-import { User } from '@/ui/icons.tsx'
+import { User } from '@/ui/icons/icons.tsx'
 import styles from './HeaderAvatar.module.css'
 
 type HeaderAvatarProps = {

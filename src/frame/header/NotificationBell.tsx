@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { IconButton } from '@/ui/Button.tsx'
-import { Bell, BellOff } from '@/ui/icons.tsx'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { Bell, BellOff } from '@/ui/icons/icons.tsx'
 import { BellPanel } from './BellPanel.tsx'
 import styles from './NotificationBell.module.css'
 import type { Notifications } from './notifications.ts'

@@ -1,7 +1,7 @@
 import { useTimer } from '@/focus/timerStore.tsx'
 import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
-import { classes } from '@/ui/classes.ts'
-import { Check, Clock, Coins } from '@/ui/icons.tsx'
+import { classes } from '@/ui/page/classes.ts'
+import { Check, Clock, Coins } from '@/ui/icons/icons.tsx'
 import styles from './headerChips.module.css'
 
 export function SessionChip({ label, onOpen }: { readonly label: string; readonly onOpen: () => void }) {

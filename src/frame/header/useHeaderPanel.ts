@@ -1,5 +1,5 @@
 import type { FocusEvent } from 'react'
-import { usePopover } from '@/ui/usePopover.ts'
+import { usePopover } from '@/ui/menus/usePopover.ts'
 
 /** A popover that also closes when the focus moves on. `holder` goes on the element round trigger and panel. */
 export function useHeaderPanel() {

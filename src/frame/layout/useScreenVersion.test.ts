@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { pushLayer, removeLayer } from '@/ui/dialogLayers.ts'
+import { pushLayer, removeLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { useScreenVersion } from './useScreenVersion.ts'
 
 let pulls = 0

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useSyncRefresh } from '@/account/useSyncRefresh.ts'
-import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 
 const checkEvery = 400
 

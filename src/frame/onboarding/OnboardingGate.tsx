@@ -8,8 +8,8 @@ import {
   onboardingStore,
   shouldShowWelcome,
 } from '@/today/onboardingStore.ts'
-import { setTourOpen } from '@/ui/overlayFlags.ts'
-import { useToast } from '@/ui/toasts.tsx'
+import { setTourOpen } from '@/ui/dialogs/overlayFlags.ts'
+import { useToast } from '@/ui/toasts/toasts.tsx'
 import { GuidedTour } from './GuidedTour.tsx'
 import { WelcomeScreen, type WelcomeChoice } from './WelcomeScreen.tsx'
 

@@ -1,4 +1,4 @@
-import { clampInto, type Size } from '@/ui/placement.ts'
+import { clampInto, type Size } from '@/ui/menus/placement.ts'
 import type { TourSide } from './tourSteps.ts'
 
 /** In window coordinates. */

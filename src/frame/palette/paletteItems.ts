@@ -14,7 +14,7 @@ import {
   User,
   UserPlus,
   type IconComponent,
-} from '@/ui/icons.tsx'
+} from '@/ui/icons/icons.tsx'
 import { comboLabel } from '../keyCombo.ts'
 import { flatNavItems } from '../navigation.ts'
 

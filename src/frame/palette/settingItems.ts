@@ -1,6 +1,6 @@
 import { buildSettingEntries, type SettingInputs } from '@/settings/settingEntries.tsx'
 import { settingsGroups } from '@/settings/settingsGroups.ts'
-import { Sliders } from '@/ui/icons.tsx'
+import { Sliders } from '@/ui/icons/icons.tsx'
 import type { PaletteItem } from './paletteItems.ts'
 
 type Readable = Pick<

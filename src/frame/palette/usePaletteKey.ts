@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { comboOfEvent, paletteCombo, sameCombo } from '../keyCombo.ts'
 
 /** Rich text has a use of its own for Ctrl+K; a plain field has none. */

@@ -1,6 +1,6 @@
 import { memo, type ReactNode } from 'react'
 import { NavLink } from 'react-router-dom'
-import type { IconComponent } from '@/ui/icons.tsx'
+import type { IconComponent } from '@/ui/icons/icons.tsx'
 import type { NavItem } from '../navigation.ts'
 import type { FocusRingState } from './focusRing.ts'
 import { FocusRing } from './FocusRing.tsx'

@@ -1,8 +1,8 @@
 import { Link } from 'react-router-dom'
 import type { SidebarSettings } from '@/settings/defaultSettings.ts'
-import { IconButton } from '@/ui/Button.tsx'
-import { Pin, X } from '@/ui/icons.tsx'
-import { Tooltip } from '@/ui/Tooltip.tsx'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { Pin, X } from '@/ui/icons/icons.tsx'
+import { Tooltip } from '@/ui/controls/Tooltip.tsx'
 import { LogoMark } from '../LogoMark.tsx'
 import styles from './Sidebar.module.css'
 

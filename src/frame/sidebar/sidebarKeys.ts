@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, type KeyboardEvent as ReactKeyboardEvent } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { dialogLayers } from '@/ui/dialogLayers.ts'
+import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import type { NavItem } from '../navigation.ts'
 
 /** Ctrl and a digit open a screen from anywhere, text fields included; only a dialog is not left that way. */

@@ -12,7 +12,7 @@ import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase, isDayClosed } from '@/today/dayCycle.ts'
-import { useNow } from '@/ui/useNow.ts'
+import { useNow } from '@/ui/page/useNow.ts'
 import {
   computeSidebarSignals,
   momentumSignalDefaults,

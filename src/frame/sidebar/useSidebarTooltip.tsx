@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type FocusEvent, type PointerEvent } from 'react'
 import { createPortal } from 'react-dom'
-import { Kbd } from '@/ui/Kbd.tsx'
+import { Kbd } from '@/ui/controls/Kbd.tsx'
 import styles from './SidebarTooltip.module.css'
 
 export const tooltipDelay = 350

@@ -1,5 +1,5 @@
 import { memo, type CSSProperties } from 'react'
-import { classes } from '@/ui/classes.ts'
+import { classes } from '@/ui/page/classes.ts'
 import { isTaskDone, type Task, type TaskStatus } from '../task.ts'
 import styles from './TaskCards.module.css'
 import { TaskDoneCheck, TaskMeta, TaskMoreButton, TaskPriorityPill, TaskStatusPill } from './TaskMarks.tsx'

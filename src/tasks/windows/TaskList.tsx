@@ -1,6 +1,6 @@
 import { memo } from 'react'
-import { classes } from '@/ui/classes.ts'
-import { ArrowDown, ArrowUp } from '@/ui/icons.tsx'
+import { classes } from '@/ui/page/classes.ts'
+import { ArrowDown, ArrowUp } from '@/ui/icons/icons.tsx'
 import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
 import { estimateOf, formatMinutes, isTaskDone, type Task, type TaskStatus } from '../task.ts'
 import { dueLabel, type TaskSortKey } from '../taskRules.ts'

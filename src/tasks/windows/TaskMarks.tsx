@@ -1,6 +1,6 @@
 import { useRef, type PointerEvent } from 'react'
-import { classes } from '@/ui/classes.ts'
-import { Check, MoreHorizontal } from '@/ui/icons.tsx'
+import { classes } from '@/ui/page/classes.ts'
+import { Check, MoreHorizontal } from '@/ui/icons/icons.tsx'
 import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
 import { isTaskDone, nextStatus, priorityLabels, type Task } from '../task.ts'
 import { DueFact, EstimateFact } from '../TaskFacts.tsx'

@@ -1,10 +1,10 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
-import { Button } from '@/ui/Button.tsx'
-import { EmptyState } from '@/ui/EmptyState.tsx'
-import { Inbox, Plus, SlidersHorizontal } from '@/ui/icons.tsx'
-import { useToast } from '@/ui/toasts.tsx'
-import { useLatest } from '@/ui/useLatest.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { Inbox, Plus, SlidersHorizontal } from '@/ui/icons/icons.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import { useLatest } from '@/ui/page/useLatest.ts'
 import {
   formatMinutes,
   isTaskDone,

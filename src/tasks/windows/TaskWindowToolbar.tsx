@@ -1,10 +1,10 @@
 import type { KeyboardEvent } from 'react'
-import { Button, IconButton } from '@/ui/Button.tsx'
-import { Chip } from '@/ui/Chip.tsx'
-import { ArrowDown, ArrowUp, Search, SlidersHorizontal, X } from '@/ui/icons.tsx'
-import { Select } from '@/ui/Select.tsx'
-import { TextInput } from '@/ui/TextInput.tsx'
-import { usePopover } from '@/ui/usePopover.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Chip } from '@/ui/controls/Chip.tsx'
+import { ArrowDown, ArrowUp, Search, SlidersHorizontal, X } from '@/ui/icons/icons.tsx'
+import { Select } from '@/ui/controls/Select.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { usePopover } from '@/ui/menus/usePopover.ts'
 import { taskSortOptions, type TaskSortKey } from '../taskRules.ts'
 import {
   countFilters,

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import type { Anchor } from '@/ui/ActionMenu.tsx'
+import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
 import type { Task, TaskStatus } from '../task.ts'
 
 /** One object for all rows of a window, so that a row is drawn again only when its own task changes. */

@@ -1,5 +1,5 @@
 import { isRecord, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
-import { Kanban, LayoutGrid, List } from '@/ui/icons.tsx'
+import { Kanban, LayoutGrid, List } from '@/ui/icons/icons.tsx'
 import { taskSortOptions, type TaskFilter, type TaskSortKey } from '../taskRules.ts'
 
 export const taskWindowViews = [

@@ -1,9 +1,9 @@
 import { useState } from 'react'
-import { Button, IconButton } from '../Button.tsx'
-import { Card, Section } from '../Card.tsx'
-import { Chip, ChipRow } from '../Chip.tsx'
-import { EmptyState } from '../EmptyState.tsx'
-import { Checkbox, Field, NumberInput, Select, Slider, TextArea, TextInput } from '../Field.tsx'
+import { Button, IconButton } from '../controls/Button.tsx'
+import { Card, Section } from '../controls/Card.tsx'
+import { Chip, ChipRow } from '../controls/Chip.tsx'
+import { EmptyState } from '../controls/EmptyState.tsx'
+import { Checkbox, Field, NumberInput, Select, Slider, TextArea, TextInput } from '../controls/Field.tsx'
 import {
   Bell,
   Calendar,
@@ -18,13 +18,13 @@ import {
   Search,
   Sprout,
   Trash2,
-} from '../icons.tsx'
-import { itemColors } from '../itemColors.ts'
-import { Kbd } from '../Kbd.tsx'
-import { Pill } from '../Pill.tsx'
-import { ProgressBar, ProgressRing, Spinner } from '../Progress.tsx'
-import { Segmented } from '../Segmented.tsx'
-import { Switch } from '../Switch.tsx'
+} from '../icons/icons.tsx'
+import { itemColors } from '../theme/itemColors.ts'
+import { Kbd } from '../controls/Kbd.tsx'
+import { Pill } from '../controls/Pill.tsx'
+import { ProgressBar, ProgressRing, Spinner } from '../controls/Progress.tsx'
+import { Segmented } from '../controls/Segmented.tsx'
+import { Switch } from '../controls/Switch.tsx'
 import styles from './Gallery.module.css'
 
 const variants = ['primary', 'secondary', 'soft', 'quiet', 'danger'] as const

@@ -1,6 +1,6 @@
-import { Section } from '../Card.tsx'
-import * as icons from '../icons.tsx'
-import type { IconComponent } from '../icons.tsx'
+import { Section } from '../controls/Card.tsx'
+import * as icons from '../icons/icons.tsx'
+import type { IconComponent } from '../icons/icons.tsx'
 import styles from './Gallery.module.css'
 
 const all = Object.entries(icons).filter(

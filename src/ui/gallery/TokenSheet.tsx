@@ -1,4 +1,4 @@
-import { Section } from '../Card.tsx'
+import { Section } from '../controls/Card.tsx'
 import styles from './Gallery.module.css'
 
 const surfaces = ['sunken', 'page', 'card', 'raised', 'overlay', 'field'] as const

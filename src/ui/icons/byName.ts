@@ -1,4 +1,4 @@
-import * as icons from '../icons.tsx'
+import * as icons from './icons.tsx'
 import type { IconComponent } from './createIcon.tsx'
 
 const { createIcon: _factory, ...components } = icons

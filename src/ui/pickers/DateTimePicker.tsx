@@ -1,6 +1,6 @@
 import { useCallback, useId, useRef, useState } from 'react'
-import { classes } from '@/ui/classes.ts'
-import { CalendarDays, Clock } from '@/ui/icons.tsx'
+import { classes } from '../page/classes.ts'
+import { CalendarDays, Clock } from '../icons/icons.tsx'
 import styles from './DateTimePicker.module.css'
 import { PickerPopover } from './PickerPopover.tsx'
 import { type PickerMode, readValue, valueText, writeValue } from './pickerValue.ts'

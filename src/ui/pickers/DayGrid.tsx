@@ -1,8 +1,8 @@
 import { addDays, addMonths, format, isSameDay, isSameMonth } from 'date-fns'
 import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { dayKey, startOfCalendarWeek } from '@/dates/dates.ts'
-import { IconButton } from '@/ui/Button.tsx'
-import { ChevronLeft, ChevronRight } from '@/ui/icons.tsx'
+import { IconButton } from '../controls/Button.tsx'
+import { ChevronLeft, ChevronRight } from '../icons/icons.tsx'
 import styles from './DayGrid.module.css'
 import { daysOfMonthGrid } from './pickerValue.ts'
 

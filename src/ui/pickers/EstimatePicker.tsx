@@ -1,7 +1,7 @@
 import { useId } from 'react'
-import { ChoiceChips } from '@/ui/ChoiceChips.tsx'
-import { Hourglass } from '@/ui/icons.tsx'
-import { TextInput } from '@/ui/TextInput.tsx'
+import { ChoiceChips } from '../controls/ChoiceChips.tsx'
+import { Hourglass } from '../icons/icons.tsx'
+import { TextInput } from '../controls/TextInput.tsx'
 import styles from './EstimatePicker.module.css'
 import { type EstimateChoice, estimateChoices } from './estimates.ts'
 

@@ -1,4 +1,4 @@
-import { ActionMenu, type MenuAction, type MenuItem } from '@/ui/ActionMenu.tsx'
+import { ActionMenu, type MenuAction, type MenuItem } from '../menus/ActionMenu.tsx'
 
 type MenuEntry = Omit<MenuAction, 'onSelect' | 'onClick'> & { readonly onClick: () => void }
 

@@ -1,6 +1,6 @@
 import { atMinutes, calendarClockOptions, formatClockTime } from '@/dates/dates.ts'
-import { Chip, ChipRow } from '@/ui/Chip.tsx'
-import { TextInput } from '@/ui/TextInput.tsx'
+import { Chip, ChipRow } from '../controls/Chip.tsx'
+import { TextInput } from '../controls/TextInput.tsx'
 import { endOfDayMinutes } from './pickerValue.ts'
 import styles from './TimeChoices.module.css'
 

@@ -1,4 +1,4 @@
-import { clampInto, menuMargin, type Rect, type Size } from '@/ui/placement.ts'
+import { clampInto, menuMargin, type Rect, type Size } from '../menus/placement.ts'
 
 const gap = 6
 

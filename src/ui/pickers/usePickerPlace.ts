@@ -1,5 +1,5 @@
 import { type CSSProperties, type RefObject, useLayoutEffect, useState } from 'react'
-import { windowRoom } from '@/ui/placement.ts'
+import { windowRoom } from '../menus/placement.ts'
 import { type PickerPlace, placePicker } from './pickerPlacement.ts'
 
 /** Drawn out of sight until it has been measured. */

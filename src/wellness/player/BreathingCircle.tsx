@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
-import { useReducedMotion } from '@/ui/useReducedMotion.ts'
+import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
 import styles from './BreathingCircle.module.css'
 
 const emptyLungs = 0.35

@@ -1,7 +1,7 @@
 import { useState, type RefObject } from 'react'
-import { Button } from '@/ui/Button.tsx'
-import { Checkbox } from '@/ui/Checkbox.tsx'
-import { TextInput } from '@/ui/TextInput.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Checkbox } from '@/ui/controls/Checkbox.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import styles from './PracticePlayer.module.css'
 
 export type Gratitude = { readonly line: string; readonly saveToDiary: boolean }

@@ -1,4 +1,4 @@
-import type { ItemColor } from '@/ui/itemColors.ts'
+import type { ItemColor } from '@/ui/theme/itemColors.ts'
 
 export const practiceIds = [
   'sigh',

@@ -1,4 +1,4 @@
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import { useFieldControl } from './fieldContext.ts'
 import styles from './Switch.module.css'
 

@@ -2,8 +2,8 @@
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { NumberInput } from './Field.tsx'
-import { useInFlight } from './useInFlight.ts'
-import { useNow } from './useNow.ts'
+import { useInFlight } from '../dialogs/useInFlight.ts'
+import { useNow } from '../page/useNow.ts'
 
 afterEach(() => {
   cleanup()

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import styles from './Checkbox.module.css'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import { useFieldControl } from './fieldContext.ts'
 
 export type CheckboxProps = {

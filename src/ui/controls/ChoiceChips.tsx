@@ -1,7 +1,7 @@
 import type { KeyboardEvent } from 'react'
 import { focusNextRadio } from './radioKeys.ts'
 import styles from './ChoiceChips.module.css'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 
 export type ChoiceChip<T extends string | number> = {
   readonly value: T

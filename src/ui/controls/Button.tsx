@@ -1,7 +1,7 @@
 import type { ButtonHTMLAttributes, ReactNode, Ref } from 'react'
 import styles from './Button.module.css'
-import { classes } from './classes.ts'
-import { drawIcon, type IconSlot } from './iconSlot.tsx'
+import { classes } from '../page/classes.ts'
+import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
 import { Spinner } from './Progress.tsx'
 import { useTooltip, type TooltipSide } from './Tooltip.tsx'
 

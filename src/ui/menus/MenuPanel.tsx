@@ -9,14 +9,14 @@ import {
   type SyntheticEvent,
 } from 'react'
 import { createPortal } from 'react-dom'
-import { tryFocus } from './focusable.ts'
-import { drawIcon } from './iconSlot.tsx'
-import { Check } from './icons.tsx'
+import { tryFocus } from '../dialogs/focusable.ts'
+import { drawIcon } from '../icons/iconSlot.tsx'
+import { Check } from '../icons/icons.tsx'
 import { findByTyping, type MenuAction, type MenuSegments, type ShownMenuItem } from './menuItems.ts'
 import styles from './MenuPanel.module.css'
 import { placeMenu, windowRoom, type Anchor, type MenuPlace } from './placement.ts'
-import { useEscape } from './useEscape.ts'
-import { useLatest } from './useLatest.ts'
+import { useEscape } from '../dialogs/useEscape.ts'
+import { useLatest } from '../page/useLatest.ts'
 
 const offScreen: MenuPlace = { left: -9999, top: -9999, origin: 'top left' }
 /** Opening can scroll by itself, when focus moves into view. */

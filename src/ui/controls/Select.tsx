@@ -1,7 +1,7 @@
 import type { Ref, SelectHTMLAttributes } from 'react'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import { useFieldControl } from './fieldContext.ts'
-import { ChevronDown } from './icons.tsx'
+import { ChevronDown } from '../icons/icons.tsx'
 import styles from './Select.module.css'
 
 export type SelectOption = {

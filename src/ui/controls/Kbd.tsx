@@ -1,4 +1,4 @@
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import styles from './Kbd.module.css'
 
 /** A key combination as key caps: ["Ctrl", "K"]. */

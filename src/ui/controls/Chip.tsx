@@ -1,9 +1,9 @@
 import type { ButtonHTMLAttributes, ReactNode, Ref } from 'react'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import styles from './Chip.module.css'
-import { drawIcon, type IconSlot } from './iconSlot.tsx'
-import { X } from './icons.tsx'
-import type { ItemColor } from './itemColors.ts'
+import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
+import { X } from '../icons/icons.tsx'
+import type { ItemColor } from '../theme/itemColors.ts'
 
 export type ChipProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'onClick'> & {
   /** Given at all, the chip is a toggle and announces on or off. */

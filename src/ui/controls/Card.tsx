@@ -1,5 +1,5 @@
 import { useId, type HTMLAttributes, type ReactNode, type Ref } from 'react'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import styles from './Card.module.css'
 
 export type CardProps = HTMLAttributes<HTMLElement> & {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { classes } from './classes.ts'
-import { drawIcon, type IconSlot } from './iconSlot.tsx'
-import type { ItemColor } from './itemColors.ts'
+import { classes } from '../page/classes.ts'
+import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
+import type { ItemColor } from '../theme/itemColors.ts'
 import styles from './Pill.module.css'
 
 export type PillTone = 'neutral' | 'accent' | 'success' | 'warning' | 'danger'

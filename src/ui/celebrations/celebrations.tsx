@@ -1,13 +1,19 @@
 import { createContext, useCallback, useContext, useMemo, useRef, useState, type ReactNode } from 'react'
 import { playCue, type CueName } from '@/sound/cues.ts'
-import { Button } from './Button.tsx'
+import { Button } from '../controls/Button.tsx'
 import { CelebrationArt } from './CelebrationArt.tsx'
 import styles from './celebrations.module.css'
-import { Modal } from './Modal.tsx'
-import { useArrivalOpen, useTourOpen } from './overlayFlags.ts'
-import { useToast } from './toasts.tsx'
+import { Modal } from '../dialogs/Modal.tsx'
+import { useArrivalOpen, useTourOpen } from '../dialogs/overlayFlags.ts'
+import { useToast } from '../toasts/toasts.tsx'
 
-export { isTourOpen, setArrivalOpen, setTourOpen, useArrivalOpen, useTourOpen } from './overlayFlags.ts'
+export {
+  isTourOpen,
+  setArrivalOpen,
+  setTourOpen,
+  useArrivalOpen,
+  useTourOpen,
+} from '../dialogs/overlayFlags.ts'
 
 export type CelebrationKind = 'habits' | 'goals' | 'tasks_category' | 'habit_milestone' | 'goal_achieved'
 

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { useEscape } from './useEscape.ts'
+import { useEscape } from '../dialogs/useEscape.ts'
 
 /**
  * Open or closed, for a panel that the caller draws and places. `ref` holds both trigger and panel; `triggerRef` gets

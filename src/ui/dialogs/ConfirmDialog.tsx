@@ -1,8 +1,8 @@
 import { useId, useRef, useState, type ReactNode } from 'react'
-import { Button } from './Button.tsx'
+import { Button } from '../controls/Button.tsx'
 import styles from './ConfirmDialog.module.css'
-import { Select, TextInput } from './Field.tsx'
-import { HelpCircle, Trash2 } from './icons.tsx'
+import { Select, TextInput } from '../controls/Field.tsx'
+import { HelpCircle, Trash2 } from '../icons/icons.tsx'
 import { Modal } from './Modal.tsx'
 
 type Choice = { readonly value: string; readonly label: string }

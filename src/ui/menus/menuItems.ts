@@ -1,4 +1,4 @@
-import type { IconSlot } from './iconSlot.tsx'
+import type { IconSlot } from '../icons/iconSlot.tsx'
 
 export type MenuAction = {
   readonly type?: undefined

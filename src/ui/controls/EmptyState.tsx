@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import styles from './EmptyState.module.css'
-import { drawIcon, type IconSlot } from './iconSlot.tsx'
+import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
 
 export type EmptyStateProps = {
   readonly icon?: IconSlot

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import { useFieldControl } from './fieldContext.ts'
 import styles from './Slider.module.css'
 

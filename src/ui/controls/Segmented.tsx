@@ -1,6 +1,6 @@
 import { useRef, type KeyboardEvent } from 'react'
-import { classes } from './classes.ts'
-import { drawIcon, type IconSlot } from './iconSlot.tsx'
+import { classes } from '../page/classes.ts'
+import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
 import { arrowStep } from './radioKeys.ts'
 import styles from './Segmented.module.css'
 

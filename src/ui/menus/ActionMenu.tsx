@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
-import { MoreHorizontal } from './icons.tsx'
+import { MoreHorizontal } from '../icons/icons.tsx'
 import { normalizeMenuItems, type MenuItem } from './menuItems.ts'
 import { MenuPanel } from './MenuPanel.tsx'
 import type { Anchor } from './placement.ts'

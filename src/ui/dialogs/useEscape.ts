@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { topLayer, type LayerToken } from './dialogLayers.ts'
-import { useLatest } from './useLatest.ts'
+import { useLatest } from '../page/useLatest.ts'
 
 type Closer = { readonly over: LayerToken | undefined; readonly close: () => void }
 

@@ -2,11 +2,11 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useEffect } from 'react'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { ActionMenu } from './ActionMenu.tsx'
+import { ActionMenu } from '../menus/ActionMenu.tsx'
 import { ConfirmProvider, useConfirm, type Confirm } from './confirm.tsx'
 import { dialogLayers } from './dialogLayers.ts'
 import { Modal, resolveModalSize } from './Modal.tsx'
-import { usePopover } from './usePopover.ts'
+import { usePopover } from '../menus/usePopover.ts'
 
 beforeEach(() => {
   // Nothing has a size in this environment, and what has none cannot be reached by Tab.

@@ -1,7 +1,7 @@
 import type { InputHTMLAttributes, Ref, TextareaHTMLAttributes } from 'react'
-import { classes } from './classes.ts'
+import { classes } from '../page/classes.ts'
 import { useFieldControl } from './fieldContext.ts'
-import { drawIcon, type IconSlot } from './iconSlot.tsx'
+import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
 import { Spinner } from './Progress.tsx'
 import styles from './TextInput.module.css'
 

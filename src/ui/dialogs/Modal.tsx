@@ -8,14 +8,14 @@ import {
   type SyntheticEvent,
 } from 'react'
 import { createPortal } from 'react-dom'
-import { IconButton } from './Button.tsx'
-import { classes } from './classes.ts'
+import { IconButton } from '../controls/Button.tsx'
+import { classes } from '../page/classes.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
 import { focusableIn, keepTabInside, tryFocus } from './focusable.ts'
-import { X } from './icons.tsx'
+import { X } from '../icons/icons.tsx'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
-import { useLatest } from './useLatest.ts'
+import { useLatest } from '../page/useLatest.ts'
 
 export { modalSizes, resolveModalSize, type ModalSize } from './modalSize.ts'
 export { focusableIn } from './focusable.ts'

@@ -10,7 +10,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { Kbd } from './Kbd.tsx'
-import { placeBeside, windowRoom, type Rect, type Side } from './placement.ts'
+import { placeBeside, windowRoom, type Rect, type Side } from '../menus/placement.ts'
 import styles from './Tooltip.module.css'
 
 export type TooltipSide = Side

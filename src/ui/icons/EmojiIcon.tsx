@@ -1,5 +1,5 @@
 import { createElement } from 'react'
-import { iconForEmoji } from './icons/emoji.ts'
+import { iconForEmoji } from './emoji.ts'
 import { Sparkles } from './icons.tsx'
 import type { IconProps } from './icons.tsx'
 

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
-import { classes } from './classes.ts'
-import type { ItemColor } from './itemColors.ts'
+import { classes } from '../page/classes.ts'
+import type { ItemColor } from '../theme/itemColors.ts'
 import styles from './Progress.module.css'
 
 /** Says nothing to assistive technology unless it has a label: what is busy says so itself. */
