@@ -8,8 +8,9 @@ import '@/ui/theme/base.css'
 async function loadView(): Promise<ComponentType> {
   if (isMiniView()) return (await import('@/frame/MiniTimerWindow.tsx')).MiniTimerWindow
   if (isCaptureView()) return (await import('@/frame/CaptureWindow.tsx')).CaptureWindow
-  if (new URLSearchParams(location.search).get('view') === 'gallery')
-    return (await import('@/ui/gallery/Gallery.tsx')).Gallery
+  const view = new URLSearchParams(location.search).get('view')
+  if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
+  if (view === 'drawings') return (await import('@/frame/DrawingSheet.tsx')).DrawingSheet
   return (await import('@/frame/App.tsx')).App
 }
 

@@ -1,0 +1,34 @@
+import { useMemo } from 'react'
+import { classes } from '@/ui/classes.ts'
+import { resolveGoalCover, type CoveredGoal, type CoverValue } from './coverPresets.ts'
+import styles from './GoalCover.module.css'
+import { GoalCoverArt } from './GoalCoverArt.tsx'
+
+type GoalCoverProps = {
+  readonly goal: CoveredGoal
+  /** Drawn in place of the goal's own cover. */
+  readonly value?: CoverValue
+  readonly className?: string
+}
+
+/** The goal's banner: its own picture or a drawn landscape. Fills the box it stands in. */
+export function GoalCover({ goal, value, className }: GoalCoverProps) {
+  const { id, title } = goal
+  const { cover, cover_pos } = value ?? goal
+  // Pictures are long texts, and a page shows many of them.
+  const drawn = useMemo(
+    () => resolveGoalCover({ id, title, cover, cover_pos } as CoveredGoal),
+    [id, title, cover, cover_pos],
+  )
+  if (drawn.kind === 'preset') return <GoalCoverArt id={drawn.id} className={className} />
+  return (
+    <img
+      src={drawn.src}
+      alt=""
+      aria-hidden="true"
+      draggable={false}
+      className={classes(styles.picture, className)}
+      style={{ objectPosition: `50% ${drawn.pos}%` }}
+    />
+  )
+}
