@@ -2,7 +2,7 @@ import { GoalCoverArt } from '@/goals/covers/GoalCoverArt.tsx'
 import { goalCoverPresets } from '@/goals/covers/coverPresets.ts'
 import { HabitGlyph } from '@/habits/HabitGlyph.tsx'
 import { SproutIcon } from '@/habits/SproutIcon.tsx'
-import { Section } from '@/ui/Card.tsx'
+import { Section } from '@/ui/controls/Card.tsx'
 import styles from './DrawingSheet.module.css'
 
 const covers = (shape: string | undefined) => (

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { classes } from '@/ui/classes.ts'
+import { classes } from '@/ui/page/classes.ts'
 import { resolveGoalCover, type CoveredGoal, type CoverValue } from './coverPresets.ts'
 import styles from './GoalCover.module.css'
 import { GoalCoverArt } from './GoalCoverArt.tsx'

@@ -1,5 +1,5 @@
 import { memo } from 'react'
-import { classes } from '@/ui/classes.ts'
+import { classes } from '@/ui/page/classes.ts'
 import { coverSceneId } from './coverPresets.ts'
 import { coverScenes } from './coverScenes.ts'
 import styles from './GoalCoverArt.module.css'
