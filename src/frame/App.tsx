@@ -14,6 +14,7 @@ import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { CelebrationProvider } from '@/ui/celebrations/celebrations.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
+import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
 import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
@@ -26,6 +27,7 @@ function Root() {
     <>
       <MiniModeReturn />
       <NoticeRoutes />
+      <BreakReminder />
       <Outlet />
     </>
   )

@@ -53,6 +53,6 @@ export function MiniModeReturn() {
 /** Opens the screen that a clicked desktop notice names. */
 export function NoticeRoutes() {
   const navigate = useNavigate()
-  useEffect(() => onNavigate((route) => void navigate(route)), [navigate])
+  useEffect(() => onNavigate((route) => void (route.startsWith('/') && navigate(route))), [navigate])
   return null
 }

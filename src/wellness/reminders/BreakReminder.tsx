@@ -1,0 +1,120 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { notifyUser, readStored, writeStored } from '@/platform/index.ts'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { Button, IconButton } from '@/ui/Button.tsx'
+import { EmojiIcon } from '@/ui/EmojiIcon.tsx'
+import { Coffee, X } from '@/ui/icons.tsx'
+import { breakRotation, wellnessPractices, type Practice } from '../practices/practices.ts'
+import styles from './BreakReminder.module.css'
+import { afterBreak, snoozed, stepBreakReminder, withInput, type BreakReminderState } from './breakRule.ts'
+import { useWindDown } from './useWindDown.ts'
+
+const checkMs = 20_000
+const rotationKey = 'wellness_break_rotation'
+
+const practiceRoute = ({ id }: Practice) => `/wellness?practice=${id}`
+
+/** Suggests a short break after a long stretch at the screen, and winds the window down before bedtime. */
+export function BreakReminder() {
+  useWindDown()
+  const { everyMin, enabled } = useSettings().settings.wellness.breaks
+  const { mode } = useTimer()
+  const navigate = useNavigate()
+  const [suggested, setSuggested] = useState<Practice | null>(null)
+  // Written with every movement of the mouse, so it must not draw anything.
+  const stretch = useRef<BreakReminderState>({ activeSince: null, lastInput: 0, snoozeUntil: null })
+  const given = useRef(0)
+
+  const check = useEffectEvent(() => {
+    const step = stepBreakReminder(stretch.current, {
+      now: Date.now(),
+      everyMin,
+      focusing: mode === 'running',
+      enabled,
+    })
+    stretch.current = step.state
+    if (!step.remind) return
+    const practice = wellnessPractices[breakRotation[given.current % breakRotation.length]!]
+    given.current += 1
+    writeStored(rotationKey, String(given.current))
+    setSuggested(practice)
+    if (document.hasFocus()) return
+    notifyUser({
+      title: 'Time for a short break',
+      body: `${everyMin} minutes at the screen. ${practice.title}, about ${practice.minutes} min?`,
+      route: practiceRoute(practice),
+    })
+  })
+
+  useEffect(() => {
+    given.current = Number(readStored(rotationKey)) || 0
+    stretch.current = { ...stretch.current, lastInput: Date.now() }
+    const onInput = () => {
+      stretch.current = withInput(stretch.current, Date.now())
+    }
+    const onBreakTaken = () => {
+      stretch.current = afterBreak(stretch.current, Date.now())
+      setSuggested(null)
+    }
+    const signs = ['pointerdown', 'keydown', 'wheel', 'mousemove'] as const
+    for (const sign of signs) window.addEventListener(sign, onInput, { passive: true, capture: true })
+    window.addEventListener('pellmora:break-taken', onBreakTaken)
+    const timer = setInterval(() => check(), checkMs)
+    return () => {
+      clearInterval(timer)
+      for (const sign of signs) window.removeEventListener(sign, onInput, { capture: true })
+      window.removeEventListener('pellmora:break-taken', onBreakTaken)
+    }
+  }, [])
+
+  if (!suggested) return null
+  const close = () => setSuggested(null)
+  return (
+    <aside role="status" className={styles.card} data-hue={suggested.color}>
+      <span className={styles.picture}>
+        <EmojiIcon e={suggested.emoji} size={20} />
+      </span>
+      <div className={styles.text}>
+        <strong>Time for a short break</strong>
+        <p>
+          {everyMin} min at the screen. {suggested.title}, about {suggested.minutes} min.
+        </p>
+      </div>
+      <IconButton
+        label="Dismiss"
+        icon={X}
+        size="sm"
+        tooltip={false}
+        className={styles.dismiss}
+        onClick={close}
+      />
+      <div className={styles.actions}>
+        <Button
+          size="sm"
+          variant="primary"
+          icon={Coffee}
+          onClick={() => {
+            close()
+            void navigate(practiceRoute(suggested))
+          }}
+        >
+          Start
+        </Button>
+        <Button
+          size="sm"
+          onClick={() => {
+            stretch.current = snoozed(stretch.current, Date.now(), everyMin)
+            close()
+          }}
+        >
+          In 10 min
+        </Button>
+        <Button size="sm" variant="quiet" onClick={close}>
+          Skip
+        </Button>
+      </div>
+    </aside>
+  )
+}

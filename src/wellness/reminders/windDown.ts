@@ -1,0 +1,39 @@
+import { hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
+
+export type WindDownSettings = {
+  readonly enabled?: boolean
+  readonly bedtime?: string
+  readonly leadMin?: number
+}
+export type WindDownState = 'off' | 'winding' | 'bedtime'
+
+const dayMinutes = 24 * 60
+/** 06:00. */
+export const bedtimeEndMinute = 6 * 60
+
+export const bedtimeMinutes = (bedtime: string | undefined): number => hhmmToMinutes(bedtime || '23:00')
+
+const startMinute = ({ bedtime, leadMin }: WindDownSettings): number =>
+  (bedtimeMinutes(bedtime) - (Number(leadMin) || 45) + dayMinutes) % dayMinutes
+
+/** Both on the clock's face, so that a stretch may run past midnight. */
+const isBetween = (minute: number, from: number, until: number): boolean =>
+  from <= until ? minute >= from && minute < until : minute >= from || minute < until
+
+export function windDownState(settings: WindDownSettings, now: Date = new Date()): WindDownState {
+  if (!settings.enabled) return 'off'
+  const minute = minutesOfDay(now)
+  const bedtime = bedtimeMinutes(settings.bedtime)
+  if (isBetween(minute, bedtime, bedtimeEndMinute)) return 'bedtime'
+  return isBetween(minute, startMinute(settings), bedtime) ? 'winding' : 'off'
+}
+
+/** "22:15". */
+export function windDownStart(settings: WindDownSettings): string {
+  const minute = startMinute(settings)
+  const parts = [Math.floor(minute / 60), minute % 60]
+  return parts.map((part) => String(part).padStart(2, '0')).join(':')
+}
+
+export const minutesSinceBedtime = (bedtime: string | undefined, now: Date): number =>
+  (minutesOfDay(now) - bedtimeMinutes(bedtime) + dayMinutes) % dayMinutes
