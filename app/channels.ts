@@ -1,4 +1,11 @@
-import type { LaunchAtLogin, Notice, PdfRequest, SqlValue, TextFileRequest } from '@bridge/appBridge.ts'
+import type {
+  LaunchAtLogin,
+  Notice,
+  PdfRequest,
+  SqlValue,
+  Statement,
+  TextFileRequest,
+} from '@bridge/appBridge.ts'
 import type { TimerSnapshot } from '@bridge/status.ts'
 import { backupData, restoreData } from './backupFiles.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
@@ -28,16 +35,30 @@ export function registerChannels(parts: Parts): void {
   registerSystem(parts)
 }
 
-function registerData({ shell, store, services, version }: Parts): void {
+function registerData({ shell, store, windows, services, version }: Parts): void {
   const { handle } = shell.messages
-  handle('db-query', async (_sender, sql: string, params: SqlValue[] = []) => {
+  const refusePrivate = (sql: string) => {
     if (store.isPrivateSql(sql)) throw new Error('That table is not available to the app screens.')
+  }
+  const nudge = (texts: readonly string[]) => {
+    const nudges = texts.map(nudgesOf)
+    if (nudges.some(({ sync }) => sync)) services.sync?.nudge()
+    if (nudges.some(({ grove }) => grove)) services.grove?.nudge()
+  }
+  handle('db-query', async (_sender, sql: string, params: SqlValue[] = []) => {
+    refusePrivate(sql)
     const answer = await store.query(sql, params)
-    const nudges = nudgesOf(sql)
-    if (nudges.sync) services.sync?.nudge()
-    if (nudges.grove) services.grove?.nudge()
+    nudge([sql])
     return answer
   })
+  handle('db-batch', async (_sender, statements: readonly Statement[]) => {
+    const texts = statements.map(({ sql }) => sql)
+    texts.forEach(refusePrivate)
+    const answer = await store.queryTogether(statements)
+    nudge(texts)
+    return answer
+  })
+  store.onChanged = (tables) => windows.tell('db-changed', tables)
   handle('get-storage-info', () => store.storageInfo())
   handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
     backupData(shell, store, sender, version, request?.local),

@@ -53,6 +53,11 @@ export class AppWindows {
     })
   }
 
+  /** Sends an event to every window. */
+  tell(channel: string, payload: unknown): void {
+    for (const window of [this.main, this.mini, this.capture]) window?.send(channel, payload)
+  }
+
   async setMiniMode(wanted: boolean): Promise<boolean> {
     if (wanted === this.isMiniMode) return wanted
     // First the flag: closing and restoring windows asks for the mode again.

@@ -11,6 +11,8 @@ import type {
 
 export type SqlValue = string | number | null
 export type Row = Record<string, SqlValue>
+/** One statement of several that are written together. */
+export type Statement = { readonly sql: string; readonly params?: readonly SqlValue[] }
 export type QueryAnswer = Row[] | { readonly success: true }
 
 export type FileFilter = { readonly name: string; readonly extensions: readonly string[] }
@@ -41,6 +43,10 @@ type Ask<Payload = void, Answer = unknown> = (payload: Payload) => Promise<Answe
 export type AppBridge = {
   readonly testFlags: { readonly test: boolean; readonly prodOnboarding: boolean }
   dbQuery(sql: string, params?: readonly SqlValue[]): Promise<QueryAnswer>
+  /** Runs the statements in one transaction: all of them are written, or none. */
+  dbBatch(statements: readonly Statement[]): Promise<{ readonly success: true }>
+  /** The tables whose rows have changed, after every write of any window, a pull or a restored backup. */
+  onDataChanged: Listen<readonly string[]>
   invoke(channel: string, payload?: unknown): Promise<unknown>
 
   toggleMiniMode(wanted: boolean): Promise<boolean>

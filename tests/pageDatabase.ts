@@ -1,4 +1,4 @@
-import type { AppBridge, QueryAnswer, SqlValue } from '@bridge/appBridge.ts'
+import type { AppBridge, QueryAnswer, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { onTestFinished, vi } from 'vitest'
 import { openStore } from '../app/database/testStore.ts'
 
@@ -11,8 +11,8 @@ export type PageDatabase = {
 }
 
 /**
- * Gives the pages' code a real database file for one test, behind the same `window.AppBridge.dbQuery` that it has in
- * the application: values cross as copies, and what cannot cross fails.
+ * Gives the pages' code a real database file for one test, behind the same `window.AppBridge` that it has in the
+ * application: values cross as copies, and what cannot cross fails.
  */
 export async function openPageDatabase(): Promise<PageDatabase> {
   const store = await openStore()
@@ -24,7 +24,25 @@ export async function openPageDatabase(): Promise<PageDatabase> {
     if (fails(sql)) throw new Error('The disk is full')
     return structuredClone(await store.query(sql, structuredClone(params)))
   }
-  const bridge = { dbQuery } as unknown as AppBridge
+  const dbBatch = async (batch: readonly Statement[]) => {
+    statements.push(...batch.map(({ sql }) => sql))
+    const failing = batch.findIndex(({ sql }) => fails(sql))
+    if (failing < 0) return store.queryTogether(structuredClone(batch))
+    // Fails in the database itself, after the statements before it, so that these must be taken back.
+    const quiet = vi.spyOn(console, 'error').mockReturnValue()
+    await store
+      .queryTogether([...batch.slice(0, failing), { sql: 'DELETE FROM no_such_table' }])
+      .catch(() => undefined)
+    quiet.mockRestore()
+    throw new Error('The disk is full')
+  }
+  const listeners = new Set<(tables: readonly string[]) => void>()
+  store.onChanged = (tables) => listeners.forEach((listener) => listener(tables))
+  const onDataChanged = (listener: (tables: readonly string[]) => void) => {
+    listeners.add(listener)
+    return () => void listeners.delete(listener)
+  }
+  const bridge = { dbQuery, dbBatch, onDataChanged } as unknown as AppBridge
   const page = typeof window === 'undefined' ? ({} as Window) : window
   vi.stubGlobal('window', Object.assign(page, { AppBridge: bridge }))
   onTestFinished(() => {

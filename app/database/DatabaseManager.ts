@@ -1,9 +1,9 @@
-import type { QueryAnswer, Row } from '@bridge/appBridge.ts'
+import type { QueryAnswer, Row, Statement } from '@bridge/appBridge.ts'
 import { exportTables, importTables, type ExportedTables, type ImportResult } from './backup.ts'
 import { migrateSchema } from './migrations.ts'
 import { FIRST_TABLES } from './schema.ts'
 import { SharedGoals } from './SharedGoals.ts'
-import { statementKind } from './sqlText.ts'
+import { statementKind, touchesOnlyRows } from './sqlText.ts'
 import {
   BACKUP_TABLES,
   LOCAL_APP_META_KEYS,
@@ -76,6 +76,24 @@ export class DatabaseManager extends SharedGoals {
     await this.opened()
     try {
       return this.runStatement(sql, params)
+    } catch (error) {
+      console.error('Query error:', error)
+      throw error
+    }
+  }
+
+  /** All of the statements or, when one fails, none. They are for writing rows: what they would read is not answered. */
+  async queryTogether(statements: readonly Statement[]): Promise<{ readonly success: true }> {
+    await this.opened()
+    try {
+      this._transaction(() => {
+        for (const { sql, params = [] } of statements) {
+          // A "rollback" in their middle would let those after it through.
+          if (!touchesOnlyRows(sql)) throw new Error('Only changes of rows can be written together.')
+          this.runStatement(sql, params)
+        }
+      })
+      return { success: true }
     } catch (error) {
       console.error('Query error:', error)
       throw error

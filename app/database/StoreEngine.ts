@@ -2,7 +2,7 @@ import { mkdirSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, SqlValue, StorageInfo } from '@bridge/appBridge.ts'
-import { isIdentifier, placeholders, touchesOnlyRows } from './sqlText.ts'
+import { isIdentifier, placeholders, tablesWritten, touchesOnlyRows } from './sqlText.ts'
 import { SYNC_TABLES, type SyncTable } from './tables.ts'
 
 const DATABASE_FILE = 'productivity.db'
@@ -44,6 +44,10 @@ export class StoreEngine {
   db: Database.Database | null = null
   dbPath: string | null = null
   private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
+
+  /** Hears the names of the tables whose rows have changed, whoever wrote them; changes of one turn come together. */
+  onChanged: (tables: readonly string[]) => void = () => {}
+  private readonly changed = new Set<string>()
 
   constructor(protected readonly folder: string) {}
 
@@ -131,8 +135,23 @@ export class StoreEngine {
   /** Runs one statement to its end; answers how many rows it changed, without those that triggers changed. */
   _run(sql: string, params: readonly unknown[] = []): number {
     const statement = this.statement(sql)
-    if (!statement.reader) return statement.run(...params.map(bindable)).changes
-    return statement.all(...params.map(bindable)).length
+    const changes = statement.reader
+      ? statement.all(...params.map(bindable)).length
+      : statement.run(...params.map(bindable)).changes
+    if (changes > 0) this.noteChanged(tablesWritten(sql))
+    return changes
+  }
+
+  /** Told in the next turn: by then the transaction around the statement has ended. */
+  private noteChanged(tables: readonly string[]): void {
+    if (this.changed.size === 0 && tables.length > 0) {
+      setImmediate(() => {
+        const names = [...this.changed]
+        this.changed.clear()
+        this.onChanged(names)
+      })
+    }
+    for (const table of tables) this.changed.add(table)
   }
 
   /** Runs a text of several schema statements. */

@@ -142,3 +142,30 @@ test('the file can be read by any SQLite between writes', async () => {
   expect(other.prepare('SELECT id FROM labels').all()).toEqual([{ id: 'a' }])
   other.close()
 })
+
+test('statements written together are all there, or none; every change is told once', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const store = await openStore()
+  const turn = () => new Promise((resolve) => setImmediate(resolve))
+  await turn()
+  const heard: (readonly string[])[] = []
+  store.onChanged = (tables) => heard.push(tables)
+  const label = (id: string) => ({ sql: 'INSERT INTO labels (id, name) VALUES (?, ?)', params: [id, id] })
+  const ids = async () => (await store.query('SELECT id FROM labels ORDER BY id')) as { id: string }[]
+
+  await store.queryTogether([
+    label('a'),
+    label('b'),
+    {
+      sql: "INSERT INTO app_meta (key, value) VALUES ('k', '1') ON CONFLICT (key) DO UPDATE SET value = '2'",
+    },
+  ])
+  await turn()
+  expect([await ids(), heard]).toEqual([[{ id: 'a' }, { id: 'b' }], [['labels', 'app_meta']]])
+
+  for (const broken of [label('a'), { sql: "ATTACH 'x' AS y" }, { sql: 'ROLLBACK' }, { sql: 'no words' }]) {
+    await expect(store.queryTogether([label('c'), broken, label('d')])).rejects.toThrow()
+    expect(await ids(), broken.sql).toHaveLength(2)
+    expect(store.db?.inTransaction).toBe(false)
+  }
+})

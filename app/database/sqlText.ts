@@ -32,3 +32,16 @@ const IDENTIFIER = /^[A-Za-z_][A-Za-z0-9_]*$/
 export const isIdentifier = (name: string): boolean => IDENTIFIER.test(name)
 
 export const placeholders = (count: number): string => Array.from({ length: count }, () => '?').join(', ')
+
+const WRITTEN_TABLE =
+  /\b(?:insert\s+(?:or\s+\w+\s+)?into|replace\s+into|update(?:\s+or\s+\w+)?|delete\s+from)\s+["'`[]?(\w+)/gi
+
+/** The tables that a statement writes itself; those that triggers write beside them are not named. */
+export const tablesWritten = (sql: string): readonly string[] => [
+  // An upsert ends with "DO UPDATE SET", which names no table.
+  ...new Set(
+    Array.from(sql.matchAll(WRITTEN_TABLE), ([, name = '']) => name.toLowerCase()).filter(
+      (name) => name !== 'set',
+    ),
+  ),
+]

@@ -29,6 +29,8 @@ if (window === window.top && location.href !== 'about:blank') {
   const bridge: AppBridge = {
     testFlags,
     dbQuery: (sql, params = []) => request('db-query', sql, params),
+    dbBatch: (statements) => request('db-batch', statements),
+    onDataChanged: on('db-changed'),
     invoke: (channel, payload) => request(channel, payload),
 
     toggleMiniMode: (wanted) => request('mini-mode-toggle', wanted),

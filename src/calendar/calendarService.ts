@@ -1,9 +1,8 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { GoalStep } from '@/goals/goal.ts'
-import { deleteTogether } from '@/platform/deleteTogether.ts'
-import { newId, runQuery } from '@/platform/index.ts'
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
-import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
 import type { TaskCompletion } from '@/tasks/task.ts'
 
 /** A row of `events`. Times are ISO texts in UTC, days are local day keys. */
@@ -180,7 +179,7 @@ export const calendarService = {
 
   /** All of them or none. */
   deleteRest: (...ids: readonly string[]): Promise<void> =>
-    deleteTogether(ids.map((id) => ({ table: 'rest_blocks', column: 'id', value: id }))),
+    runTogether(ids.map((id) => deleteStatement('rest_blocks', 'id', id))),
 
   /** Sessions that start from `from` up to, but not at, `to`. */
   getFocusSessions: (from: string, to: string): Promise<FocusSessionRow[]> =>

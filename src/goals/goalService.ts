@@ -1,8 +1,7 @@
 import type { SqlValue } from '@bridge/appBridge.ts'
-import { deleteTogether } from '@/platform/deleteTogether.ts'
-import { newId, runQuery } from '@/platform/index.ts'
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { type CapturedRows, restoreService } from '@/platform/restoreService.ts'
-import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
 import type {
   DoneStep,
   Goal,
@@ -140,11 +139,11 @@ export const goalService = {
 
   /** Tasks made from its steps and habits that serve it stay. */
   async deleteGoal(id: string): Promise<typeof success> {
-    await deleteTogether([
-      { table: 'goal_steps', column: 'goal_id', value: id },
-      { table: 'goal_activity', column: 'goal_id', value: id },
-      { table: 'goal_phases', column: 'goal_id', value: id },
-      { table: 'goals', column: 'id', value: id },
+    await runTogether([
+      deleteStatement('goal_steps', 'goal_id', id),
+      deleteStatement('goal_activity', 'goal_id', id),
+      deleteStatement('goal_phases', 'goal_id', id),
+      deleteStatement('goals', 'id', id),
     ])
     return success
   },
@@ -179,9 +178,9 @@ export const goalService = {
 
   /** Its steps go with it. */
   async deletePhase(id: string): Promise<typeof success> {
-    await deleteTogether([
-      { table: 'goal_steps', column: 'phase_id', value: id },
-      { table: 'goal_phases', column: 'id', value: id },
+    await runTogether([
+      deleteStatement('goal_steps', 'phase_id', id),
+      deleteStatement('goal_phases', 'id', id),
     ])
     return success
   },

@@ -66,7 +66,7 @@ test('a failed change keeps the log that was there', async () => {
   const database = await openPageDatabase()
   const id = await habitService.create({ title: 'Read' })
   await habitService.setLog(id, new Date(), 'done')
-  const repair = database.failWhen((sql) => sql.startsWith('UPDATE habit_logs'))
+  const repair = database.failWhen((sql) => sql.startsWith('INSERT INTO habit_logs'))
   await expect(habitService.setLog(id, new Date(), 'more')).rejects.toThrow('disk')
   repair()
   expect((await only()).logs.map((log) => log.kind)).toEqual(['done'])

@@ -1,8 +1,7 @@
-import type { SqlValue } from '@bridge/appBridge.ts'
+import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
-import { deleteTogether } from '@/platform/deleteTogether.ts'
-import { newId, runQuery } from '@/platform/index.ts'
-import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import { addDays, differenceInCalendarDays } from 'date-fns'
 import {
   type Habit,
@@ -43,35 +42,31 @@ async function replaceLogs(
   const now = new Date()
   const day = dayKey(date)
   const time = (day === dayKey(now) ? now : atMinutes(date, noon)).toISOString()
-  const [first] = old
-  // A log that is there takes the new kind, so that a failure neither loses the day nor leaves it two logs.
-  if (kind && first) {
-    await runQuery('UPDATE habit_logs SET kind = ?, completed_at = ?, day = ? WHERE id = ?', [
-      kind,
-      time,
-      day,
-      first.id,
-    ])
-  } else if (kind) {
-    await insertRow('habit_logs', { id: newId(), habit_id: habitId, completed_at: time, kind, day })
-  }
-  for (const { id } of kind ? old.slice(1) : old) await runQuery('DELETE FROM habit_logs WHERE id = ?', [id])
+  await runTogether([
+    ...old.map(({ id }) => deleteStatement('habit_logs', 'id', id)),
+    ...(kind
+      ? [insertStatement('habit_logs', { id: newId(), habit_id: habitId, completed_at: time, kind, day })]
+      : []),
+  ])
 }
 
-/** Marks the unlogged days of a pause as days of rest, in one statement so that all or none are written. */
-async function restThroughPause(habitId: string, pausedAt: Date): Promise<void> {
+/** Days of rest for the unlogged days of a pause. */
+async function restThroughPause(habitId: string, pausedAt: Date): Promise<Statement[]> {
   const days = Math.min(longestPauseDays, differenceInCalendarDays(new Date(), pausedAt))
-  if (days <= 0) return
+  if (days <= 0) return []
   const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs WHERE habit_id = ?', [habitId])
   const logged = new Set(logs.map((log) => withLogDay(log).day))
-  const rows = Array.from({ length: days }, (_, index) => addDays(pausedAt, index))
+  return Array.from({ length: days }, (_, index) => addDays(pausedAt, index))
     .filter((date) => !logged.has(dayKey(date)))
-    .map((date) => [newId(), habitId, atMinutes(date, noon).toISOString(), 'skip', dayKey(date)])
-  if (rows.length === 0) return
-  await runQuery(
-    `INSERT INTO habit_logs (id, habit_id, completed_at, kind, day) VALUES ${rows.map(() => '(?, ?, ?, ?, ?)').join(', ')}`,
-    rows.flat(),
-  )
+    .map((date) =>
+      insertStatement('habit_logs', {
+        id: newId(),
+        habit_id: habitId,
+        completed_at: atMinutes(date, noon).toISOString(),
+        kind: 'skip',
+        day: dayKey(date),
+      }),
+    )
 }
 
 /** The data of habits. A database error rejects unchanged. */
@@ -111,10 +106,7 @@ export const habitService = {
   delete: (id: string): Promise<void> =>
     // In turn, so that a check-in that is on its way does not stay without its habit.
     inTurn(() =>
-      deleteTogether([
-        { table: 'habit_logs', column: 'habit_id', value: id },
-        { table: 'habits', column: 'id', value: id },
-      ]),
+      runTogether([deleteStatement('habit_logs', 'habit_id', id), deleteStatement('habits', 'id', id)]),
     ),
 
   /** Makes `kind` the only log of that day, or clears the day. */
@@ -135,7 +127,9 @@ export const habitService = {
   resume: (habit: Pick<Habit, 'id' | 'paused_at'>): Promise<void> =>
     inTurn(async () => {
       const pausedAt = parseDateValue(habit.paused_at)
-      if (pausedAt) await restThroughPause(habit.id, pausedAt)
-      await habitService.update(habit.id, { status: 'active', paused_at: null })
+      await runTogether([
+        ...(pausedAt ? await restThroughPause(habit.id, pausedAt) : []),
+        updateStatement('habits', patchColumns, habit.id, { status: 'active', paused_at: null }),
+      ])
     }),
 }

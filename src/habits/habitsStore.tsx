@@ -1,21 +1,14 @@
+import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
-import { hasGrove, onSocialChanged, socialApi } from '@/platform/index.ts'
-import {
-  createContext,
-  type ReactNode,
-  useCallback,
-  useContext,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-} from 'react'
+import { hasGrove, socialApi } from '@/platform/index.ts'
+import { createFeature, type FeatureStore } from '@/store/feature.tsx'
+import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import type { Habit, HabitLogKind, HabitPatch, HabitWithStats, NewHabit } from './habit.ts'
 import { isCheckedInKind } from './habitDays.ts'
 import { habitService } from './habitService.ts'
 import { habitStats } from './habitStats.ts'
 
-export type HabitsValue = {
+type HabitLists = {
   /** Active habits, oldest first. */
   readonly habits: readonly HabitWithStats[]
   /** Also the paused and archived ones. */
@@ -23,6 +16,10 @@ export type HabitsValue = {
   /** True until the first load has ended. */
   readonly loading: boolean
   readonly error: unknown
+}
+
+/** A change shows at once. It resolves when it is on disk, and rejects when it could not be written. */
+export type HabitsValue = HabitLists & {
   refreshHabits(): Promise<void>
   createHabit(fields: NewHabit): Promise<string>
   updateHabit(id: string, patch: HabitPatch): Promise<void>
@@ -37,111 +34,142 @@ export type HabitsValue = {
   unarchiveHabit(id: string): Promise<void>
 }
 
+type Rows = { readonly habits: readonly Habit[] }
+
 const dayCheckMs = 60_000
 const groveDelayMs = 1500
 
-export const HabitsContext = createContext<HabitsValue | undefined>(undefined)
+const changed =
+  (id: string, change: (habit: Habit) => Partial<Habit>): Draft<Rows> =>
+  ({ habits }) => ({
+    habits: habits.map((habit) => (habit.id === id ? { ...habit, ...change(habit) } : habit)),
+  })
 
-/** The habits store; nothing outside its provider, as in the small windows. */
-export const useHabits = (): HabitsValue => useContext(HabitsContext) as HabitsValue
+const withLog = (id: string, date: Date, kind: HabitLogKind | null): Draft<Rows> => {
+  const day = dayKey(date)
+  const log = { id: `${id}-${day}`, habit_id: id, completed_at: date.toISOString(), kind, day }
+  return changed(id, ({ logs }) => ({
+    logs: [...logs.filter((entry) => entry.day !== day), ...(kind ? [log] : [])],
+  }))
+}
 
-function withStats(habit: Habit): HabitWithStats {
-  const stats = habitStats(habit)
-  return {
-    ...habit,
-    stats,
-    streak: stats.streak,
-    maxStreak: stats.best,
-    completedToday: isCheckedInKind(stats.todayKind),
+/** The numbers of a habit that has not changed stay as they are until the day ends. */
+function createStatistics(): (habit: Habit) => HabitWithStats {
+  let day = ''
+  let known = new WeakMap<Habit, HabitWithStats>()
+  return (habit) => {
+    if (day !== dayKey()) {
+      day = dayKey()
+      known = new WeakMap()
+    }
+    const before = known.get(habit)
+    if (before) return before
+    const stats = habitStats(habit)
+    const entry = {
+      ...habit,
+      stats,
+      streak: stats.streak,
+      maxStreak: stats.best,
+      completedToday: isCheckedInKind(stats.todayKind),
+    }
+    known.set(habit, entry)
+    return entry
   }
 }
 
-function useToday(): string {
-  const [day, setDay] = useState(() => dayKey())
-  useEffect(() => {
-    const timer = setInterval(() => setDay(dayKey()), dayCheckMs)
-    return () => clearInterval(timer)
-  }, [])
-  return day
-}
+export function createHabitsStore(): FeatureStore<HabitsValue> {
+  const store = createRowStore<Rows>({
+    tables: ['habits', 'habit_logs'],
+    read: async () => ({ habits: await habitService.getAll() }),
+    empty: { habits: [] },
+  })
+  const withStats = createStatistics()
 
-/** Asks Grove to publish check-ins, once for a burst of them and only when a friend can see one of the habits. */
-function useGroveNudge(list: { readonly current: readonly Habit[] }): () => void {
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  useEffect(() => () => clearTimeout(timer.current), [])
-  return useCallback(() => {
-    if (!hasGrove() || !list.current.some((habit) => habit.shared_habit_id)) return
-    clearTimeout(timer.current)
-    timer.current = setTimeout(() => void socialApi.refresh(), groveDelayMs)
-  }, [list])
-}
+  const lists = (): HabitLists => {
+    const { rows, loading, error } = store.state.getState()
+    const allHabits = rows.habits.map(withStats)
+    return { habits: allHabits.filter((habit) => habit.status === 'active'), allHabits, loading, error }
+  }
 
-export function HabitsProvider({ children }: { readonly children?: ReactNode }) {
-  const [list, setList] = useState<readonly Habit[]>([])
-  const [loading, setLoading] = useState(true)
-  const [error, setError] = useState<unknown>(null)
-  const day = useToday()
-  const latest = useRef<readonly Habit[]>([])
-  const nudgeGrove = useGroveNudge(latest)
+  let groveTimer: ReturnType<typeof setTimeout> | undefined
+  /** Asks Grove to publish check-ins, once for a burst of them and only when a friend can see one of the habits. */
+  function nudgeGrove(): void {
+    if (!hasGrove() || !store.rows().habits.some((habit) => habit.shared_habit_id)) return
+    clearTimeout(groveTimer)
+    groveTimer = setTimeout(() => void socialApi.refresh(), groveDelayMs)
+  }
 
-  const refreshHabits = useCallback(async () => {
+  /** Also a failed change ends with the habits as they are on disk. */
+  const change = async <T,>(draft: Draft<Rows>, write: () => Promise<T>): Promise<T> => {
     try {
-      latest.current = await habitService.getAll()
-      setList(latest.current)
-      setError(null)
-    } catch (failure) {
-      setError(failure)
+      return await store.change(draft, write)
+    } finally {
+      await store.reload()
     }
-    setLoading(false)
-  }, [])
+  }
+  const update = (id: string, patch: HabitPatch) =>
+    change(
+      changed(id, () => patch),
+      () => habitService.update(id, patch),
+    )
+  const checkIn = async (draft: Draft<Rows>, write: () => Promise<void>) => {
+    await change(draft, write)
+    nudgeGrove()
+  }
+  const unchanged: Draft<Rows> = (rows) => rows
 
-  useEffect(() => {
-    void refreshHabits()
-    return onSocialChanged((change) => {
-      if (change.parts?.includes('habits')) void refreshHabits()
-    })
-  }, [refreshHabits])
+  const value = createStore<HabitsValue>(() => ({
+    ...lists(),
+    refreshHabits: store.reload,
+    createHabit: (fields) => change(unchanged, () => habitService.create(fields)),
+    updateHabit: update,
+    deleteHabit: (id) =>
+      change(
+        ({ habits }) => ({ habits: habits.filter((habit) => habit.id !== id) }),
+        () => habitService.delete(id),
+      ),
+    setHabitLog: (id, date, kind = null) =>
+      checkIn(withLog(id, date, kind), () => habitService.setLog(id, date, kind)),
+    toggleHabitLog(id, date = new Date()) {
+      const day = dayKey(date)
+      const logs = store.rows().habits.find((habit) => habit.id === id)?.logs ?? []
+      const isIn = logs.some((log) => log.day === day && log.kind !== 'skip')
+      return checkIn(withLog(id, date, isIn ? null : 'done'), () => habitService.toggleLog(id, date))
+    },
+    pauseHabit: (id) =>
+      change(
+        changed(id, () => ({ status: 'paused', paused_at: new Date().toISOString() })),
+        () => habitService.pause(id),
+      ),
+    resumeHabit: (habit) =>
+      checkIn(
+        changed(habit.id, () => ({ status: 'active', paused_at: null })),
+        () => habitService.resume(habit),
+      ),
+    archiveHabit: (id) => update(id, { status: 'archived' }),
+    unarchiveHabit: (id) => update(id, { status: 'active', paused_at: null }),
+  }))
+  const show = () => value.setState(lists())
+  store.state.subscribe(show)
 
-  const operations = useMemo(() => {
-    const thenReload = async <T,>(work: Promise<T>): Promise<T> => {
-      try {
-        return await work
-      } finally {
-        await refreshHabits()
+  return {
+    value,
+    open() {
+      const close = store.open()
+      let day = dayKey()
+      const timer = setInterval(() => {
+        if (day === dayKey()) return
+        day = dayKey()
+        show()
+      }, dayCheckMs)
+      return () => {
+        close()
+        clearInterval(timer)
+        clearTimeout(groveTimer)
       }
-    }
-    const checkIn = async (work: Promise<void>) => {
-      await thenReload(work)
-      nudgeGrove()
-    }
-    return {
-      refreshHabits,
-      createHabit: (fields: NewHabit) => thenReload(habitService.create(fields)),
-      updateHabit: (id: string, patch: HabitPatch) => thenReload(habitService.update(id, patch)),
-      deleteHabit: (id: string) => thenReload(habitService.delete(id)),
-      setHabitLog: (id: string, date: Date, kind?: HabitLogKind | null) =>
-        checkIn(habitService.setLog(id, date, kind)),
-      toggleHabitLog: (id: string, date: Date = new Date()) => checkIn(habitService.toggleLog(id, date)),
-      pauseHabit: (id: string) => thenReload(habitService.pause(id)),
-      resumeHabit: (habit: Pick<Habit, 'id' | 'paused_at'>) => checkIn(habitService.resume(habit)),
-      archiveHabit: (id: string) => thenReload(habitService.update(id, { status: 'archived' })),
-      unarchiveHabit: (id: string) =>
-        thenReload(habitService.update(id, { status: 'active', paused_at: null })),
-    }
-  }, [refreshHabits, nudgeGrove])
-
-  // The day is no input of the numbers, but they all change with it.
-  // eslint-disable-next-line react/exhaustive-deps
-  const allHabits = useMemo(() => list.map(withStats), [list, day])
-  const value = useMemo(
-    () => ({
-      habits: allHabits.filter((habit) => habit.status === 'active'),
-      allHabits,
-      loading,
-      error,
-      ...operations,
-    }),
-    [allHabits, loading, error, operations],
-  )
-  return <HabitsContext value={value}>{children}</HabitsContext>
+    },
+  }
 }
+
+/** The habits of the main window. */
+export const [HabitsProvider, useHabits] = createFeature(createHabitsStore)

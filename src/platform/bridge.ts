@@ -1,4 +1,4 @@
-import type { AppBridge, Row, SqlValue } from '@bridge/appBridge.ts'
+import type { AppBridge, Row, SqlValue, Statement, Unsubscribe } from '@bridge/appBridge.ts'
 
 declare global {
   interface Window {
@@ -19,3 +19,14 @@ export async function runQuery<T = Row>(sql: string, params: readonly SqlValue[]
   if (typeof bridge?.dbQuery !== 'function') return []
   return (await bridge.dbQuery(sql, params)) as unknown as T[]
 }
+
+/** Several writes as one: all of them are on disk when it resolves, or none when it rejects. */
+export async function runTogether(statements: readonly Statement[]): Promise<void> {
+  const bridge = getBridge()
+  if (statements.length === 0 || typeof bridge?.dbBatch !== 'function') return
+  await bridge.dbBatch(statements)
+}
+
+/** Hears the names of the tables whose rows have changed, whoever changed them. */
+export const onDataChanged = (listener: (tables: readonly string[]) => void): Unsubscribe =>
+  getBridge()?.onDataChanged?.(listener) ?? (() => {})

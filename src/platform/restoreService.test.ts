@@ -1,4 +1,4 @@
-import type { Row, SqlValue } from '@bridge/appBridge.ts'
+import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
 import Database from 'better-sqlite3'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { restoreService } from './restoreService.ts'
@@ -21,6 +21,10 @@ beforeEach(() => {
         const statement = database.prepare(sql)
         return statement.reader ? statement.all(...params) : (statement.run(...params), { success: true })
       },
+      dbBatch: async (statements: readonly Statement[]) =>
+        database.transaction(() => {
+          for (const { sql, params = [] } of statements) database.prepare(sql).run(...params)
+        })(),
       sync: { status: async () => ({ state: syncState }) },
     },
   })

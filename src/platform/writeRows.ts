@@ -1,13 +1,22 @@
-import type { SqlValue } from '@bridge/appBridge.ts'
+import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { runQuery } from './bridge.ts'
+
+/** Statements for the table and column names of the calling service; values are always bound. */
 
 type Fields = Readonly<Record<string, SqlValue | undefined>>
 
-/** Writes a new row. The keys are the calling service's own column names. */
-export async function insertRow(table: string, row: Readonly<Record<string, SqlValue>>): Promise<void> {
+export function insertStatement(table: string, row: Readonly<Record<string, SqlValue>>): Statement {
   const columns = Object.keys(row)
   const places = columns.map(() => '?').join(', ')
-  await runQuery(`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${places})`, Object.values(row))
+  return {
+    sql: `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${places})`,
+    params: Object.values(row),
+  }
+}
+
+export async function insertRow(table: string, row: Readonly<Record<string, SqlValue>>): Promise<void> {
+  const { sql, params } = insertStatement(table, row)
+  await runQuery(sql, params)
 }
 
 /**
@@ -19,7 +28,7 @@ export function updateStatement(
   columns: readonly string[],
   id: string,
   fields: Fields,
-): { readonly sql: string; readonly params: readonly SqlValue[] } {
+): Required<Statement> {
   const given = columns.filter((column) => Object.hasOwn(fields, column) && fields[column] !== undefined)
   const sets = [...given, 'updated_at'].map((column) => `${column} = ?`)
   return {
@@ -27,3 +36,9 @@ export function updateStatement(
     params: [...given.map((column) => fields[column]!), new Date().toISOString(), id],
   }
 }
+
+/** Every row whose column holds the value. */
+export const deleteStatement = (table: string, column: string, value: SqlValue): Statement => ({
+  sql: `DELETE FROM ${table} WHERE ${column} = ?`,
+  params: [value],
+})
