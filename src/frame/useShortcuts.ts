@@ -19,16 +19,15 @@ const secondPressMs = 500
  */
 export function useShortcuts(handlers: ShortcutHandlers): void {
   const { settings } = useSettings()
-  const answeredByDialog = useRef<{ readonly combo: KeyCombo; readonly at: number } | null>(null)
+  const answeredElsewhere = useRef<{ readonly combo: KeyCombo; readonly at: number } | null>(null)
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const pressed = comboOfEvent(event)
-    if (dialogLayers.length > 0) {
-      if (event.defaultPrevented) answeredByDialog.current = { combo: pressed, at: event.timeStamp }
-      return
-    }
-    if (event.defaultPrevented || event.isComposing || isTextTarget(event.target)) return
-    const answered = answeredByDialog.current
+    // The dialog may be gone already.
+    if (event.defaultPrevented) answeredElsewhere.current = { combo: pressed, at: event.timeStamp }
+    if (event.defaultPrevented || dialogLayers.length > 0) return
+    if (event.isComposing || isTextTarget(event.target)) return
+    const answered = answeredElsewhere.current
     if (answered && event.timeStamp - answered.at < secondPressMs && sameCombo(answered.combo, pressed))
       return
     const names = Object.keys(settings.shortcuts ?? {}) as ShortcutName[]

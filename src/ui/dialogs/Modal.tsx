@@ -36,13 +36,15 @@ export type ModalProps = {
   readonly ariaLabel?: string | undefined
   readonly initialFocus?: HTMLElement | null | RefObject<HTMLElement | null> | undefined
   readonly className?: string
+  /** Hears the keys pressed in the dialog while it is on top, before anything inside it does. */
+  readonly onKeyFirst?: ((event: KeyboardEvent) => void) | undefined
 }
 
 export function Modal({ isOpen, ...props }: ModalProps) {
   return isOpen ? createPortal(<OpenModal {...props} />, document.body) : null
 }
 
-const elementOf = (target: ModalProps['initialFocus']): HTMLElement | null =>
+export const elementOf = (target: ModalProps['initialFocus']): HTMLElement | null =>
   target && 'current' in target ? target.current : (target ?? null)
 
 /** React hands events of a dialog on to the card or row that opened it, which must not take them for its own. */
@@ -60,12 +62,13 @@ function OpenModal({
   ariaLabel,
   initialFocus,
   className = '',
+  onKeyFirst,
 }: Omit<ModalProps, 'isOpen'>) {
   const titleId = useId()
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
   const pressedBackdrop = useRef(false)
-  const latest = useLatest({ onClose, initialFocus })
+  const latest = useLatest({ onClose, initialFocus, onKeyFirst })
 
   useLayoutEffect(() => {
     const dialog = box.current
@@ -79,6 +82,11 @@ function OpenModal({
       first.focus()
     }
 
+    const hearFirst = (event: KeyboardEvent) => {
+      // A button that was disabled under the focus leaves it to the page. Popovers of the dialog keep their own keys.
+      const isInside = event.target === document.body || dialog.contains(event.target as Node)
+      if (topLayer() === token && isInside) latest.current.onKeyFirst?.(event)
+    }
     const onKeyDown = (event: KeyboardEvent) => {
       if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
       if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
@@ -86,9 +94,11 @@ function OpenModal({
         latest.current.onClose()
       } else keepTabInside(event, dialog)
     }
+    window.addEventListener('keydown', hearFirst, true)
     window.addEventListener('keydown', onKeyDown)
 
     return () => {
+      window.removeEventListener('keydown', hearFirst, true)
       window.removeEventListener('keydown', onKeyDown)
       removeLayer(token)
       unlockBodyScroll()
@@ -125,10 +135,6 @@ function OpenModal({
         tabIndex={-1}
         className={classes(styles.box, styles[width.size], className)}
         style={width.style}
-        onKeyDown={(event) => {
-          // Saves the dialog's own form; the page has a shortcut on the same keys.
-          if (event.key === 'Enter' && (event.ctrlKey || event.metaKey)) event.stopPropagation()
-        }}
       >
         {!hideHeader && (
           <div className={styles.header}>

@@ -6,18 +6,24 @@ import { useCelebration } from '../celebrations/celebrations.tsx'
 import { useConfirm } from '../dialogs/confirm.tsx'
 import { Field, TextArea, TextInput } from '../controls/Field.tsx'
 import { Calendar, Copy, Pencil, Trash2 } from '../icons/icons.tsx'
-import { Modal } from '../dialogs/Modal.tsx'
+import { SavingDialog } from '../dialogs/SavingDialog.tsx'
 import { removeWithUndo } from '../toasts/removeWithUndo.ts'
 import { useToast } from '../toasts/toasts.tsx'
 import styles from './Gallery.module.css'
 
 const nothing = () => undefined
 
+/** Every second try fails, to show both ends. */
+let tries = 0
+const saveSlowly = () =>
+  new Promise((resolve, reject) => setTimeout((tries += 1) % 2 ? reject : resolve, 700))
+
 export function OverlaySheet() {
   const toast = useToast()
   const confirm = useConfirm()
   const { triggerCelebration } = useCelebration()
   const [editing, setEditing] = useState(false)
+  const [notes, setNotes] = useState('')
   const [title, setTitle] = useState('Write the opening of the talk')
   const [priority, setPriority] = useState<string | number | null>(1)
   const titleInput = useRef<HTMLInputElement>(null)
@@ -87,29 +93,26 @@ export function OverlaySheet() {
           ]}
         />
       </Card>
-      <Modal
+      <SavingDialog
         isOpen={editing}
         onClose={() => setEditing(false)}
         title="Edit task"
         initialFocus={titleInput}
-        footer={
-          <>
-            <Button onClick={() => setEditing(false)}>Cancel</Button>
-            <Button variant="primary" onClick={() => setEditing(false)}>
-              Save task
-            </Button>
-          </>
-        }
+        enterSaves
+        aside="Ctrl + Enter to save"
+        saveLabel="Save task"
+        canSave={title.trim() !== ''}
+        onSave={saveSlowly}
       >
         <div className={styles.stack}>
           <Field label="Title">
             <TextInput ref={titleInput} value={title} onChange={setTitle} />
           </Field>
           <Field label="Notes" optional>
-            <TextArea value="" onChange={nothing} placeholder="Anything that helps you start" />
+            <TextArea value={notes} onChange={setNotes} placeholder="Anything that helps you start" />
           </Field>
         </div>
-      </Modal>
+      </SavingDialog>
     </Section>
   )
 }

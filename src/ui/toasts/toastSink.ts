@@ -22,3 +22,9 @@ export const toastSink = (): ShowToast | null => sink
 export function setToastSink(show: ShowToast | null | undefined): void {
   sink = typeof show === 'function' ? show : null
 }
+
+let errors = 0
+
+/** How many errors the user has been told of, so that nobody tells the same one twice. */
+export const errorsTold = (): number => errors
+export const countError = (): void => void (errors += 1)

@@ -13,6 +13,7 @@ import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import styles from './toasts.module.css'
 import {
+  countError,
   defaultToastDuration,
   setToastSink,
   undoToastDuration,
@@ -106,7 +107,10 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
 
   const showToast = useCallback<ShowToast>((message, type = 'info', options = {}) => {
     const id = newId()
-    if (type === 'error') playCue('error')
+    if (type === 'error') {
+      countError()
+      playCue('error')
+    }
     const action = options.action ?? null
     const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
     setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }])

@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react'
+import { Button } from '../controls/Button.tsx'
+import { elementOf, Modal, type ModalProps } from './Modal.tsx'
+import styles from './SavingDialog.module.css'
+import { SavingContext, useSaving, type Save } from './useSaving.ts'
+
+export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
+  /**
+   * Called once, however often the user presses. The dialog closes when it is done; when it rejects or answers exactly
+   * false the dialog stays open with everything typed. False also means that the user has been told why.
+   */
+  readonly onSave: Save
+  readonly saveLabel: string
+  /** Takes the place of the spinner. */
+  readonly savingLabel?: string
+  readonly canSave?: boolean
+  /** The save keys were pressed while there is nothing to save yet. */
+  readonly onIncomplete?: () => void
+  /** Plain Enter in the field of `initialFocus` saves too. */
+  readonly enterSaves?: boolean
+  /** Before the last step of a wizard the main button leads on. Ctrl+Enter still saves. */
+  readonly next?:
+    { readonly label: string; readonly onNext: () => void; readonly disabled?: boolean } | undefined
+  /** Left of the buttons: a hint, "Back", "Delete". */
+  readonly aside?: ReactNode
+  /** Null for a dialog without the button. */
+  readonly cancelLabel?: string | null
+}
+
+/** A form in a dialog. Ctrl+Enter saves from wherever the focus is. */
+export function SavingDialog({ isOpen, ...props }: SavingDialogProps) {
+  return isOpen ? <OpenSavingDialog {...props} /> : null
+}
+
+function OpenSavingDialog({
+  onSave,
+  saveLabel,
+  savingLabel,
+  canSave = true,
+  onIncomplete,
+  enterSaves = false,
+  next,
+  aside,
+  cancelLabel = 'Cancel',
+  children,
+  ...modal
+}: Omit<SavingDialogProps, 'isOpen'>) {
+  const saving = useSaving(modal.onClose)
+  const { isSaving } = saving
+  const save = () => (canSave ? saving.save(onSave) : onIncomplete?.())
+
+  const onKeyFirst = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.isComposing || event.altKey) return
+    const isSaveKey = event.ctrlKey || event.metaKey
+    if (!isSaveKey && (!enterSaves || event.shiftKey || event.target !== elementOf(modal.initialFocus)))
+      return
+    // Also keeps the key from pressing the chip or button that has the focus.
+    event.preventDefault()
+    if (!event.repeat) save()
+  }
+
+  return (
+    <Modal
+      {...modal}
+      isOpen
+      onKeyFirst={onKeyFirst}
+      footer={
+        <SavingContext value={saving}>
+          {aside && <div className={styles.aside}>{aside}</div>}
+          {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
+          <Button
+            variant="primary"
+            disabled={next ? next.disabled : !canSave}
+            busy={isSaving && !savingLabel}
+            aria-disabled={isSaving || undefined}
+            onClick={(event) => {
+              // The second half of a double click must not answer the next step.
+              if (event.detail > 1 || isSaving) return
+              if (next) next.onNext()
+              else save()
+            }}
+          >
+            {isSaving && savingLabel ? savingLabel : (next?.label ?? saveLabel)}
+          </Button>
+        </SavingContext>
+      }
+    >
+      <SavingContext value={saving}>{children}</SavingContext>
+    </Modal>
+  )
+}

@@ -1,0 +1,49 @@
+import { createContext, useCallback, useContext, useEffect, useMemo, useRef } from 'react'
+import { flushSync } from 'react-dom'
+import { errorsTold, toastSink } from '../toasts/toastSink.ts'
+import { useLatest } from '../page/useLatest.ts'
+import { useInFlight } from './useInFlight.ts'
+
+/** Rejects, or answers exactly false, when nothing was saved. */
+export type Save = () => unknown
+
+export type Saving = {
+  readonly isSaving: boolean
+  /** Runs one save at a time and closes the dialog after it. */
+  readonly save: (work: Save) => void
+}
+
+/** One save at a time. After a good one the form closes; after a failed one it stays as it is. */
+export function useSaving(onClose: () => void): Saving {
+  const { run, isBusy } = useInFlight()
+  const close = useLatest(onClose)
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => void (isOpen.current = false)
+  }, [])
+
+  const save = useCallback(
+    (work: Save) =>
+      void run(async () => {
+        const toldBefore = errorsTold()
+        try {
+          // Closed at once, before the next key press can save a second time. A form that the user has closed
+          // meanwhile may be open again for something else.
+          if ((await work()) !== false && isOpen.current) flushSync(() => close.current())
+        } catch {
+          // Whoever knows more about the failure says so first.
+          await new Promise((resolve) => setTimeout(resolve))
+          if (errorsTold() === toldBefore) toastSink()?.('Could not save that. Please try again.', 'error')
+        }
+      }),
+    [run, close],
+  )
+  const isSaving = isBusy()
+  return useMemo(() => ({ isSaving, save }), [isSaving, save])
+}
+
+export const SavingContext = createContext<Saving>({ isSaving: false, save: () => undefined })
+
+/** For a further button inside a `SavingDialog` that saves in its own way. */
+export const useSavingDialog = (): Saving => useContext(SavingContext)
