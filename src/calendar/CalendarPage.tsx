@@ -19,13 +19,13 @@ import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { ListTodo } from '@/ui/icons/icons.tsx'
 import { isTypingTarget } from '@/ui/page/typingTarget.ts'
 import { useNow } from '@/ui/page/useNow.ts'
-import { CalendarAgenda } from './CalendarAgenda.tsx'
-import { CalendarHeader } from './CalendarHeader.tsx'
-import { CalendarMonthGrid } from './CalendarMonthGrid.tsx'
+import { CalendarAgenda } from './agenda/CalendarAgenda.tsx'
+import { CalendarHeader } from './header/CalendarHeader.tsx'
+import { CalendarMonthGrid } from './month/CalendarMonthGrid.tsx'
 import styles from './CalendarPage.module.css'
 import { calendarRows } from './calendarRows.ts'
-import { CalendarSidebar } from './CalendarSidebar.tsx'
-import { CalendarTimeGrid } from './CalendarTimeGrid.tsx'
+import { CalendarSidebar } from './planning/CalendarSidebar.tsx'
+import { CalendarTimeGrid } from './timeGrid/CalendarTimeGrid.tsx'
 import {
   calendarViews,
   daysOfView,
@@ -34,10 +34,10 @@ import {
   rangeTitle,
   stepAnchor,
 } from './calendarView.ts'
-import { buildCalendarDays, type CalendarItem } from './dayModel.ts'
+import { buildCalendarDays, type CalendarItem } from './days/dayModel.ts'
 import type { QuickAddKind } from './eventChanges.ts'
-import { CalendarItemEditor, type EditorInitial } from './ItemEditor.tsx'
-import { CalendarItemPopover } from './ItemPopover.tsx'
+import { CalendarItemEditor, type EditorInitial } from './editor/ItemEditor.tsx'
+import { CalendarItemPopover } from './itemCard/ItemPopover.tsx'
 import {
   lateTasks,
   nearestGoal,
@@ -47,11 +47,11 @@ import {
   planWeekKey,
   showPlanPrompt,
   weekPlanCandidates,
-} from './planLists.ts'
-import { QuickAddBox } from './QuickAddBox.tsx'
+} from './planning/planLists.ts'
+import { QuickAddBox } from './quickAdd/QuickAddBox.tsx'
 import { useCalendarOperations } from './useCalendarOperations.ts'
 import { useFocusSessions, useShownRange } from './useShownRange.ts'
-import { WeekPlannerWizard, type LookBack } from './WeekPlanner.tsx'
+import { WeekPlannerWizard, type LookBack } from './planning/WeekPlanner.tsx'
 
 type OpenPopover =
   | { readonly item: CalendarItem; readonly rect: DOMRect; readonly focused: number | null }

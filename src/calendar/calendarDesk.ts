@@ -4,8 +4,8 @@ import type { TasksOperations } from '@/tasks/createTasksStore.ts'
 import type { Confirm } from '@/ui/dialogs/confirm.tsx'
 import type { ShowToast } from '@/ui/toasts/toastSink.ts'
 import type { CalendarRowsStore, RowsDraft } from './calendarRows.ts'
-import type { EditorInitial } from './ItemEditor.tsx'
-import type { LookBack } from './WeekPlanner.tsx'
+import type { EditorInitial } from './editor/ItemEditor.tsx'
+import type { LookBack } from './planning/WeekPlanner.tsx'
 
 /** What the calendar's operations read of the page and its stores, and what they may set there. */
 export type CalendarDesk = Pick<TasksOperations, 'addTask' | 'updateTask' | 'updateTaskStatus'> & {

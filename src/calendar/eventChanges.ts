@@ -13,11 +13,11 @@ import {
 } from './calendarRows.ts'
 import { midnightOf } from './calendarView.ts'
 import { calendarService, exdateList, type CalendarEvent, type NewEvent } from './calendarService.ts'
-import type { CalendarItem } from './dayModel.ts'
-import { plannedMinutes } from './freeSlot.ts'
-import type { EditorInitial, EditorKind, ItemValues, NewItemInitial } from './ItemEditor.tsx'
-import { endOfDueDay, type Planning } from './planning.ts'
-import { describeQuickAdd, parseQuickAdd } from './quickAddParser.ts'
+import type { CalendarItem } from './days/dayModel.ts'
+import { plannedMinutes } from './days/freeSlot.ts'
+import type { EditorInitial, EditorKind, ItemValues, NewItemInitial } from './editor/ItemEditor.tsx'
+import { endOfDueDay, type Planning } from './planning/planning.ts'
+import { describeQuickAdd, parseQuickAdd } from './quickAdd/quickAddParser.ts'
 
 export type QuickAddKind = 'event' | 'task'
 type TimeFields = Pick<CalendarEvent, 'start_at' | 'end_at'>

@@ -8,8 +8,8 @@ import type { CalendarDesk } from './calendarDesk.ts'
 import { createCalendarRows } from './calendarRows.ts'
 import { calendarService } from './calendarService.ts'
 import { createEventChanges } from './eventChanges.ts'
-import type { EditorInitial, ItemValues } from './ItemEditor.tsx'
-import { createPlanning } from './planning.ts'
+import type { EditorInitial, ItemValues } from './editor/ItemEditor.tsx'
+import { createPlanning } from './planning/planning.ts'
 
 const today = startOfDay(new Date())
 const at = (offset: number, hours: number) => {

@@ -7,9 +7,9 @@ import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { CalendarDesk } from './calendarDesk.ts'
 import { calendarRows } from './calendarRows.ts'
-import { createItemActions } from './describeItem.ts'
+import { createItemActions } from './itemCard/describeItem.ts'
 import { createEventChanges } from './eventChanges.ts'
-import { createPlanning } from './planning.ts'
+import { createPlanning } from './planning/planning.ts'
 
 type PagePart = Pick<
   CalendarDesk,

@@ -1,4 +1,4 @@
-import type { CalendarOccurrence } from '@/calendar/recurrence.ts'
+import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
 import type { HabitWithStats, TimeOfDay } from '@/habits/habit.ts'
 import type { Task } from '@/tasks/task.ts'

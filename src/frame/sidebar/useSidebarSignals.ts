@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useLocation } from 'react-router-dom'
 import { calendarService, type CalendarEvent } from '@/calendar/calendarService.ts'
-import { expandOccurrences } from '@/calendar/recurrence.ts'
+import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
 import { gardenService, gardenSummary } from '@/garden/gardenService.ts'

@@ -1,0 +1,126 @@
+import { dayKey, parseDateValue } from '@/dates/dates.ts'
+import { exdateList, type CalendarEvent } from '../calendarService.ts'
+import { repeatOptions, slotMinutes, type Repeat } from '../calendarOptions.ts'
+
+/** One showing of an event; a single event has exactly one. */
+export type CalendarOccurrence = CalendarEvent & {
+  readonly start: Date
+  readonly end: Date
+  readonly allDay: boolean
+  /** The event id, "@" and the day key of this occurrence. */
+  readonly occKey: string
+  readonly recurring: boolean
+}
+
+const defaultEventMinutes = 60
+/** Bounds the walk along one series, the steps before the window and skipped weekend days included. */
+const maxSteps = 800
+const dayMs = 86_400_000
+const minuteMs = 60_000
+
+const repeats: ReadonlySet<string> = new Set(
+  repeatOptions.map((option) => option.id).filter((id) => id !== ''),
+)
+const isRepeat = (value: string | null): value is Repeat => value !== null && repeats.has(value)
+
+function lengthOf(event: CalendarEvent, start: Date): number {
+  const end = parseDateValue(event.end_at)
+  if (!end) return defaultEventMinutes
+  return Math.max(slotMinutes, Math.trunc((end.getTime() - start.getTime()) / minuteMs))
+}
+
+const calendarDaysBetween = (from: Date, to: Date): number =>
+  Math.round(
+    (Date.UTC(to.getFullYear(), to.getMonth(), to.getDate()) -
+      Date.UTC(from.getFullYear(), from.getMonth(), from.getDate())) /
+      dayMs,
+  )
+
+/** The clock time of `first` on another day. A time that a clock change skips moves on that one day only. */
+const sameTimeOn = (first: Date, year: number, month: number, day: number): Date =>
+  new Date(
+    year,
+    month,
+    day,
+    first.getHours(),
+    first.getMinutes(),
+    first.getSeconds(),
+    first.getMilliseconds(),
+  )
+
+function* startsByDays(first: Date, repeat: Repeat, from: Date, minutes: number): Generator<Date> {
+  const stride = repeat === 'weekly' ? 7 : 1
+  // Far enough back that an occurrence which lasts into the window is met.
+  const lead = Math.max(1, Math.ceil(minutes / (1440 * stride)))
+  const ahead = Math.max(0, Math.floor(calendarDaysBetween(first, from) / stride) - lead)
+  for (let step = 0; step < maxSteps; step++) {
+    const days = (ahead + step) * stride
+    const start =
+      days === 0 ? first : sameTimeOn(first, first.getFullYear(), first.getMonth(), first.getDate() + days)
+    const weekend = start.getDay() % 6 === 0
+    if (!(repeat === 'weekdays' && weekend)) yield start
+  }
+}
+
+/**
+ * After a month without its day a series goes on from that month's last day: the 31st becomes the 28th for good.
+ * Skipped days are stored as day keys, so every PC has to agree on this.
+ */
+function* startsByMonths(first: Date, repeat: Repeat, from: Date, minutes: number): Generator<Date> {
+  const stride = repeat === 'yearly' ? 12 : 1
+  const earliest = new Date(from.getTime() - minutes * minuteMs - dayMs)
+  const earliestMonth = earliest.getFullYear() * 12 + earliest.getMonth()
+  let month = first.getFullYear() * 12 + first.getMonth()
+  let day = first.getDate()
+  for (let step = 0; step < maxSteps; step++, month += stride) {
+    if (day > 28) day = Math.min(day, new Date(Math.floor(month / 12), (month % 12) + 1, 0).getDate())
+    if (month < earliestMonth) continue
+    yield step === 0 ? first : sameTimeOn(first, Math.floor(month / 12), month % 12, day)
+  }
+}
+
+/** The occurrences that overlap the time from `from` up to, but not at, `to`, earliest start first. */
+export function expandOccurrences(
+  events: readonly CalendarEvent[],
+  from: Date,
+  to: Date,
+): CalendarOccurrence[] {
+  const found: CalendarOccurrence[] = []
+  const fromMs = from.getTime()
+  const toMs = to.getTime()
+
+  for (const event of events) {
+    const first = parseDateValue(event.start_at)
+    if (!first || first.getTime() >= toMs) continue
+    const minutes = lengthOf(event, first)
+    const lengthMs = minutes * minuteMs
+    const recurring = Boolean(event.repeat)
+    if (!isRepeat(event.repeat) && first.getTime() + lengthMs <= fromMs) continue
+
+    const skipped = event.exdates ? new Set(exdateList(event.exdates)) : null
+    const starts = !isRepeat(event.repeat)
+      ? [first]
+      : event.repeat === 'monthly' || event.repeat === 'yearly'
+        ? startsByMonths(first, event.repeat, from, minutes)
+        : startsByDays(first, event.repeat, from, minutes)
+
+    for (const start of starts) {
+      const startMs = start.getTime()
+      if (startMs >= toMs) break
+      if (!(startMs + lengthMs > fromMs)) continue
+      const day = dayKey(start)
+      if (event.repeat_until && day > event.repeat_until) break
+      if (skipped?.has(day)) continue
+      // The row comes last: adding properties to a spread copy of it takes V8 about thirty times as long.
+      found.push({
+        start,
+        end: new Date(startMs + lengthMs),
+        allDay: Boolean(event.all_day),
+        occKey: `${event.id}@${day}`,
+        recurring,
+        ...event,
+      })
+    }
+  }
+  return found.sort((a, b) => a.start.getTime() - b.start.getTime())
+}

@@ -1,0 +1,270 @@
+import { format } from 'date-fns'
+import { useId, useRef, useState, type KeyboardEvent } from 'react'
+import { dayKey } from '@/dates/dates.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Checkbox, Field, Select, TextArea, TextInput } from '@/ui/controls/Field.tsx'
+import { CalendarDays, CheckSquare, Moon, Trash2 } from '@/ui/icons/icons.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { DateTimePicker } from '@/ui/pickers/index.tsx'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { eventColors, repeatOptions } from '../calendarOptions.ts'
+import styles from './ItemEditor.module.css'
+import {
+  isAllDay,
+  openedForm,
+  rangeOf,
+  valuesOf,
+  withEndTime,
+  withStartTime,
+  type EditorInitial,
+  type EditorKind,
+  type ItemForm,
+  type ItemValues,
+} from './itemForm.ts'
+
+export type { EditEventInitial, EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
+
+type ItemEditorProps = {
+  readonly isOpen: boolean
+  readonly onClose: () => void
+  readonly initial: EditorInitial | null
+  readonly onSave: (values: ItemValues) => void
+  readonly onDelete: () => void
+}
+
+const editorKinds = [
+  { value: 'event', label: 'Event', icon: CalendarDays },
+  { value: 'task', label: 'Task', icon: CheckSquare },
+  { value: 'rest', label: 'Rest', icon: Moon },
+] as const
+
+const wordsOfKind: Readonly<Record<EditorKind, { readonly placeholder: string; readonly hint: string }>> = {
+  event: {
+    placeholder: 'Event title',
+    hint: 'Events are things that happen at a time: meetings, classes, birthdays.',
+  },
+  task: {
+    placeholder: 'What will you work on?',
+    hint: 'Creates a task in Tasks (Inbox) with this time planned. Its length is your estimate.',
+  },
+  rest: {
+    placeholder: 'Rest (optional label)',
+    hint: 'Protected time. Find a time never puts anything here.',
+  },
+}
+
+const repeatChoices = repeatOptions.map(({ id, label }) => ({ value: id, label }))
+const hueOf = ({ kind, color }: ItemForm) => (kind === 'event' ? color : kind === 'rest' ? 'slate' : 'blue')
+
+export function CalendarItemEditor({ isOpen, initial, ...props }: ItemEditorProps) {
+  return isOpen && initial ? <OpenEditor initial={initial} {...props} /> : null
+}
+
+function OpenEditor({
+  initial,
+  onClose,
+  onSave,
+  onDelete,
+}: Omit<ItemEditorProps, 'isOpen' | 'initial'> & { readonly initial: EditorInitial }) {
+  const [form, setForm] = useState(() => openedForm(initial))
+  const [filledFrom, setFilledFrom] = useState(initial)
+  if (filledFrom !== initial) {
+    setFilledFrom(initial)
+    setForm(openedForm(initial))
+  }
+  const change = (fields: Partial<ItemForm>) => setForm((shown) => ({ ...shown, ...fields }))
+  const titleField = useRef<HTMLInputElement>(null)
+  const isDone = useRef(false)
+  const { event } = initial
+  const values = valuesOf(form)
+  const words = wordsOfKind[form.kind]
+
+  const save = () => {
+    if (!values || isDone.current) return
+    isDone.current = true
+    onSave(values)
+    onClose()
+  }
+
+  const onKeyDown = (press: KeyboardEvent) => {
+    if (press.key !== 'Enter' || press.nativeEvent.isComposing) return
+    if (!press.ctrlKey && !press.metaKey && press.target !== titleField.current) return
+    // Also keeps the key from pressing the button that has the focus.
+    press.preventDefault()
+    save()
+  }
+
+  return (
+    <Modal
+      isOpen
+      onClose={onClose}
+      title={event ? 'Edit event' : 'New'}
+      maxWidth={520}
+      className={styles.dialog}
+      initialFocus={titleField}
+      footer={
+        <div className={styles.actions} onKeyDown={onKeyDown}>
+          {event && (
+            <Button
+              variant="quiet"
+              className={styles.delete}
+              icon={Trash2}
+              onClick={() => {
+                onDelete()
+                onClose()
+              }}
+            >
+              {event.repeat ? 'Delete…' : 'Delete'}
+            </Button>
+          )}
+          <Button onClick={onClose}>Cancel</Button>
+          <Button variant="primary" disabled={!values} onClick={save}>
+            {event ? 'Save' : 'Add'}
+          </Button>
+        </div>
+      }
+    >
+      <div className={styles.form} data-hue={hueOf(form)} onKeyDown={onKeyDown}>
+        {!event && (
+          <Segmented
+            label="Type"
+            fullWidth
+            value={form.kind}
+            options={editorKinds}
+            onChange={(kind) => change({ kind })}
+          />
+        )}
+        <div className={styles.words}>
+          <TextInput
+            ref={titleField}
+            size="lg"
+            className={styles.title}
+            icon={<span className={styles.dot} />}
+            aria-label="Title"
+            autoComplete="off"
+            maxLength={120}
+            placeholder={words.placeholder}
+            value={form.title}
+            onChange={(title) => change({ title })}
+          />
+          <p className={styles.hint}>{words.hint}</p>
+        </div>
+        <When form={form} isSeries={Boolean(event?.repeat)} onChange={setForm} />
+        {form.kind === 'event' && <EventFields form={form} onChange={change} />}
+      </div>
+    </Modal>
+  )
+}
+
+function When({
+  form,
+  isSeries,
+  onChange,
+}: {
+  readonly form: ItemForm
+  readonly isSeries: boolean
+  readonly onChange: (change: (form: ItemForm) => ItemForm) => void
+}) {
+  const allDay = isAllDay(form)
+  const end = rangeOf(form)?.end
+  return (
+    <div className={styles.when}>
+      <div className={styles.times}>
+        <DateTimePicker
+          mode="date"
+          ariaLabel="Date"
+          placeholder="Pick a date"
+          value={form.date}
+          onChange={(date) => date && onChange((shown) => ({ ...shown, date }))}
+        />
+        {!allDay && (
+          <span className={styles.hours}>
+            <DateTimePicker
+              mode="time"
+              ariaLabel="Start time"
+              placeholder="Start"
+              value={form.startTime}
+              onChange={(time) => onChange((shown) => withStartTime(shown, time))}
+            />
+            <span className={styles.to}>to</span>
+            <DateTimePicker
+              mode="time"
+              ariaLabel="End time"
+              placeholder="End"
+              value={form.endTime}
+              onChange={(time) => onChange((shown) => withEndTime(shown, time))}
+            />
+          </span>
+        )}
+      </div>
+      {form.kind !== 'task' && (
+        <div className={styles.allDay}>
+          <Checkbox
+            checked={form.allDay}
+            onChange={(checked) => onChange((shown) => ({ ...shown, allDay: checked }))}
+          >
+            All day
+          </Checkbox>
+          {end && dayKey(end) !== form.date && (
+            <span className={styles.hint}>Ends {format(end, 'EEE, MMM d')}</span>
+          )}
+        </div>
+      )}
+      {isSeries && (
+        <p className={styles.hint}>Changes count for every event of the series. Its first day stays.</p>
+      )}
+    </div>
+  )
+}
+
+function EventFields({
+  form,
+  onChange,
+}: {
+  readonly form: ItemForm
+  readonly onChange: (fields: Partial<ItemForm>) => void
+}) {
+  const colorGroup = useId()
+  return (
+    <>
+      <div className={styles.pair}>
+        <Field label="Repeat">
+          <Select value={form.repeat} options={repeatChoices} onChange={(repeat) => onChange({ repeat })} />
+        </Field>
+        <Field label={<OptionalLabel name="Where" />}>
+          <TextInput
+            autoComplete="off"
+            maxLength={80}
+            value={form.place}
+            onChange={(place) => onChange({ place })}
+          />
+        </Field>
+      </div>
+      <fieldset className={styles.colors}>
+        <legend>Color</legend>
+        {eventColors.map((color) => (
+          <input
+            key={color}
+            type="radio"
+            name={colorGroup}
+            className={styles.swatch}
+            data-hue={color}
+            aria-label={`Color ${color}`}
+            title={color}
+            checked={form.color === color}
+            onChange={() => onChange({ color })}
+          />
+        ))}
+      </fieldset>
+      <Field label={<OptionalLabel name="Notes" />}>
+        <TextArea rows={2} maxLength={500} value={form.notes} onChange={(notes) => onChange({ notes })} />
+      </Field>
+    </>
+  )
+}
+
+const OptionalLabel = ({ name }: { readonly name: string }) => (
+  <span>
+    {name} <em className={styles.optional}>(optional)</em>
+  </span>
+)

@@ -1,0 +1,70 @@
+import { useCallback, useState } from 'react'
+import { createPortal } from 'react-dom'
+import { formatClockTime } from '@/dates/dates.ts'
+import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
+import type { CalendarItem } from '../days/dayModel.ts'
+import styles from './OverflowListPopover.module.css'
+import { placeItemPopover } from './popoverPlace.ts'
+import { useAnchoredCard } from './useAnchoredCard.ts'
+
+type OverflowList = {
+  readonly rect: DOMRect
+  readonly title: string
+  readonly items: readonly CalendarItem[]
+}
+
+export function useOverflowList() {
+  const [overflow, setOverflow] = useState<OverflowList | null>(null)
+  const openOverflow = useCallback(
+    (title: string, items: readonly CalendarItem[], rect: DOMRect) => setOverflow({ title, items, rect }),
+    [],
+  )
+  const closeOverflow = useCallback(() => setOverflow(null), [])
+  return { overflow, openOverflow, closeOverflow }
+}
+
+/** What a crowded day could not show. Choosing an item closes the list. */
+export function OverflowListPopover({
+  rect,
+  title,
+  items,
+  onItemClick,
+  onClose,
+}: OverflowList & {
+  readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
+  readonly onClose: () => void
+}) {
+  const card = useAnchoredCard({
+    rect,
+    placeAt: placeItemPopover,
+    content: items.length,
+    focusFirst: true,
+    onClose,
+  })
+
+  return createPortal(
+    <div {...card} aria-label={title} className={styles.list}>
+      <h3>{title}</h3>
+      <ul>
+        {items.map((item) => (
+          <li key={item.id}>
+            <button
+              type="button"
+              data-hue={item.color || 'blue'}
+              data-done={item.done || undefined}
+              onClick={(event) => {
+                onItemClick(item, event.currentTarget.getBoundingClientRect())
+                onClose()
+              }}
+            >
+              <span className={styles.time}>{item.allDay ? 'All day' : formatClockTime(item.start)}</span>
+              <CalendarItemKindIcon item={item} size={13} />
+              <span className={styles.title}>{item.label ?? item.title}</span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    </div>,
+    document.body,
+  )
+}

@@ -1,0 +1,87 @@
+import { useMemo, useState, type Ref } from 'react'
+import { CornerDownLeft } from '@/ui/icons/icons.tsx'
+import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import type { QuickAddKind } from '../eventChanges.ts'
+import styles from './QuickAddBox.module.css'
+import { describeQuickAdd, parseQuickAdd } from './quickAddParser.ts'
+
+const kinds = [
+  { value: 'event', label: 'Event' },
+  { value: 'task', label: 'Task' },
+] as const
+const placeholders: Readonly<Record<QuickAddKind, string>> = {
+  event: 'Quick add: "Call mom Fri 7:30pm"',
+  task: 'Quick add: "Write report tomorrow 10am for 1h"',
+}
+
+/** One typed line becomes an event or a task. */
+export function QuickAddBox({
+  kind,
+  now,
+  inputRef,
+  onKindChange,
+  onAdd,
+}: {
+  readonly kind: QuickAddKind
+  readonly now: Date
+  readonly inputRef: Ref<HTMLInputElement>
+  readonly onKindChange: (kind: QuickAddKind) => void
+  /** Answers false when the text should stay. */
+  readonly onAdd: (text: string, kind: QuickAddKind) => Promise<boolean>
+}) {
+  const [text, setText] = useState('')
+  const { run } = useInFlight()
+  const result = useMemo(() => (text.trim() ? parseQuickAdd(text, now) : null), [text, now])
+
+  const add = () =>
+    run(async () => {
+      // What was typed since is the next entry.
+      if (await onAdd(text, kind)) setText((shown) => (shown === text ? '' : shown))
+    })
+
+  return (
+    <div className={styles.box}>
+      <Segmented
+        size="sm"
+        label="Quick add type"
+        value={kind}
+        options={kinds}
+        onChange={onKindChange}
+        className={styles.kinds}
+      />
+      <input
+        ref={inputRef}
+        className={styles.input}
+        aria-label="Quick add"
+        placeholder={placeholders[kind]}
+        value={text}
+        onChange={(event) => setText(event.target.value)}
+        onKeyDown={(event) => {
+          if (event.nativeEvent.isComposing) return
+          if (event.key === 'Enter') {
+            event.preventDefault()
+            if (!event.repeat) void add()
+          } else if (event.key === 'Escape') {
+            event.preventDefault()
+            setText('')
+            event.currentTarget.blur()
+          }
+        }}
+      />
+      {result?.title && (
+        <span className={styles.preview} role="status">
+          <b>{result.title}</b> · {describeQuickAdd(result, now)}
+        </span>
+      )}
+      {text ? (
+        <CornerDownLeft className={styles.enter} size={15} aria-hidden />
+      ) : (
+        <span title="Keyboard: N quick add · T today · ← → move · D W M A views" className={styles.key}>
+          <Kbd keys={['N']} />
+        </span>
+      )}
+    </div>
+  )
+}

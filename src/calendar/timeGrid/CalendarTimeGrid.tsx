@@ -1,0 +1,267 @@
+import { format, startOfDay } from 'date-fns'
+import {
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+  type DragEvent,
+  type RefObject,
+} from 'react'
+import {
+  atMinutes,
+  dayKey,
+  formatClockTime,
+  formatHourLabel,
+  formatTimeRange,
+  hhmmToMinutes,
+} from '@/dates/dates.ts'
+import { useEscape } from '@/ui/dialogs/useEscape.ts'
+import styles from './CalendarTimeGrid.module.css'
+import type { CalendarDayMaps } from '../days/dayModel.ts'
+import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
+import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
+import { OverflowListPopover, useOverflowList } from '../itemCard/OverflowListPopover.tsx'
+import { dayMinutes, floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
+import { TimeGridColumn } from './TimeGridColumn.tsx'
+import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
+
+type CalendarTimeGridProps = CalendarDayMaps &
+  GridCallbacks & {
+    readonly days: readonly Date[]
+    readonly workStart: string
+    readonly workEnd: string
+    readonly now: Date
+    readonly onDropExternal: (payload: CalendarDragPayload, start: Date) => void
+    readonly onDayHeaderClick: (day: Date) => void
+    readonly onDayMenu: (day: Date, rect: DOMRect) => void
+  }
+
+const hours = Array.from({ length: 23 }, (_, index) => index + 1)
+const dropGhostMinutes = 30
+
+/** Of all columns together when they were last on screen: the next visit need not draw twice to learn it. */
+let lastWidth: number | null = null
+
+/** The width of one day's column, measured only when the area changes its size. */
+function useColumnWidth(area: RefObject<HTMLDivElement | null>, count: number): number {
+  const [width, setWidth] = useState(lastWidth)
+  useLayoutEffect(() => {
+    const element = area.current
+    if (!element) return
+    // Called once at the start as well, after the layout that the browser does anyway.
+    const measure = () => {
+      lastWidth = element.clientWidth || null
+      setWidth(lastWidth)
+    }
+    const observer = new ResizeObserver(measure)
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [area])
+  return width === null ? 900 : width / count
+}
+
+/** Long blocks keep their words in view just below the head, whose height follows its all-day rows. */
+function tellHeadHeight(head: HTMLElement | null) {
+  if (!head) return undefined
+  const observer = new ResizeObserver(() =>
+    head.parentElement?.style.setProperty('--head-height', `${head.offsetHeight}px`),
+  )
+  observer.observe(head)
+  return () => observer.disconnect()
+}
+
+function ghostText(gesture: GridGesture, day: Date): string {
+  const range = formatTimeRange(atMinutes(day, gesture.startMin), atMinutes(day, gesture.endMin))
+  return gesture.mode === 'create' ? range : `${gesture.item.title} · ${range}`
+}
+
+export function CalendarTimeGrid(props: CalendarTimeGridProps) {
+  const { days, now, workStart, workEnd, onItemClick } = props
+  const scroller = useRef<HTMLDivElement>(null)
+  const area = useRef<HTMLDivElement>(null)
+  const columnWidth = useColumnWidth(area, days.length)
+  const { overflow, openOverflow, closeOverflow } = useOverflowList()
+  const [gestures] = useState(createGridGestures)
+  const { gesture, hover } = useSyncExternalStore(gestures.subscribe, gestures.getState)
+  useEscape(gesture !== null, gestures.cancel)
+  useLayoutEffect(() => {
+    gestures.connect({ area: area.current!, scroller: scroller.current!, days, callbacks: props })
+  })
+  useEffect(() => () => gestures.connect(null), [gestures])
+  const [drop, setDrop] = useState<Slot | null>(null)
+
+  const todayKey = dayKey(now)
+  const today = startOfDay(now)
+  const workFrom = hhmmToMinutes(workStart)
+  const firstKey = days[0] ? dayKey(days[0]) : ''
+
+  const showsToday = days.some((day) => dayKey(day) === todayKey)
+  const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1)
+  const scrollToWork = useEffectEvent(() => {
+    if (scroller.current) scroller.current.scrollTop = topHour * hourHeight
+  })
+  // Other days scroll the grid; the turn of an hour must not.
+  useLayoutEffect(() => scrollToWork(), [firstKey, days.length])
+
+  const dropSlot = (event: DragEvent): Slot => {
+    const { dayIdx, minute } = gestures.pointAt({ x: event.clientX, y: event.clientY })
+    return { dayIdx, startMin: floorTo(minute, 15) }
+  }
+  const onDrag = (event: DragEvent) => {
+    if (!acceptsDrag(event)) return
+    const slot = dropSlot(event)
+    setDrop((shown) => (shown?.dayIdx === slot.dayIdx && shown.startMin === slot.startMin ? shown : slot))
+  }
+  const dropHandlers = {
+    onDragEnter: onDrag,
+    onDragOver: onDrag,
+    onDragLeave(event: DragEvent) {
+      if (!event.currentTarget.contains(event.relatedTarget as Node | null)) setDrop(null)
+    },
+    onDrop(event: DragEvent) {
+      setDrop(null)
+      const payload = droppedPayload(event)
+      const { dayIdx, startMin } = dropSlot(event)
+      const day = days[dayIdx]
+      if (payload && day) props.onDropExternal(payload, atMinutes(day, startMin))
+    },
+  }
+
+  const place = (dayIdx: number, startMin: number) => ({
+    top: startMin * pixelsPerMinute,
+    left: `${(dayIdx / days.length) * 100}%`,
+    width: `${100 / days.length}%`,
+  })
+  const moving = gesture && gesture.mode !== 'create' && gesture.moved ? gesture.item.id : null
+  const gestureDay = gesture && (gesture.mode !== 'move' || gesture.moved) ? days[gesture.dayIdx] : undefined
+  const columns = { gridTemplateColumns: `repeat(${days.length}, minmax(0, 1fr))` }
+  const hasSessions = days.some((day) => props.sessionsByDay.has(dayKey(day)))
+
+  return (
+    <div className={styles.frame}>
+      <div ref={scroller} className={styles.scroller} data-gesture={gesture?.mode} tabIndex={-1}>
+        <div ref={tellHeadHeight} className={styles.head}>
+          <span />
+          <div className={styles.columns} style={columns}>
+            {days.map((day) => {
+              const key = dayKey(day)
+              return (
+                <DayHeader
+                  key={key}
+                  day={day}
+                  isToday={key === todayKey}
+                  isPast={key < todayKey}
+                  isRest={props.restByDay.get(key)?.some((rest) => rest.all_day) ?? false}
+                  load={props.loadByDay.get(key)}
+                  holiday={props.holidaysByDay.get(key)}
+                  fresh={props.freshByDay.get(key)}
+                  onOpen={props.onDayHeaderClick}
+                  onMenu={props.onDayMenu}
+                />
+              )
+            })}
+          </div>
+          <span className={styles.allDayLabel}>all day</span>
+          <div className={styles.columns} style={columns}>
+            {days.map((day) => {
+              const key = dayKey(day)
+              return (
+                <AllDayCell
+                  key={key}
+                  day={day}
+                  dayTitle={format(day, 'EEE, MMM d')}
+                  items={props.allDayByDay.get(key)}
+                  isToday={key === todayKey}
+                  onItemClick={onItemClick}
+                  onOverflow={openOverflow}
+                />
+              )
+            })}
+          </div>
+        </div>
+        <div className={styles.body}>
+          <div className={styles.gutter} aria-hidden>
+            {hours.map((hour) => (
+              <span key={hour} style={{ top: hour * hourHeight }}>
+                {formatHourLabel(atMinutes(today, hour * 60))}
+              </span>
+            ))}
+          </div>
+          <div
+            ref={area}
+            className={styles.columns}
+            style={columns}
+            {...gestures.areaHandlers}
+            {...dropHandlers}
+          >
+            {days.map((day, dayIdx) => {
+              const key = dayKey(day)
+              return (
+                <TimeGridColumn
+                  key={key}
+                  day={day}
+                  dayIdx={dayIdx}
+                  dayTitle={format(day, 'EEE, MMM d')}
+                  items={props.timedByDay.get(key)}
+                  rest={props.restByDay.get(key)}
+                  sessions={props.sessionsByDay.get(key)}
+                  workFrom={workFrom}
+                  workTo={Math.min(dayMinutes, hhmmToMinutes(workEnd))}
+                  columnWidth={columnWidth}
+                  weekend={isWeekend(day)}
+                  now={key === todayKey ? now : null}
+                  isPastDay={key < todayKey}
+                  draggingId={gesture && gesture.mode !== 'create' ? moving : null}
+                  gestures={gestures}
+                  onItemClick={onItemClick}
+                  onOverflow={openOverflow}
+                />
+              )
+            })}
+            {hover && !drop && days[hover.dayIdx] && (
+              <div className={styles.hover} style={{ ...place(hover.dayIdx, hover.startMin), height: 22 }}>
+                <span>+ {formatClockTime(atMinutes(days[hover.dayIdx]!, hover.startMin))}</span>
+              </div>
+            )}
+            {drop && days[drop.dayIdx] && (
+              <div
+                className={styles.ghost}
+                data-short
+                data-at-end={drop.dayIdx * 2 >= days.length || undefined}
+                data-hue="blue"
+                style={{
+                  ...place(drop.dayIdx, drop.startMin),
+                  height: dropGhostMinutes * pixelsPerMinute,
+                }}
+              >
+                <span>Drop at {formatClockTime(atMinutes(days[drop.dayIdx]!, drop.startMin))}</span>
+              </div>
+            )}
+            {gesture && gestureDay && (
+              <div
+                className={styles.ghost}
+                data-at-end={gesture.dayIdx * 2 >= days.length || undefined}
+                data-short={gesture.endMin - gesture.startMin < 45 || undefined}
+                data-hue={gesture.mode === 'create' ? 'violet' : gesture.item.color || 'blue'}
+                style={{
+                  ...place(gesture.dayIdx, gesture.startMin),
+                  height: heightOf(gesture.startMin, gesture.endMin),
+                }}
+              >
+                <span aria-live="polite">{ghostText(gesture, gestureDay)}</span>
+              </div>
+            )}
+          </div>
+        </div>
+      </div>
+      {hasSessions && (
+        <p className={styles.legend}>
+          <i /> Green bars show the time you actually focused (sessions of 5 minutes or more)
+        </p>
+      )}
+      {overflow && <OverflowListPopover {...overflow} onItemClick={onItemClick} onClose={closeOverflow} />}
+    </div>
+  )
+}

@@ -1,0 +1,141 @@
+import { format } from 'date-fns'
+import { memo } from 'react'
+import { dayKey, formatDuration } from '@/dates/dates.ts'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { Moon, MoreHorizontal } from '@/ui/icons/icons.tsx'
+import { AllDayChip } from './AllDayChip.tsx'
+import type { CalendarItem, FreshStart } from '../days/dayModel.ts'
+import type { DayLoad } from '../days/freeSlot.ts'
+import type { OpenOverflow } from './TimeGridColumn.tsx'
+import styles from './TimeGridHeader.module.css'
+
+export const isWeekend = (day: Date): boolean => day.getDay() % 6 === 0
+
+function Load({ planned, available, over, ratio }: DayLoad) {
+  const plannedText = formatDuration(planned)
+  const availableText = formatDuration(available)
+  const title = over
+    ? `Day load: ${plannedText} planned, only ${availableText} free in your working hours. Move something?`
+    : `Day load: ${plannedText} planned of ${availableText} free in your working hours`
+  return (
+    <span
+      className={styles.load}
+      role="img"
+      title={title}
+      aria-label={`Day load: ${plannedText} planned of ${availableText} available`}
+      data-over={over || undefined}
+    >
+      <span className={styles.bar}>
+        <span style={{ width: `${Math.min(100, ratio * 100)}%` }} />
+      </span>
+      <span className={styles.amount}>
+        {plannedText}
+        <span>/{availableText}</span>
+      </span>
+    </span>
+  )
+}
+
+/** A day's name, load and marks over its column. */
+export const DayHeader = memo(function DayHeader({
+  day,
+  isToday,
+  isPast,
+  isRest,
+  load,
+  holiday,
+  fresh,
+  onOpen,
+  onMenu,
+}: {
+  readonly day: Date
+  readonly isToday: boolean
+  readonly isPast: boolean
+  readonly isRest: boolean
+  readonly load: DayLoad | undefined
+  readonly holiday: string | undefined
+  readonly fresh: FreshStart | undefined
+  readonly onOpen: (day: Date) => void
+  readonly onMenu: (day: Date, rect: DOMRect) => void
+}) {
+  const mark = holiday ? (['🎉', holiday] as const) : fresh ? (['✨', fresh] as const) : null
+  return (
+    <div
+      className={styles.day}
+      data-today={isToday || undefined}
+      data-past={isPast || undefined}
+      data-weekend={isWeekend(day) || undefined}
+      data-rest={isRest || undefined}
+    >
+      <div className={styles.names}>
+        <button type="button" className={styles.date} title="Open this day" onClick={() => onOpen(day)}>
+          <span className={styles.weekday}>{format(day, 'EEE')}</span>
+          <span className={styles.number}>{format(day, 'd')}</span>
+        </button>
+        <button
+          type="button"
+          className={styles.options}
+          aria-label={`Options for ${format(day, 'EEEE')}`}
+          aria-haspopup="dialog"
+          onClick={(event) => onMenu(day, event.currentTarget.getBoundingClientRect())}
+        >
+          <MoreHorizontal size={16} aria-hidden />
+        </button>
+      </div>
+      {isRest ? (
+        <span className={styles.restDay}>
+          <Moon size={12} aria-hidden /> Rest day
+        </span>
+      ) : (
+        load && <Load {...load} />
+      )}
+      {mark && (
+        <span className={styles.mark} title={mark.join(' ')}>
+          <EmojiIcon e={mark[0]} size={12} /> {mark[1]}
+        </span>
+      )}
+    </div>
+  )
+})
+
+const shownChips = 3
+
+export const AllDayCell = memo(function AllDayCell({
+  day,
+  dayTitle,
+  items = [],
+  isToday,
+  onItemClick,
+  onOverflow,
+}: {
+  readonly day: Date
+  readonly dayTitle: string
+  readonly items?: readonly CalendarItem[] | undefined
+  readonly isToday: boolean
+  readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
+  readonly onOverflow: OpenOverflow
+}) {
+  const shown = items.length > shownChips + 1 ? items.slice(0, shownChips) : items
+  const rest = items.slice(shown.length)
+  return (
+    <div
+      className={styles.allDay}
+      data-day={dayKey(day)}
+      data-today={isToday || undefined}
+      data-weekend={isWeekend(day) || undefined}
+    >
+      {shown.map((item) => (
+        <AllDayChip key={item.id} item={item} onClick={onItemClick} />
+      ))}
+      {rest.length > 0 && (
+        <button
+          type="button"
+          className={styles.more}
+          onClick={(event) => onOverflow(dayTitle, rest, event.currentTarget.getBoundingClientRect())}
+        >
+          +{rest.length} more
+        </button>
+      )}
+    </div>
+  )
+})
