@@ -1,7 +1,6 @@
 import { useRef } from 'react'
-import { Button } from '@/ui/controls/Button.tsx'
 import { Field, TextInput } from '@/ui/controls/Field.tsx'
-import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import { CategoryIconPicker } from './CategoryIconPicker.tsx'
 import styles from './NewCategoryDialog.module.css'
@@ -18,7 +17,8 @@ export type NewCategoryDialogProps = {
   readonly form: CategoryForm
   readonly onChange: (form: CategoryForm) => void
   readonly onCancel: () => void
-  readonly onCreate: () => void
+  /** Answers false for a name that cannot be taken; the user has been told. */
+  readonly onCreate: () => boolean
 }
 
 export function NewCategoryDialog({
@@ -33,20 +33,16 @@ export function NewCategoryDialog({
   const name = form.name.trim()
 
   return (
-    <Modal
+    <SavingDialog
       isOpen={isOpen}
       onClose={onCancel}
       title={isFirst ? 'Create your first category' : 'New category'}
       size="md"
       initialFocus={nameField}
-      footer={
-        <>
-          <Button onClick={onCancel}>Cancel</Button>
-          <Button variant="primary" disabled={!name} onClick={onCreate}>
-            Add category
-          </Button>
-        </>
-      }
+      enterSaves
+      saveLabel="Add category"
+      canSave={name !== ''}
+      onSave={onCreate}
     >
       <div className={styles.form}>
         {isFirst && (
@@ -61,11 +57,6 @@ export function NewCategoryDialog({
             autoComplete="off"
             value={form.name}
             onChange={(text) => onChange({ ...form, name: text })}
-            onKeyDown={(event) => {
-              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-              event.preventDefault()
-              onCreate()
-            }}
           />
         </Field>
         <div className={styles.look}>
@@ -84,6 +75,6 @@ export function NewCategoryDialog({
           />
         </div>
       </div>
-    </Modal>
+    </SavingDialog>
   )
 }

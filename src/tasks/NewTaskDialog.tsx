@@ -1,9 +1,8 @@
-import { useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
-import { Button } from '@/ui/controls/Button.tsx'
+import { useEffect, useRef, useState, type ReactNode } from 'react'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips.tsx'
 import { TextArea } from '@/ui/controls/Field.tsx'
 import { AlignLeft, CalendarDays, Flag, Target } from '@/ui/icons/icons.tsx'
-import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import {
   DateTimePicker,
   EstimatePicker,
@@ -12,7 +11,6 @@ import {
 } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { Switch } from '@/ui/controls/Switch.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import type { TaskCategory } from './categories.ts'
 import { CategoryChooser } from './CategoryChooser.tsx'
 import styles from './NewTaskDialog.module.css'
@@ -25,6 +23,7 @@ export type NewTaskDialogProps = {
   readonly categories: readonly TaskCategory[]
   readonly initialCategory: string
   readonly initialToToday: boolean
+  /** Answers false when it could not be saved; the user has been told. */
   readonly onCreate: (fields: NewTask, options: { readonly addToToday: boolean }) => Promise<unknown>
   /** Missing once there are as many categories as the user may create. */
   readonly onNewCategory?: (() => void) | undefined
@@ -68,7 +67,6 @@ function OpenNewTaskDialog({
   const [addToToday, setAddToToday] = useState(initialToToday)
   const titleField = useRef<HTMLInputElement>(null)
   const estimateField = useRef<HTMLDivElement>(null)
-  const saving = useInFlight()
 
   // A category made from here arrives as the new initial one.
   const [asked, setAsked] = useState(initialCategory)
@@ -79,8 +77,6 @@ function OpenNewTaskDialog({
   const category = categories.some((entry) => entry.name === pickedCategory)
     ? pickedCategory
     : (categories[0]?.name ?? '')
-  const isSaving = saving.isBusy()
-  const isValid = title.trim() !== '' && category !== '' && !isSaving
 
   useEffect(() => {
     if (asksEstimate) estimateField.current?.scrollIntoView({ block: 'nearest' })
@@ -93,50 +89,40 @@ function OpenNewTaskDialog({
     })
 
   const save = () => {
-    if (!isValid) return titleField.current?.focus()
-    if (estimate === null) return setAsksEstimate(true)
-    void saving.run(() =>
-      onCreate(
-        {
-          title: title.trim(),
-          description: description.trim(),
-          category,
-          priority,
-          due_at: due.value ? new Date(due.value).toISOString() : null,
-          estimated_minutes: resolveEstimateMinutes(estimate, customMinutes),
-          focus_date: addToToday ? dayKey() : null,
-          is_today_focus: addToToday ? 1 : 0,
-        },
-        { addToToday },
-      ),
+    if (estimate === null) {
+      setAsksEstimate(true)
+      return false
+    }
+    return onCreate(
+      {
+        title: title.trim(),
+        description: description.trim(),
+        category,
+        priority,
+        due_at: due.value ? new Date(due.value).toISOString() : null,
+        estimated_minutes: resolveEstimateMinutes(estimate, customMinutes),
+        focus_date: addToToday ? dayKey() : null,
+        is_today_focus: addToToday ? 1 : 0,
+      },
+      { addToToday },
     )
   }
 
-  const saveOnCtrlEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return
-    // Also keeps the key from pressing the chip or button that has the focus.
-    event.preventDefault()
-    save()
-  }
-
   return (
-    <Modal
+    <SavingDialog
       isOpen
       onClose={onClose}
       title="New task"
       className={styles.dialog}
       initialFocus={titleField}
-      footer={
-        <div className={styles.footer} onKeyDown={saveOnCtrlEnter}>
-          <span className={styles.keys}>Ctrl + Enter to save</span>
-          <Button onClick={onClose}>Cancel</Button>
-          <Button variant="primary" disabled={!isValid} onClick={save}>
-            {isSaving ? 'Saving…' : 'Create task'}
-          </Button>
-        </div>
-      }
+      aside="Ctrl + Enter to save"
+      saveLabel="Create task"
+      savingLabel="Saving…"
+      canSave={title.trim() !== '' && category !== ''}
+      onIncomplete={() => titleField.current?.focus()}
+      onSave={save}
     >
-      <div className={styles.form} onKeyDown={saveOnCtrlEnter}>
+      <div className={styles.form}>
         <div className={styles.words}>
           <input
             ref={titleField}
@@ -221,7 +207,7 @@ function OpenNewTaskDialog({
           <Switch label="Add to Today's Focus" checked={addToToday} onChange={setAddToToday} />
         </label>
       </div>
-    </Modal>
+    </SavingDialog>
   )
 }
 

@@ -227,9 +227,7 @@ export function TasksPage() {
         carryOverIds={carriedOver.map((task) => task.id)}
         openFocusCount={progress.open.length}
         now={now}
-        onConfirm={async (ids) => {
-          if (await actions.addPickedToToday(ids)) setPickerOpen(false)
-        }}
+        onConfirm={actions.addPickedToToday}
         onCreateTask={() => {
           setPickerOpen(false)
           openNewTaskDialog(undefined, { toToday: true })

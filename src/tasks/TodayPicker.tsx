@@ -4,8 +4,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Checkbox, TextInput } from '@/ui/controls/Field.tsx'
 import { Layers, Plus, RotateCcw, Search } from '@/ui/icons/icons.tsx'
-import { Modal } from '@/ui/dialogs/Modal.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { useSteadyHeight } from '@/ui/page/useSteadyHeight.ts'
 import type { TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
@@ -24,7 +23,7 @@ export type TodayPickerDialogProps = {
   readonly carryOverIds: readonly string[]
   readonly openFocusCount: number
   readonly now: Date
-  /** The page closes the dialog when the tasks are saved. */
+  /** False when they could not be saved; the user has been told. */
   readonly onConfirm: (ids: readonly string[]) => Promise<unknown>
   readonly onCreateTask: () => void
 }
@@ -55,7 +54,6 @@ function OpenTodayPicker({
   const [selected, setSelected] = useState<readonly string[]>([])
   const searchField = useRef<HTMLInputElement>(null)
   const content = useSteadyHeight()
-  const saving = useInFlight()
 
   const candidates = useMemo(
     () => tasks.filter((task) => !isTaskDone(task) && !isInTodayFocus(task, now)),
@@ -82,34 +80,26 @@ function OpenTodayPicker({
   const warning = planWarning({ openFocusCount, selectedTasks: picked, now })
 
   return (
-    <Modal
+    <SavingDialog
       isOpen
       onClose={onClose}
       title="Choose today's tasks"
       className={styles.dialog}
       initialFocus={searchField}
-      footer={
-        <div className={styles.footer}>
+      aside={
+        <div className={styles.summary}>
           {warning && (
             <p role="status" className={styles.warning}>
               <Layers size={15} />
               {warning}
             </p>
           )}
-          <p className={styles.summary}>
-            {picked.length} selected{estimate > 0 && ` · about ${formatMinutes(estimate)}`}
-          </p>
-          <Button onClick={onClose}>Cancel</Button>
-          <Button
-            variant="primary"
-            disabled={picked.length === 0}
-            busy={saving.isBusy()}
-            onClick={() => void saving.run(() => onConfirm(picked.map((task) => task.id)))}
-          >
-            Add to today{picked.length > 0 && ` (${picked.length})`}
-          </Button>
+          {picked.length} selected{estimate > 0 && ` · about ${formatMinutes(estimate)}`}
         </div>
       }
+      saveLabel={`Add to today${picked.length > 0 ? ` (${picked.length})` : ''}`}
+      canSave={picked.length > 0}
+      onSave={() => onConfirm(picked.map((task) => task.id))}
     >
       <div ref={content} className={styles.content}>
         <p className={styles.intro}>{introText(openFocusCount)}</p>
@@ -151,7 +141,7 @@ function OpenTodayPicker({
           </ScrollArea>
         )}
       </div>
-    </Modal>
+    </SavingDialog>
   )
 }
 

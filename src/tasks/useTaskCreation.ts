@@ -99,29 +99,29 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
       await addTask(fields)
     } catch {
       toast?.showToast(saveFailed, 'error')
-      return
+      return false
     }
-    setTaskRequest(null)
     toast?.showToast(addToToday ? 'Task created and added to today' : 'Task created', 'success')
+    return true
   }
 
   const createCategory = () => {
     const name = form.name.trim()
-    if (!name || !canCreate) return
+    if (!name || !canCreate) return false
     if (isCategoryNameTaken(categories, name)) {
       toast?.showToast('Category already exists', 'error')
-      return
+      return false
     }
     const icon = form.icon || defaultCategoryIcon
     addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })
     setForm(emptyForm)
-    setCategoryRequest(null)
     toast?.showToast('Category created!', 'success')
 
     if (categoryRequest?.for === 'capture') chooseCaptureCategory(name)
     else if (taskRequest) setTaskRequest({ ...taskRequest, category: name })
     else if (categoryRequest?.for === 'newTask')
       setTaskRequest({ category: name, toToday: categoryRequest.toToday })
+    return true
   }
 
   return {

@@ -1,10 +1,10 @@
 import { format } from 'date-fns'
-import { useId, useRef, useState, type KeyboardEvent } from 'react'
+import { useId, useRef, useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox, Field, Select, TextArea, TextInput } from '@/ui/controls/Field.tsx'
 import { CalendarDays, CheckSquare, Moon, Trash2 } from '@/ui/icons/icons.tsx'
-import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { eventColors, repeatOptions } from '../calendarOptions.ts'
@@ -74,57 +74,39 @@ function OpenEditor({
   }
   const change = (fields: Partial<ItemForm>) => setForm((shown) => ({ ...shown, ...fields }))
   const titleField = useRef<HTMLInputElement>(null)
-  const isDone = useRef(false)
   const { event } = initial
   const values = valuesOf(form)
   const words = wordsOfKind[form.kind]
 
-  const save = () => {
-    if (!values || isDone.current) return
-    isDone.current = true
-    onSave(values)
-    onClose()
-  }
-
-  const onKeyDown = (press: KeyboardEvent) => {
-    if (press.key !== 'Enter' || press.nativeEvent.isComposing) return
-    if (!press.ctrlKey && !press.metaKey && press.target !== titleField.current) return
-    // Also keeps the key from pressing the button that has the focus.
-    press.preventDefault()
-    save()
-  }
-
   return (
-    <Modal
+    <SavingDialog
       isOpen
       onClose={onClose}
       title={event ? 'Edit event' : 'New'}
       maxWidth={520}
       className={styles.dialog}
       initialFocus={titleField}
-      footer={
-        <div className={styles.actions} onKeyDown={onKeyDown}>
-          {event && (
-            <Button
-              variant="quiet"
-              className={styles.delete}
-              icon={Trash2}
-              onClick={() => {
-                onDelete()
-                onClose()
-              }}
-            >
-              {event.repeat ? 'Delete…' : 'Delete'}
-            </Button>
-          )}
-          <Button onClick={onClose}>Cancel</Button>
-          <Button variant="primary" disabled={!values} onClick={save}>
-            {event ? 'Save' : 'Add'}
+      enterSaves
+      aside={
+        event && (
+          <Button
+            variant="quiet"
+            className={styles.delete}
+            icon={Trash2}
+            onClick={() => {
+              onDelete()
+              onClose()
+            }}
+          >
+            {event.repeat ? 'Delete…' : 'Delete'}
           </Button>
-        </div>
+        )
       }
+      saveLabel={event ? 'Save' : 'Add'}
+      canSave={values !== null}
+      onSave={() => values && onSave(values)}
     >
-      <div className={styles.form} data-hue={hueOf(form)} onKeyDown={onKeyDown}>
+      <div className={styles.form} data-hue={hueOf(form)}>
         {!event && (
           <Segmented
             label="Type"
@@ -152,7 +134,7 @@ function OpenEditor({
         <When form={form} isSeries={Boolean(event?.repeat)} onChange={setForm} />
         {form.kind === 'event' && <EventFields form={form} onChange={change} />}
       </div>
-    </Modal>
+    </SavingDialog>
   )
 }
 

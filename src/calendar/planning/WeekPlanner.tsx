@@ -4,8 +4,7 @@ import { formatDuration, formatTimeRange } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Check } from '@/ui/icons/icons.tsx'
-import { Modal } from '@/ui/dialogs/Modal.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import type { BigRock, RockPlacement } from './planLists.ts'
 import styles from './WeekPlanner.module.css'
 
@@ -37,9 +36,8 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
   const [step, setStep] = useState<Step>(1)
   const [picked, setPicked] = useState<readonly BigRock[]>([])
   const [placements, setPlacements] = useState<readonly RockPlacement[]>([])
-  const applying = useInFlight()
   const panel = useRef<HTMLDivElement>(null)
-  const next = useRef<HTMLButtonElement>(null)
+  const button = useRef<HTMLButtonElement>(null)
   const placed = placements.filter(({ slot }) => slot)
 
   useEffect(() => {
@@ -52,62 +50,37 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
       return rocks.length < maxRocks ? [...rocks, rock] : rocks
     })
 
-  const apply = () =>
-    applying
-      .run(async () => {
-        await onApply(placed)
-        onClose()
-      })
-      // Told where it happened; the plan stays here for another try.
-      .catch(() => undefined)
-
-  const forward = {
-    1: { label: 'Next', disabled: false, run: () => setStep(2) },
-    2: {
-      label: 'Find times',
-      disabled: picked.length === 0,
-      run: () => {
-        setPlacements(placeAll(picked))
-        setStep(3)
-      },
-    },
-    3: { label: 'Put them on my calendar', disabled: placed.length === 0, run: apply },
+  const findTimes = () => {
+    setPlacements(placeAll(picked))
+    setStep(3)
+  }
+  const next = {
+    1: { label: 'Next', onNext: () => setStep(2) },
+    2: { label: 'Find times', disabled: picked.length === 0, onNext: findTimes },
+    3: undefined,
   }[step]
 
   return (
-    <Modal
+    <SavingDialog
       isOpen
       onClose={onClose}
       title="Plan your week"
       maxWidth={560}
       className={styles.dialog}
-      initialFocus={next}
-      footer={
-        <>
-          {step > 1 && (
-            <Button
-              variant="quiet"
-              className={styles.back}
-              disabled={applying.isBusy()}
-              onClick={() => setStep(step === 3 ? 2 : 1)}
-            >
-              Back
-            </Button>
-          )}
-          <Button
-            ref={next}
-            variant="primary"
-            disabled={forward.disabled}
-            busy={applying.isBusy()}
-            onClick={(event) => {
-              // The second half of a double click must not answer the next question.
-              if (event.detail < 2) void forward.run()
-            }}
-          >
-            {forward.label}
+      initialFocus={button}
+      buttonRef={button}
+      cancelLabel={null}
+      aside={
+        step > 1 && (
+          <Button variant="quiet" className={styles.back} onClick={() => setStep(step === 3 ? 2 : 1)}>
+            Back
           </Button>
-        </>
+        )
       }
+      next={next}
+      saveLabel="Put them on my calendar"
+      canSave={step === 3 && placed.length > 0}
+      onSave={() => onApply(placed)}
     >
       <ol className={styles.steps}>
         {steps.map((name, index) => (
@@ -133,7 +106,7 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
         {step === 2 && <Rocks candidates={candidates} picked={picked} onToggle={toggle} />}
         {step === 3 && <Places placements={placements} />}
       </div>
-    </Modal>
+    </SavingDialog>
   )
 }
 

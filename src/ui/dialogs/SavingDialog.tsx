@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { Button } from '../controls/Button.tsx'
 import { elementOf, Modal, type ModalProps } from './Modal.tsx'
 import styles from './SavingDialog.module.css'
@@ -25,6 +25,8 @@ export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
   readonly aside?: ReactNode
   /** Null for a dialog without the button. */
   readonly cancelLabel?: string | null
+  /** The main button, to give it the first focus. */
+  readonly buttonRef?: Ref<HTMLButtonElement>
 }
 
 /** A form in a dialog. Ctrl+Enter saves from wherever the focus is. */
@@ -42,6 +44,7 @@ function OpenSavingDialog({
   next,
   aside,
   cancelLabel = 'Cancel',
+  buttonRef,
   children,
   ...modal
 }: Omit<SavingDialogProps, 'isOpen'>) {
@@ -69,6 +72,7 @@ function OpenSavingDialog({
           {aside && <div className={styles.aside}>{aside}</div>}
           {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
           <Button
+            ref={buttonRef}
             variant="primary"
             disabled={next ? next.disabled : !canSave}
             busy={isSaving && !savingLabel}
