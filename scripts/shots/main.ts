@@ -105,23 +105,25 @@ async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void>
   if (scene.window === 'mini') await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
 }
 
-/** The sheet of all icons and controls, as long as it is. */
-async function shootGallery(app: RunningApp, theme: Theme): Promise<void> {
+/** Everything that the screens are made of, each sheet as long as it is. */
+const sheets = ['gallery', 'drawings'] as const
+
+async function shootSheet(app: RunningApp, theme: Theme, sheet: (typeof sheets)[number]): Promise<void> {
   await app.page.setViewport({ width: 1280, height: 800 })
-  await app.page.evaluate(() => location.assign(`${location.pathname}?view=gallery`))
+  await app.page.evaluate((view) => location.assign(`${location.pathname}?view=${view}`), sheet)
   await settle()
   await app.page.evaluate((next) => (document.documentElement.dataset.theme = next), theme)
   await settle()
-  await app.page.screenshot({ path: `${folder}/gallery-${theme}.png`, fullPage: true })
-  console.log(`  gallery-${theme}`)
+  await app.page.screenshot({ path: `${folder}/${sheet}-${theme}.png`, fullPage: true })
+  console.log(`  ${sheet}-${theme}`)
 }
 
 async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
   const chosen = scenes.filter(
     (scene) => scene.data === kind && isWanted(scene.name) && (!scene.window || theme === 'dark'),
   )
-  const withGallery = kind === 'week' && isWanted('gallery')
-  if (chosen.length === 0 && !withGallery) return
+  const chosenSheets = kind === 'week' ? sheets.filter(isWanted) : []
+  if (chosen.length === 0 && chosenSheets.length === 0) return
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-shots-'))
   await fillStore(userData, data[kind](moment))
   const app = await launchApp({ userData, screen: '1920x1080', newcomer: kind === 'newcomer' })
@@ -129,7 +131,7 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
     app.page.setDefaultTimeout(10_000)
     await app.page.evaluateOnNewDocument(clockFrom(moment))
     for (const scene of chosen) await shoot(app, theme, scene)
-    if (withGallery) await shootGallery(app, theme)
+    for (const sheet of chosenSheets) await shootSheet(app, theme, sheet)
   } finally {
     await app.close()
     rmSync(userData, { recursive: true, force: true })

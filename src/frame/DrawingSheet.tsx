@@ -1,8 +1,15 @@
+import { useState } from 'react'
+import { GoalCoverPicker } from '@/goals/covers/picker/GoalCoverPicker.tsx'
+import { GoalCover } from '@/goals/covers/GoalCover.tsx'
 import { GoalCoverArt } from '@/goals/covers/GoalCoverArt.tsx'
-import { goalCoverPresets } from '@/goals/covers/coverPresets.ts'
+import { goalCoverPresets, type CoveredGoal } from '@/goals/covers/coverPresets.ts'
 import { HabitGlyph } from '@/habits/HabitGlyph.tsx'
 import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { ToastProvider } from '@/ui/toasts/toasts.tsx'
+import { PracticeCover } from '@/wellness/practices/practiceArt.tsx'
+import { wellnessPractices } from '@/wellness/practices/practices.ts'
 import styles from './DrawingSheet.module.css'
 
 const covers = (shape: string | undefined) => (
@@ -18,6 +25,25 @@ const covers = (shape: string | undefined) => (
   </ul>
 )
 
+function OwnCover() {
+  const [goal, setGoal] = useState<CoveredGoal>({ id: 'abc', cover: null })
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <div className={styles.banners}>
+      <div>
+        <GoalCover goal={goal} />
+      </div>
+      <Button onClick={() => setIsOpen(true)}>Change cover</Button>
+      <GoalCoverPicker
+        isOpen={isOpen}
+        goal={goal}
+        onClose={() => setIsOpen(false)}
+        onSave={(cover, cover_pos) => setGoal({ ...goal, cover, cover_pos })}
+      />
+    </div>
+  )
+}
+
 /** Every drawing of the application side by side: the place to see which one falls out of the family. */
 export const DrawingSheet = () => (
   <main className={styles.sheet}>
@@ -25,6 +51,21 @@ export const DrawingSheet = () => (
       {covers(styles.banners)}
       {covers(styles.cards)}
       {covers(styles.tiny)}
+      <ToastProvider>
+        <OwnCover />
+      </ToastProvider>
+    </Section>
+    <Section title="Calm practices">
+      <ul className={styles.cards}>
+        {Object.values(wellnessPractices).map(({ id, title, color }) => (
+          <li key={id} data-hue={color}>
+            <div>
+              <PracticeCover id={id} />
+            </div>
+            {title}
+          </li>
+        ))}
+      </ul>
     </Section>
     <Section title="Sprouts and habit glyphs">
       <div className={styles.row}>
