@@ -1,7 +1,7 @@
 import { addDays, addMinutes, differenceInMinutes, format, startOfDay } from 'date-fns'
 import { atMinutes, dayKey, formatTimeRange, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
 import { newId, readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
-import { removeWithUndo } from '@/ui/toasts/removeWithUndo.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
 import { changeRows, showDay, succeeded, type CalendarDesk, type DeskNow } from './calendarDesk.ts'
 import {
   changedEvent,

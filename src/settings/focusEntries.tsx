@@ -1,6 +1,6 @@
 import { defaultTrackRef, trackRef } from '@/sound/music.ts'
 import { Slider } from '@/ui/controls/Field.tsx'
-import { removeWithUndo } from '@/ui/toasts/removeWithUndo.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
 import { SettingNumber, SettingSegmented, SettingSelect, SettingSwitch, SettingTime } from './controls.tsx'
 import type { EntryBlocks } from './entryBlocks.tsx'
 import { FocusSoundPicker } from './FocusSoundPicker.tsx'

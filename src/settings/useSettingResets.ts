@@ -1,4 +1,4 @@
-import { removeWithUndo } from '@/ui/toasts/removeWithUndo.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
 import { defaultAccentId } from './accents.ts'
 import { useSettings } from './SettingsProvider.tsx'
 import { defaultSettings, type AppSettings } from './settings.ts'

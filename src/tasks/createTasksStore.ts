@@ -2,7 +2,7 @@ import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
 import { keepSame } from '@/platform/keepSame.ts'
 import type { CapturedRows } from '@/platform/restoreService.ts'
-import { removeWithUndo } from '@/ui/toasts/removeWithUndo.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
 import {
   isInTodayFocus,
   isTaskDone,

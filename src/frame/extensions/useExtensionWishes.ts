@@ -4,7 +4,7 @@ import {
   type ExtensionInterest,
   type ExtensionSuggestion,
 } from '@/today/extensionInterestStore.ts'
-import { removeWithUndo } from '@/ui/toasts/removeWithUndo.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
 import { withIdeaBack, withNewIdea, withoutIdea } from './extensionIdeas.ts'
 
 type StoredList<T> = {

@@ -7,7 +7,6 @@ import { useConfirm } from '../dialogs/confirm.tsx'
 import { Field, TextArea, TextInput } from '../controls/Field.tsx'
 import { Calendar, Copy, Pencil, Trash2 } from '../icons/icons.tsx'
 import { SavingDialog } from '../dialogs/SavingDialog.tsx'
-import { removeWithUndo } from '../toasts/removeWithUndo.ts'
 import { useToast } from '../toasts/toasts.tsx'
 import styles from './Gallery.module.css'
 
@@ -59,12 +58,7 @@ export function OverlaySheet() {
         <Button onClick={() => toast?.showToast('Could not save that. Try again.', 'error')}>Error</Button>
         <Button
           onClick={() =>
-            void removeWithUndo({
-              remove: nothing,
-              restore: nothing,
-              message: 'Task deleted',
-              restoredMessage: 'Task restored',
-            })
+            toast?.showToast('Task deleted', 'info', { action: { label: 'Undo', onClick: nothing } })
           }
         >
           Undo

@@ -6,6 +6,8 @@ export type ToastOptions = {
   readonly action?: ToastAction | null | undefined
   /** Milliseconds; 0 counts as not given. */
   readonly duration?: number | undefined
+  /** Takes the toast away early: its action has been done by other means. */
+  readonly until?: AbortSignal | undefined
 }
 export type ShowToast = (message: ReactNode, type?: ToastType, options?: ToastOptions) => string
 

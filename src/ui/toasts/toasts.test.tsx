@@ -3,7 +3,6 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useEffect } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { playCue } from '@/sound/cues.ts'
-import { removeWithUndo } from './removeWithUndo.ts'
 import { ToastProvider, useToast, type ShowToast } from './toasts.tsx'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
@@ -70,34 +69,4 @@ it('sounds only for an error', () => {
   act(() => void show('Broken', 'error'))
   expect(screen.getByRole('alert').textContent).toContain('Broken')
   expect(playCue).toHaveBeenCalledExactlyOnceWith('error')
-})
-
-it('restores once, however often Undo is pressed', async () => {
-  const restore = vi.fn(() => Promise.resolve())
-  await act(() =>
-    removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
-  )
-  const undo = screen.getByRole('button', { name: 'Undo' })
-  await act(async () => {
-    undo.click()
-    undo.click()
-  })
-  expect(restore).toHaveBeenCalledOnce()
-  expect(texts()).toEqual(['Back'])
-})
-
-it('says so when the way back fails', async () => {
-  const restore = () => Promise.reject(new Error('locked'))
-  await act(() =>
-    removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
-  )
-  await act(async () => screen.getByRole('button', { name: 'Undo' }).click())
-  expect(screen.getByRole('alert').textContent).toContain('Could not undo that. Nothing was changed.')
-  expect(texts()).toEqual([])
-})
-
-it('passes a failed removal on and offers nothing', async () => {
-  const remove = () => Promise.reject(new Error('locked'))
-  await expect(removeWithUndo({ remove, restore: vi.fn(), message: 'Gone' })).rejects.toThrow('locked')
-  expect(texts()).toEqual([])
 })

@@ -105,21 +105,25 @@ export const toastArea = (): DOMRect | undefined =>
 export function ToastProvider({ children }: { readonly children?: ReactNode }) {
   const [toasts, setToasts] = useState<readonly ToastEntry[]>([])
 
-  const showToast = useCallback<ShowToast>((message, type = 'info', options = {}) => {
-    const id = newId()
-    if (type === 'error') {
-      countError()
-      playCue('error')
-    }
-    const action = options.action ?? null
-    const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
-    setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }])
-    return id
-  }, [])
-
   const remove = useCallback((id: string) => {
     setToasts((list) => list.filter((toast) => toast.id !== id))
   }, [])
+
+  const showToast = useCallback<ShowToast>(
+    (message, type = 'info', options = {}) => {
+      const id = newId()
+      if (type === 'error') {
+        countError()
+        playCue('error')
+      }
+      const action = options.action ?? null
+      const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
+      setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }])
+      options.until?.addEventListener('abort', () => remove(id), { once: true })
+      return id
+    },
+    [remove],
+  )
 
   useEffect(() => {
     setToastSink(showToast)

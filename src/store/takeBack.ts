@@ -1,0 +1,105 @@
+import { playCue } from '@/sound/cues.ts'
+import { errorsTold, toastSink, undoToastDuration, type ToastType } from '@/ui/toasts/toastSink.ts'
+
+/** Answers whether something was taken back. */
+type TakeBack = () => Promise<boolean>
+
+/** What was done on one screen and can be taken back there, for its Ctrl+Z. */
+export type TakeBacks = {
+  /** The answer forgets it. */
+  readonly add: (takeBack: TakeBack) => () => void
+  readonly takeBackLast: TakeBack
+}
+
+export function createTakeBacks(): TakeBacks {
+  let all: readonly TakeBack[] = []
+  return {
+    add(takeBack) {
+      all = [...all, takeBack]
+      return () => {
+        all = all.filter((entry) => entry !== takeBack)
+      }
+    },
+    takeBackLast: async () => all.at(-1)?.() ?? false,
+  }
+}
+
+type Undo = {
+  /** Puts back what was there. Runs once, whoever asks first. */
+  readonly restore: () => unknown
+  readonly undoLabel?: string
+  /** Shown after a good Undo. */
+  readonly restoredMessage?: string | undefined
+  readonly onRestored?: (() => unknown) | undefined
+  readonly duration?: number
+  /** The screen's Ctrl+Z takes it back as well. */
+  readonly takeBacks?: TakeBacks | undefined
+}
+
+export type ChangeWithUndoOptions = Undo & {
+  readonly change: () => unknown
+  /** Told with an Undo once the change is done. */
+  readonly message?: string
+  readonly type?: ToastType
+}
+
+/**
+ * Changes something that can be taken back: from a toast, by Ctrl+Z, or by both, which are then one entry. Resolves
+ * when the change is done; rejects, with nothing to take back, when it fails.
+ */
+export async function changeWithUndo({
+  change,
+  restore,
+  message,
+  type = 'info',
+  undoLabel = 'Undo',
+  restoredMessage,
+  onRestored,
+  duration = undoToastDuration,
+  takeBacks,
+}: ChangeWithUndoOptions): Promise<true> {
+  /** Aborted once it is taken back. */
+  const used = new AbortController()
+  let work: Promise<unknown> | null = (async () => change())()
+
+  const takeBack: TakeBack = async () => {
+    if (used.signal.aborted) return false
+    used.abort()
+    forget?.()
+    // Asked for while the change is still on its way; one that fails has been told by its maker.
+    const isDone = work === null || (await work.then(() => true).catch(() => false))
+    if (!isDone) return false
+    playCue('undo')
+    const told = errorsTold()
+    try {
+      await restore()
+      await onRestored?.()
+    } catch {
+      if (told === errorsTold()) toastSink()?.('Could not undo that. Nothing was changed.', 'error')
+      return false
+    }
+    if (restoredMessage) toastSink()?.(restoredMessage, 'success')
+    return true
+  }
+  const forget = takeBacks?.add(takeBack)
+
+  try {
+    await work
+  } catch (error) {
+    forget?.()
+    throw error
+  }
+  work = null
+  if (message !== undefined && !used.signal.aborted) {
+    const action = { label: undoLabel, onClick: () => void takeBack() }
+    toastSink()?.(message, type, { duration, action, until: used.signal })
+  }
+  return true
+}
+
+/** Removes at once and offers Undo in a toast. */
+export const removeWithUndo = ({
+  remove,
+  ...undo
+}: Undo & { readonly remove: () => unknown; readonly message: string }): Promise<true> =>
+  changeWithUndo({ change: remove, ...undo })
