@@ -38,6 +38,32 @@ type Cached = { readonly cachedAt: string | null; readonly stale: boolean }
 type Data = Readonly<Record<string, unknown>>
 type KeptCopy = { readonly itemId: string; readonly goalId?: string }
 
+/** A goal or habit that people keep together. */
+export type SharedItem = {
+  readonly id: string
+  readonly kind: 'habit' | 'goal'
+  readonly title: string
+  readonly data: Data
+  readonly ownerId: string
+  readonly amOwner: boolean
+  /** Set once the owner has stopped sharing. */
+  readonly ended: { readonly at: string; readonly by: string; readonly byName?: string } | null
+}
+export type SharedMember = GrovePerson & {
+  readonly role: 'owner' | 'member'
+  readonly status: 'invited' | 'active' | 'declined' | 'left' | 'removed'
+  readonly joinedAt: string | null
+  readonly isMe: boolean
+}
+export type MembersAnswer = {
+  readonly item: SharedItem
+  /** Me first, then by the time they joined. */
+  readonly members: readonly SharedMember[]
+  /** Free places. */
+  readonly room: number
+  readonly cap: number
+} & Cached
+
 export type SocialAnswers = {
   getMe: { readonly me: GroveCard | null }
   saveMe: { readonly me: GroveCard }
@@ -78,12 +104,7 @@ export type SocialAnswers = {
   leave: KeptCopy
   removeMember: object
   endShare: KeptCopy
-  members: {
-    readonly item: Data
-    readonly members: readonly (GrovePerson & Data)[]
-    readonly room: number
-    readonly cap: number
-  } & Cached
+  members: MembersAnswer
   checkins: { readonly days: readonly unknown[]; readonly together: unknown } & Cached
   endedChoice: KeptCopy
   sharedGoals: { readonly items: readonly Data[]; readonly pendingShared: number } & Cached

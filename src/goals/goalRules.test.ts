@@ -1,4 +1,4 @@
-import { describe, expect, it, test } from 'vitest'
+import { afterEach, describe, expect, it, test, vi } from 'vitest'
 import {
   currentPhaseIndex,
   goalActivityText,
@@ -7,6 +7,7 @@ import {
   goalProgress,
   isGoalQuiet,
   milestoneCountLabel,
+  relativeAgo,
 } from './goalRules.ts'
 
 const now = new Date(2026, 2, 20, 21, 15)
@@ -97,4 +98,32 @@ test.each([
   [{ type: 'from a later version' }, 'Updated the goal'],
 ])('the logbook says %o as "%s"', (line, text) => {
   expect(goalActivityText(line)).toBe(text)
+})
+
+describe('how long ago', () => {
+  const minute = 60_000
+  const day = 24 * 60 * minute
+  afterEach(() => {
+    vi.useRealTimers()
+  })
+  it.each([
+    [-day, 'just now'],
+    [59_000, 'just now'],
+    [minute, '1 minute ago'],
+    [44 * minute, '44 minutes ago'],
+    [45 * minute, 'about 1 hour ago'],
+    [23 * 60 * minute, 'about 23 hours ago'],
+    [41 * 60 * minute, '1 day ago'],
+    [3 * day, '3 days ago'],
+    [40 * day, 'about 1 month ago'],
+    [200 * day, '7 months ago'],
+    [400 * day, 'about 1 year ago'],
+    [640 * day, 'almost 2 years ago'],
+  ])('%i ms: %s', (past, text) => {
+    vi.useFakeTimers({ now })
+    expect(relativeAgo(new Date(now.getTime() - past).toISOString())).toBe(text)
+  })
+  it('says nothing of a time that cannot be read', () => {
+    expect([null, '', 'soon'].map(relativeAgo)).toEqual(['', '', ''])
+  })
 })

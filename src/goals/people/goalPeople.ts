@@ -1,0 +1,108 @@
+import type { MembersAnswer, SharedItem, SharedMember } from '@bridge/grove.ts'
+import type { Profile } from '@/settings/profile.tsx'
+
+export type GoalPerson = {
+  /** Null is me, else the Grove user id of a partner. */
+  readonly id: string | null
+  readonly name: string
+  readonly photo: string | null
+  readonly isMe: boolean
+  readonly role?: SharedMember['role']
+  readonly status?: SharedMember['status']
+  /** Was part of the goal once. */
+  readonly left?: true
+}
+
+export type GoalSharingState = {
+  readonly itemId: string | null
+  readonly shared: boolean
+  /** Grove is there, switched on, and knows me. */
+  readonly ready: boolean
+  readonly info: MembersAnswer | null
+  readonly item: SharedItem | null
+  readonly members: readonly SharedMember[]
+  /** Free places. */
+  readonly room: number
+  readonly cap: number
+  readonly amOwner: boolean
+  readonly ended: { readonly at: string; readonly by: string; readonly byName: string } | null
+  readonly stale: boolean
+}
+
+const mostPeople = 8
+
+export function goalSharingState(
+  itemId: string | null,
+  ready: boolean,
+  info: MembersAnswer | null,
+): GoalSharingState {
+  const members = info?.members ?? []
+  const ended = info?.item.ended ?? null
+  return {
+    itemId,
+    shared: itemId !== null,
+    ready,
+    info,
+    item: info?.item ?? null,
+    members,
+    room: info?.room ?? 0,
+    cap: info?.cap ?? mostPeople,
+    amOwner: info?.item.amOwner ?? false,
+    ended: ended && {
+      at: ended.at,
+      by: ended.by,
+      byName: members.find((member) => member.userId === ended.by)?.name || ended.byName || 'Someone',
+    },
+    stale: info?.stale ?? false,
+  }
+}
+
+/** Only pictures and mascots; Grove also knows avatars made of letters, which are drawn from the name. */
+export const avatarPhoto = (avatar: unknown): string | null =>
+  typeof avatar === 'string' && /^(?:mascot:|data:image)/.test(avatar) ? avatar : null
+
+export const personOfProfile = ({ name, photo }: Pick<Profile, 'name' | 'photo'>): GoalPerson => ({
+  id: null,
+  name: name.trim() || 'You',
+  photo: photo || null,
+  isMe: true,
+})
+
+/** Me first, then who takes part now. */
+export function goalPeopleOf(
+  { shared, members }: Pick<GoalSharingState, 'shared' | 'members'>,
+  me: GoalPerson,
+): readonly GoalPerson[] {
+  if (!shared || members.length === 0) return [me]
+  const role = members.find((member) => member.isMe)?.role ?? 'member'
+  const partners = members.filter((member) => !member.isMe && member.status === 'active')
+  return [
+    { ...me, role, status: 'active' },
+    ...partners.map((partner) => ({
+      id: partner.userId,
+      name: partner.name || 'Someone',
+      photo: avatarPhoto(partner.avatar),
+      isMe: false,
+      role: partner.role,
+      status: partner.status,
+    })),
+  ]
+}
+
+/** Who a step is for or a line of the logbook is from: null is me, the empty text is nobody. */
+export function findGoalPerson(
+  people: readonly GoalPerson[],
+  id: string | null | undefined,
+): GoalPerson | null {
+  if (id === '') return null
+  const wanted = id ?? null
+  const found = people.find((person) => person.id === wanted)
+  if (found || wanted === null) return found ?? null
+  return { id: wanted, name: 'Someone who left', photo: null, isMe: false, left: true }
+}
+
+export function personInitials(name: string | null | undefined): string {
+  const parts = (name ?? '').split(/\s+/).filter(Boolean)
+  const letters = parts.slice(0, 2).map((part) => [...part][0])
+  return letters.join('').toUpperCase() || '?'
+}
