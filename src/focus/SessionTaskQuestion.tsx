@@ -19,7 +19,7 @@ const isOpen = (task: Task | LinkedTask) => !('status' in task && isTaskDone(tas
 
 /** Asks whether the session finished its task. */
 export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask | null }) {
-  const { setLinkedTask } = useTimer()
+  const setLinkedTask = useTimer((timer) => timer.setLinkedTask)
   const { updateTaskStatus } = useTasks()
   const toast = useToast()
   const { run, isBusy } = useInFlight()

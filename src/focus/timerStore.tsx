@@ -1,12 +1,5 @@
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useMemo,
-  useState,
-  useSyncExternalStore,
-  type ReactNode,
-} from 'react'
+import { createStore } from 'zustand/vanilla'
+import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { createTimerEngine } from './timerEngine.ts'
 import type { TimerValue } from './timerTypes.ts'
 
@@ -20,19 +13,16 @@ export type {
 } from './timerTypes.ts'
 export { timerModes } from './timerTypes.ts'
 
-const TimerContext = createContext<TimerValue | null>(null)
-
-export function TimerProvider({ children }: { readonly children: ReactNode }) {
-  const [engine] = useState(createTimerEngine)
-  const state = useSyncExternalStore(engine.subscribe, engine.getState)
-  useEffect(() => engine.run(), [engine])
-
-  const value = useMemo((): TimerValue => {
-    const { endsAt: _endsAt, startedAt: _startedAt, ...visible } = state
+function createTimerStore(): FeatureStore<TimerValue> {
+  const engine = createTimerEngine()
+  const shown = (): TimerValue => {
+    const { endsAt: _endsAt, startedAt: _startedAt, ...visible } = engine.getState()
     return { ...visible, ...engine.operations }
-  }, [state, engine])
-  return <TimerContext value={value}>{children}</TimerContext>
+  }
+  const value = createStore(shown)
+  engine.subscribe(() => value.setState(shown(), true))
+  return { value, open: engine.run }
 }
 
-/** Every screen stands inside the provider, so the type leaves out the null that a page without one gets. */
-export const useTimer = (): TimerValue => useContext(TimerContext) as TimerValue
+/** It changes with every second of a session: select what you show. */
+export const [TimerProvider, useTimer] = createFeature(createTimerStore)

@@ -37,7 +37,7 @@ const rooted: RouteObject[] = [{ element: <Root />, errorElement: <ScreenFailure
 
 /** Celebration cards wait until the end view of a focus session is put away. */
 function Celebrations({ children }: { readonly children: ReactNode }) {
-  const { mode } = useTimer()
+  const mode = useTimer((timer) => timer.mode)
   return <CelebrationProvider hold={mode === 'completed'}>{children}</CelebrationProvider>
 }
 

@@ -15,7 +15,6 @@ import { useFocusMusic } from './layout/useFocusMusic.ts'
 import { useGroveNotifications } from './layout/useGroveNotifications.ts'
 import { useNudges } from './layout/useNudges.ts'
 import { useRescueMode } from './layout/useRescueMode.ts'
-import { useScreenVersion } from './layout/useScreenVersion.ts'
 import { useSessionEnd } from './layout/useSessionEnd.ts'
 import { OnboardingGate } from './onboarding/OnboardingGate.tsx'
 import { Sidebar } from './sidebar/Sidebar.tsx'
@@ -27,13 +26,12 @@ const SessionEndView = lazy(() =>
 )
 
 type PageAreaProps = {
-  readonly version: number
   readonly wideMargins: boolean
   readonly onScrolled: (scrolled: boolean) => void
 }
 
-/** Memoised because the layout draws with every second of the timer. */
-const PageArea = memo(function PageArea({ version, wideMargins, onScrolled }: PageAreaProps) {
+/** Memoised because the layout draws when the sidebar, a notice or the session changes. */
+const PageArea = memo(function PageArea({ wideMargins, onScrolled }: PageAreaProps) {
   const area = useRef<HTMLElement>(null)
   const isAway = useRef(false)
   const { pathname } = useLocation()
@@ -53,7 +51,7 @@ const PageArea = memo(function PageArea({ version, wideMargins, onScrolled }: Pa
         onScrolled(currentTarget.scrollTop > 4)
       }}
     >
-      <Outlet key={version} />
+      <Outlet />
     </main>
   )
 })
@@ -65,7 +63,7 @@ function useNotifications(): {
   const navigate = useNavigate()
   const { settings } = useSettings()
   const { tasks } = useTasks()
-  const { mode, sessionType } = useTimer()
+  const { mode, sessionType } = useTimer(({ mode, sessionType }) => ({ mode, sessionType }))
   const now = useNow()
   const grove = useGroveNotifications()
   const { messages, add, dismiss, clear } = useBellMessages()
@@ -123,11 +121,7 @@ export function AppLayout() {
           sessionChip={sessionChip}
           {...cheers}
         />
-        <PageArea
-          version={useScreenVersion()}
-          wideMargins={mode === 'auto' && !pinned && !narrow}
-          onScrolled={setScrolled}
-        />
+        <PageArea wideMargins={mode === 'auto' && !pinned && !narrow} onScrolled={setScrolled} />
       </div>
       {showOverlay && (
         <Suspense fallback={null}>

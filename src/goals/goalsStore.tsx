@@ -1,5 +1,7 @@
 import { onSocialApplied } from '@/platform/index.ts'
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react'
+import { createFeature, type FeatureStore } from '@/store/feature.tsx'
+import { createRowStore } from '@/store/rowStore.ts'
+import { createStore } from 'zustand/vanilla'
 import type {
   DoneStep,
   GoalActivity,
@@ -54,10 +56,7 @@ export type GoalsValue = {
   refreshGoals(): Promise<void>
 }
 
-export const GoalsContext = createContext<GoalsValue | undefined>(undefined)
-
-/** The goals store; nothing outside its provider. */
-export const useGoals = (): GoalsValue => useContext(GoalsContext) as GoalsValue
+type Rows = { readonly goals: readonly GoalListRow[] }
 
 async function listOrEmpty<T>(work: Promise<readonly T[]>): Promise<readonly T[]> {
   try {
@@ -125,55 +124,59 @@ const rowOperations = {
   logActivity,
 }
 
-export function GoalsProvider({ children }: { readonly children?: ReactNode }) {
-  const [goals, setGoals] = useState<readonly GoalListRow[]>([])
-  const [loading, setLoading] = useState(true)
-  const [dataVersion, setDataVersion] = useState(0)
+function createGoalsStore(): FeatureStore<GoalsValue> {
+  const store = createRowStore<Rows>({
+    tables: ['goals', 'goal_phases', 'goal_steps', 'goal_activity'],
+    read: async () => ({ goals: await goalService.getAllGoals() }),
+    empty: { goals: [] },
+  })
+  const shown = () => ({ goals: store.rows().goals, loading: store.state.getState().loading })
 
-  const refreshGoals = useCallback(
-    () =>
-      goalService
-        .getAllGoals()
-        .then(setGoals, (error: unknown) => console.warn('Goals not reloaded:', error))
-        .finally(() => setLoading(false)),
-    [],
-  )
+  const value = createStore<GoalsValue>(() => ({
+    ...shown(),
+    dataVersion: 0,
+    ...rowOperations,
+    refreshGoals: store.reload,
+    async addGoal(fields) {
+      const goal = await goalService.createGoal(fields)
+      await logActivity(goal.id, 'goal_created', { title: goal.title })
+      await store.reload()
+      return goal
+    },
+    async updateGoal(id, fields, activity) {
+      const answer = await store.change(
+        ({ goals }) => ({ goals: goals.map((goal) => (goal.id === id ? { ...goal, ...fields } : goal)) }),
+        () => goalService.updateGoal(id, fields),
+      )
+      if (activity) await logActivity(id, activity.type, activity.payload)
+      await store.reload()
+      return answer
+    },
+    async deleteGoal(id) {
+      await store.change(
+        ({ goals }) => ({ goals: goals.filter((goal) => goal.id !== id) }),
+        () => goalService.deleteGoal(id),
+      )
+    },
+  }))
+  store.state.subscribe(() => value.setState(shown()))
 
-  useEffect(() => {
-    void refreshGoals()
-    return onSocialApplied((tables) => {
-      if (!Array.isArray(tables) || !tables.some((table) => String(table).startsWith('goal'))) return
-      void refreshGoals()
-      setDataVersion((version) => version + 1)
-    })
-  }, [refreshGoals])
-
-  const listOperations = useMemo(
-    () => ({
-      refreshGoals,
-      async addGoal(fields: NewGoal) {
-        const goal = await goalService.createGoal(fields)
-        await logActivity(goal.id, 'goal_created', { title: goal.title })
-        await refreshGoals()
-        return goal
-      },
-      async updateGoal(id: string, fields: GoalPatch, activity?: LogLine) {
-        const answer = await goalService.updateGoal(id, fields)
-        if (activity) await logActivity(id, activity.type, activity.payload)
-        await refreshGoals()
-        return answer
-      },
-      async deleteGoal(id: string) {
-        await goalService.deleteGoal(id)
-        setGoals((list) => list.filter((goal) => goal.id !== id))
-      },
-    }),
-    [refreshGoals],
-  )
-
-  const value = useMemo(
-    () => ({ goals, loading, dataVersion, ...rowOperations, ...listOperations }),
-    [goals, loading, dataVersion, listOperations],
-  )
-  return <GoalsContext value={value}>{children}</GoalsContext>
+  return {
+    value,
+    open() {
+      const close = store.open()
+      const stopListening = onSocialApplied((tables) => {
+        if (!Array.isArray(tables) || !tables.some((table) => String(table).startsWith('goal'))) return
+        void store.reload()
+        value.setState({ dataVersion: value.getState().dataVersion + 1 })
+      })
+      return () => {
+        close()
+        stopListening()
+      }
+    },
+  }
 }
+
+/** The goals of the main window. */
+export const [GoalsProvider, useGoals] = createFeature(createGoalsStore)

@@ -1,18 +1,15 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { DatabaseManager } from '../../app/database/DatabaseManager.ts'
-import { openStore } from '../../app/database/testStore.ts'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { appMetaStore } from '@/today/appMetaStore.ts'
 import { extensionInterestStore } from '@/today/extensionInterestStore.ts'
 import { onboardingStore } from '@/today/onboardingStore.ts'
 import { notesService } from './notesService.ts'
 
-let store: DatabaseManager
+let store: PageDatabase
 beforeEach(async () => {
-  store = await openStore()
-  const dbQuery = (sql: string, params: readonly unknown[]) => store.query(sql, params)
-  vi.stubGlobal('window', Object.assign(new EventTarget(), { AppBridge: { dbQuery } }))
+  vi.stubGlobal('window', new EventTarget())
+  store = await openPageDatabase()
 })
-afterEach(() => vi.unstubAllGlobals())
 
 test('a linked note is found from its target until it is in the trash', async () => {
   const plan = await notesService.createLinked({

@@ -20,16 +20,16 @@ const everything = <Value,>(value: Value) => value
 const nothing = createStore<unknown>(() => undefined)
 
 /**
- * The provider and the hook of a feature. Outside the provider, as in the small windows, the hook answers nothing and
- * must not be given a selection.
+ * The provider and the hook of a feature. A provider that is given no store makes one of its own. Outside the provider,
+ * as in the small windows, the hook answers nothing and must not be given a selection.
  */
 export function createFeature<Value>(create: () => FeatureStore<Value>) {
   const Context = createContext<FeatureStore<Value> | null>(null)
 
-  function Provider({ children }: { readonly children?: ReactNode }) {
-    const [store] = useState(create)
+  function Provider(props: { readonly store?: FeatureStore<Value>; readonly children?: ReactNode }) {
+    const [store] = useState(() => props.store ?? create())
     useEffect(() => store.open(), [store])
-    return <Context value={store}>{children}</Context>
+    return <Context value={store}>{props.children}</Context>
   }
 
   const useFeature = ((select: (value: Value) => unknown = everything) =>

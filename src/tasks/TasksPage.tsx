@@ -74,7 +74,8 @@ function usePageQuery(loading: boolean, openNewTaskDialog: OpenNewTaskDialog): b
 
 export function TasksPage() {
   const { tasks, completions, loading, error } = useTasks()
-  const timer = useTimer()
+  const focusMinutesToday = useTimer((timer) => timer?.getTodayMinutes() ?? 0)
+  const dailyGoalHours = useTimer((timer) => timer?.dailyGoalHours)
   const now = useNow()
   const today = dayKey(now)
 
@@ -182,8 +183,8 @@ export function TasksPage() {
           />
           <TaskProgressCard
             stats={stats}
-            focusMinutesToday={timer.getTodayMinutes?.() ?? 0}
-            dailyGoalHours={timer.dailyGoalHours}
+            focusMinutesToday={focusMinutesToday}
+            dailyGoalHours={dailyGoalHours}
             onReschedule={() => setRescheduling({ task: null })}
           />
         </div>

@@ -8,8 +8,10 @@ import type { Task } from './task.ts'
 async function openTasks({ autoDeleteHours = null as number | null, clock = { now: new Date() } } = {}) {
   const database = await openPageDatabase()
   const told: string[] = []
-  const store = createTasksStore(() => clock.now)
-  store.connect({
+  const created = createTasksStore(() => clock.now)
+  const { getState, subscribe } = created.value
+  const store = { ...getState(), getState, subscribe }
+  created.connect({
     autoDeleteHours,
     playCue: (name) => told.push(name),
     celebrateCategory: (name) => told.push(`${name} is clear`),

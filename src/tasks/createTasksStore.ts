@@ -1,7 +1,9 @@
+import { createStore } from 'zustand/vanilla'
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
-import { keepSame } from '@/platform/keepSame.ts'
 import type { CapturedRows } from '@/platform/restoreService.ts'
+import type { FeatureStore } from '@/store/feature.tsx'
+import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import { removeWithUndo } from '@/store/takeBack.ts'
 import {
   isInTodayFocus,
@@ -13,7 +15,7 @@ import {
   type TaskFields,
   type TaskStatus,
 } from './task.ts'
-import { taskService } from './taskService.ts'
+import { completionOf, taskService } from './taskService.ts'
 
 export type TasksState = {
   /** Newest first. */
@@ -43,6 +45,8 @@ export type TasksOperations = {
   readonly setTodayFocus: (ids: readonly string[] | null | undefined, on: boolean) => Promise<true>
 }
 
+export type TasksValue = TasksState & TasksOperations
+
 /** What the store needs of the window it lives in. */
 export type TasksStoreLinks = {
   /** Completed tasks go away after this many hours; null keeps them. */
@@ -53,23 +57,14 @@ export type TasksStoreLinks = {
   readonly onLoaded?: (tasks: readonly Task[]) => void
 }
 
-export type TasksStore = TasksOperations & {
-  readonly connect: (links: TasksStoreLinks) => void
-  readonly getState: () => TasksState
-  readonly subscribe: (listener: () => void) => () => void
-}
+export type TasksStore = FeatureStore<TasksValue> & { readonly connect: (links: TasksStoreLinks) => void }
 
-/** A change that is shown and not yet on disk. Null fields stand for a deletion. */
-type Draft = { readonly ids: ReadonlySet<string>; readonly fields: TaskFields | null }
+type Rows = Pick<TasksState, 'tasks' | 'completions'>
 
 const hourMs = 3_600_000
+const tidyEveryMs = 60_000
 const saveFailed = 'Could not save the task. Restart the app if this keeps happening.'
 const deleteFailed = 'Could not delete the task. Restart the app if this keeps happening.'
-
-const withDraft = (tasks: readonly Task[], { ids, fields }: Draft): readonly Task[] =>
-  fields === null
-    ? tasks.filter((task) => !ids.has(task.id))
-    : tasks.map((task) => (ids.has(task.id) ? { ...task, ...fields } : task))
 
 /** The last open focus task of several has a cue of its own. */
 function completionCue(tasks: readonly Task[], task: Task, now: Date): CueName {
@@ -91,6 +86,29 @@ function clearedCategory(tasks: readonly Task[], task: Task): string | null {
   return others ? null : category
 }
 
+const withFields =
+  (ids: readonly string[], fields: Partial<Task>): Draft<Rows> =>
+  ({ tasks, completions }) => ({
+    tasks: tasks.map((task) => (ids.includes(task.id) ? { ...task, ...fields } : task)),
+    completions,
+  })
+
+/** Completing adds a line to the history, reopening takes the latest one back. */
+const withHistory =
+  (id: string, status: TaskStatus | undefined, completion: TaskCompletion): Draft<Rows> =>
+  (rows) => {
+    const before = rows.tasks.find((task) => task.id === id)
+    if (!before || !status || before.status === status) return rows
+    if (status === 'completed') return { ...rows, completions: [completion, ...rows.completions] }
+    if (!isTaskDone(before)) return rows
+    const latest = rows.completions.find((entry) => entry.task_id === id)
+    return { ...rows, completions: rows.completions.filter((entry) => entry !== latest) }
+  }
+
+const without =
+  (ids: readonly string[]): Draft<Rows> =>
+  ({ tasks, completions }) => ({ tasks: tasks.filter((task) => !ids.includes(task.id)), completions })
+
 const unconnected: TasksStoreLinks = {
   autoDeleteHours: null,
   playCue: () => undefined,
@@ -98,238 +116,170 @@ const unconnected: TasksStoreLinks = {
   showError: () => undefined,
 }
 
-/** A toast has told the failure, so a caller that does not wait for the answer needs no handler. */
-function told<T>(outcome: Promise<T>): Promise<T> {
-  outcome.catch(() => undefined)
-  return outcome
-}
-
 export function createTasksStore(now: () => Date = () => new Date()): TasksStore {
   let links = unconnected
-  const listeners = new Set<() => void>()
-  let state: TasksState = { tasks: [], completions: [], loading: true, error: null }
-  /** The rows as they are on disk; `state.tasks` is these with the drafts laid over them. */
-  let saved: readonly Task[] = []
-  let drafts: readonly Draft[] = []
-  /** Counts finished writes: a list that was read before one of them is out of date. */
-  let writes = 0
-  /** `writes` at the time of the last list. */
-  let readAt = 0
-  let load: Promise<void> | null = null
-  const queues = new Map<string, Promise<unknown>>()
+  const store = createRowStore<Rows>({
+    tables: ['tasks', 'task_completions'],
+    read: async () => ({
+      tasks: await taskService.getAll(),
+      completions: await taskService.getCompletionsSince(startOfLastWeek(now()).toISOString()),
+    }),
+    empty: { tasks: [], completions: [] },
+  })
+  const findTask = (id: string) => store.rows().tasks.find((task) => task.id === id)
 
-  function publish(change: Partial<TasksState> = {}): void {
-    const next = { ...state, ...change, tasks: keepSame(state.tasks, drafts.reduce(withDraft, saved)) }
-    const keys = Object.keys(next) as (keyof TasksState)[]
-    if (keys.every((key) => next[key] === state[key])) return
-    state = next
-    for (const listener of listeners) listener()
-  }
-
-  const findTask = (id: string) => state.tasks.find((task) => task.id === id)
-
-  async function withoutExpired(rows: readonly Task[]): Promise<readonly Task[]> {
-    const hours = links.autoDeleteHours
-    if (hours === null) return rows
-    const latestStart = now().getTime() - hours * hourMs
-    const expired = rows.filter(
-      (row) =>
-        isTaskDone(row) &&
-        row.updated_at &&
-        Date.parse(row.updated_at) <= latestStart &&
-        // Being changed right now, perhaps reopened.
-        !drafts.some((draft) => draft.ids.has(row.id)),
-    )
-    if (expired.length === 0) return rows
-    try {
-      await taskService.deleteDone(expired.map((row) => row.id))
-      const removed = new Set(expired)
-      return rows.filter((row) => !removed.has(row))
-    } catch {
-      // They stay in the list until the next load tries again.
-      return rows
-    }
-  }
-
-  async function loadTasks(): Promise<void> {
-    try {
-      let rows: readonly Task[]
-      do {
-        readAt = writes
-        rows = await withoutExpired(await taskService.getAll())
-      } while (readAt !== writes)
-      saved = rows
-      publish({ error: null, loading: false })
-      links.onLoaded?.(saved)
-    } catch (error) {
-      publish({ error, loading: false })
-    }
-    try {
-      const since = startOfLastWeek(now()).toISOString()
-      const seen = writes
-      const completions: unknown = await taskService.getCompletionsSince(since)
-      if (seen === writes && Array.isArray(completions)) {
-        publish({ completions: keepSame(state.completions, completions as TaskCompletion[]) })
-      }
-    } catch {
-      // Statistics keep what they have.
-    }
-  }
-
-  /** Callers that come while a load runs share it, and read once more when it missed a write. */
-  function refreshTasks(): Promise<void> {
-    if (load) return load.then(() => (readAt === writes ? undefined : refreshTasks()))
-    load = loadTasks().finally(() => {
-      load = null
-    })
-    return load
-  }
-
-  /** Changes of one task reach the disk in the order in which they were made. */
-  function inOrder<T>(ids: readonly string[], work: () => Promise<T>): Promise<T> {
-    const earlier = ids.flatMap((id) => queues.get(id) ?? [])
-    const result = earlier.length === 0 ? work() : Promise.allSettled(earlier).then(work)
-    for (const id of ids) queues.set(id, result)
-    const leave = () => {
-      for (const id of ids) if (queues.get(id) === result) queues.delete(id)
-    }
-    result.then(leave, leave)
-    return result
-  }
-
-  function change(
-    ids: readonly string[],
-    fields: TaskFields | null,
-    write: () => Promise<unknown>,
-    after?: (before: readonly Task[]) => Promise<void>,
+  async function change(
+    draft: Draft<Rows>,
+    write: (saved: Rows) => Promise<unknown>,
+    complaint = saveFailed,
   ): Promise<true> {
-    const draft: Draft = { ids: new Set(ids), fields }
-    drafts = [...drafts, draft]
-    publish()
-    const outcome = inOrder(ids, async (): Promise<true> => {
-      let before = saved
-      try {
-        await write()
-        before = saved
-        saved = withDraft(saved, draft)
-        writes += 1
-      } catch (error) {
-        links.showError(fields === null ? deleteFailed : saveFailed)
-        // Some rows of several may have been written.
-        void refreshTasks()
-        throw error
-      } finally {
-        drafts = drafts.filter((entry) => entry !== draft)
-        publish()
-      }
-      await after?.(before)
-      void refreshTasks()
+    try {
+      await store.change(draft, write)
       return true
-    })
-    return told(outcome)
+    } catch (error) {
+      links.showError(complaint)
+      throw error
+    }
+  }
+
+  /** A toast has told the failure, so a caller that does not wait for the answer needs no handler. */
+  function told<T>(outcome: Promise<T>): Promise<T> {
+    outcome.catch(() => undefined)
+    return outcome
+  }
+
+  function celebrate(tasks: readonly Task[], task: Task): void {
+    const category = clearedCategory(tasks, task)
+    if (category) links.celebrateCategory(category)
+    links.playCue(completionCue(tasks, task, now()))
   }
 
   /**
-   * What follows once a new status is on disk. The shown list decides the celebrations; the row that was replaced
-   * decides the history, since an earlier change that was shown may have failed.
+   * The shown list decides the celebrations; the row that is replaced decides the history, since an earlier change that
+   * was shown may have failed.
    */
-  function statusConsequences(
-    id: string,
-    status: TaskStatus | undefined,
-  ): ((before: readonly Task[]) => Promise<void>) | undefined {
-    const tasks = state.tasks
+  async function updateTask(id: string, fields: TaskFields): Promise<true> {
+    const { tasks } = store.rows()
     const task = findTask(id)
-    if (!task || !status) return undefined
-    return async (before) => {
-      const replaced = before.find((entry) => entry.id === id)
-      if (!replaced || replaced.status === status) return
-      if (status === 'completed') {
-        const category = clearedCategory(tasks, task)
-        if (category) links.celebrateCategory(category)
-        links.playCue(completionCue(tasks, task, now()))
-      }
-      try {
-        if (status === 'completed') {
-          const completion = await taskService.logCompletion(task, { wasFocus: isInTodayFocus(task, now()) })
-          publish({ completions: [completion, ...state.completions] })
-        } else if (isTaskDone(replaced)) {
-          await taskService.removeLatestCompletion(id)
-          const latest = state.completions.find((entry) => entry.task_id === id)
-          publish({ completions: state.completions.filter((entry) => entry !== latest) })
-        }
-        writes += 1
-      } catch {
-        // The task keeps its status; only the history misses a line.
-      }
-    }
+    if (!task || fields.status === undefined)
+      return change(withFields([id], fields), () => taskService.update(id, fields))
+
+    const completion = completionOf(task, isInTodayFocus(task, now()))
+    const changed = withFields([id], { ...fields, updated_at: now().toISOString() })
+    let isNewlyDone = false
+    await change(
+      (rows) => changed(withHistory(id, fields.status, completion)(rows)),
+      async (saved) => {
+        const before = saved.tasks.find((entry) => entry.id === id) ?? task
+        await taskService.updateWithHistory(before, fields, completion)
+        isNewlyDone = fields.status === 'completed' && !isTaskDone(before)
+      },
+    )
+    if (isNewlyDone) celebrate(tasks, task)
+    return true
   }
 
-  const setStatus = (id: string, status: TaskStatus): Promise<true> =>
-    change([id], { status }, () => taskService.updateStatus(id, status), statusConsequences(id, status))
+  const setStatus = (id: string, status: TaskStatus) => told(updateTask(id, { status }))
 
-  const deleteTask = (id: string): Promise<true> => change([id], null, () => taskService.delete(id))
+  const deleteTask = (id: string, before?: () => Promise<void>): Promise<true> =>
+    change(
+      without([id]),
+      async () => {
+        await before?.()
+        await taskService.delete(id)
+      },
+      deleteFailed,
+    )
 
-  async function deleteTaskWithUndo(id: string): Promise<true> {
+  function deleteTaskWithUndo(id: string): Promise<true> {
     let captured: CapturedRows = []
     return removeWithUndo({
       message: 'Task deleted.',
+      // Captured in its turn: a change that is still on its way must come back as well.
       remove: () =>
-        // Captured in its turn: a change that is still on its way must come back as well.
-        change([id], null, async () => {
+        deleteTask(id, async () => {
           captured = await taskService.capture(id)
-          await taskService.delete(id)
         }),
       restore: async () => {
         await taskService.restore(captured)
-        writes += 1
-        await refreshTasks()
+        await store.reload()
       },
     })
   }
 
-  return {
-    connect(next) {
-      links = next
-    },
-    getState: () => state,
-    subscribe(listener) {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
-    refreshTasks,
+  /** Finished tasks leave the list after their time; those that cannot be removed wait for the next turn. */
+  async function tidy(): Promise<void> {
+    const hours = links.autoDeleteHours
+    if (hours === null) return
+    const latest = now().getTime() - hours * hourMs
+    const expired = store
+      .rows()
+      .tasks.filter((task) => isTaskDone(task) && task.updated_at && Date.parse(task.updated_at) <= latest)
+      .map((task) => task.id)
+    if (expired.length === 0) return
+    await store.change(without(expired), () => taskService.deleteDone(expired)).catch(() => undefined)
+  }
 
+  async function refreshTasks(): Promise<void> {
+    await store.reload()
+    await tidy()
+    if (store.state.getState().error === null) links.onLoaded?.(store.rows().tasks)
+  }
+
+  const state = (): TasksState => {
+    const { rows, loading, error } = store.state.getState()
+    return { ...rows, loading, error }
+  }
+  const value = createStore<TasksValue>(() => ({
+    ...state(),
+    refreshTasks,
     async addTask(fields) {
-      const task = await taskService.create(fields)
-      writes += 1
-      saved = [task, ...saved]
-      publish()
-      void refreshTasks()
+      const task = taskService.newTask(fields)
+      await store.change(
+        ({ tasks, completions }) => ({
+          tasks: tasks.some(({ id }) => id === task.id) ? tasks : [task, ...tasks],
+          completions,
+        }),
+        () => taskService.add(task),
+      )
       return task
     },
-
-    updateTask: (id, fields) =>
-      change([id], fields, () => taskService.update(id, fields), statusConsequences(id, fields.status)),
-
-    deleteTask,
-
+    updateTask: (id, fields) => told(updateTask(id, fields)),
+    deleteTask: (id) => told(deleteTask(id)),
     deleteTaskWithUndo: (id) => told(deleteTaskWithUndo(id)),
-
     toggleTaskStatus(id, current) {
       // A second click on a row that has not been redrawn yet still names the old status.
       const shown = findTask(id)
-      if (shown && shown.status !== current && queues.has(id)) return Promise.resolve(true)
-      return setStatus(id, nextStatus(current))
+      return shown && shown.status !== current ? Promise.resolve(true) : setStatus(id, nextStatus(current))
     },
     updateTaskStatus: setStatus,
-    updateTaskPriority: (id, priority) =>
-      change([id], { priority }, () => taskService.updatePriority(id, priority)),
-
+    updateTaskPriority: (id, priority) => told(updateTask(id, { priority })),
     setTodayFocus(ids, on) {
       if (!ids || ids.length === 0) return Promise.resolve(true)
       const day = on ? dayKey(now()) : null
-      return change(ids, { focus_date: day, is_today_focus: on ? 1 : 0 }, () =>
-        taskService.setFocusDay(ids, day),
+      return told(
+        change(withFields(ids, { focus_date: day, is_today_focus: on ? 1 : 0 }), () =>
+          taskService.setFocusDay(ids, day),
+        ),
       )
+    },
+  }))
+  store.state.subscribe(() => value.setState(state()))
+
+  return {
+    value,
+    connect(next) {
+      links = next
+      void tidy()
+    },
+    open() {
+      const close = store.open()
+      void refreshTasks()
+      const timer = setInterval(() => void tidy(), tidyEveryMs)
+      return () => {
+        close()
+        clearInterval(timer)
+      }
     },
   }
 }

@@ -1,6 +1,7 @@
-import { newId, runQuery } from '@/platform/index.ts'
+import type { Statement } from '@bridge/appBridge.ts'
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService, type CapturedRows, type CaptureSpec } from '@/platform/restoreService.ts'
-import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import {
   nextStatus,
   type NewTask,
@@ -26,6 +27,41 @@ const updatableColumns = [
 
 const done = { success: true } as const
 const isoNow = () => new Date().toISOString()
+const updateOf = (id: string, fields: TaskFields): Statement => {
+  if (!updatableColumns.some((column) => fields[column] !== undefined)) {
+    throw new Error('taskService was given no column of a task to update')
+  }
+  return updateStatement('tasks', updatableColumns, id, fields)
+}
+
+/** The line that a finished task leaves in the history. */
+export const completionOf = (task: Task, wasFocus: boolean): TaskCompletion => ({
+  id: newId(),
+  task_id: task.id,
+  title: task.title,
+  category: task.category || 'General',
+  priority: task.priority ?? 0,
+  estimated_minutes: task.estimated_minutes ?? 0,
+  was_focus: wasFocus ? 1 : 0,
+  completed_at: isoNow(),
+})
+
+const withoutLatestCompletion = (taskId: string): Statement => ({
+  sql: `DELETE FROM task_completions WHERE id =
+    (SELECT id FROM task_completions WHERE task_id = ? ORDER BY completed_at DESC LIMIT 1)`,
+  params: [taskId],
+})
+
+function historyChange(
+  before: Task,
+  status: TaskStatus | undefined,
+  completion: TaskCompletion,
+): readonly Statement[] {
+  if (!status || status === before.status) return []
+  if (status === 'completed') return [insertStatement('task_completions', completion)]
+  return before.status === 'completed' ? [withoutLatestCompletion(before.id)] : []
+}
+
 const linksOf = (id: string): CaptureSpec => ['note_links', `target_type = 'task' AND target_id = ?`, [id]]
 
 /** The pages' only writer of `tasks` and `task_completions`. Nothing is caught: callers see the database's error. */
@@ -33,9 +69,9 @@ export const taskService = {
   /** Newest first. */
   getAll: (): Promise<Task[]> => runQuery<Task>('SELECT * FROM tasks ORDER BY created_at DESC'),
 
-  async create(fields: NewTask): Promise<Task> {
+  newTask(fields: NewTask): Task {
     const now = isoNow()
-    const task: Task = {
+    return {
       id: newId(),
       title: fields.title,
       description: fields.description ?? '',
@@ -51,43 +87,48 @@ export const taskService = {
       created_at: now,
       updated_at: now,
     }
-    await insertRow('tasks', task)
+  },
+
+  add: (task: Task): Promise<void> => insertRow('tasks', task),
+
+  async create(fields: NewTask): Promise<Task> {
+    const task = taskService.newTask(fields)
+    await taskService.add(task)
     return task
   },
 
   async update<F extends TaskFields>(id: string, fields: F): Promise<{ id: string } & F> {
-    if (!updatableColumns.some((column) => fields[column] !== undefined)) {
-      throw new Error('taskService.update was given no column of a task')
-    }
-    const { sql, params } = updateStatement('tasks', updatableColumns, id, fields)
-    await runQuery(sql, params)
+    await runTogether([updateOf(id, fields)])
     return { id, ...fields }
   },
 
+  /** The new fields together with what a new status does to the history. */
+  async updateWithHistory(before: Task, fields: TaskFields, completion: TaskCompletion): Promise<void> {
+    await runTogether([updateOf(before.id, fields), ...historyChange(before, fields.status, completion)])
+  },
+
   async delete(id: string): Promise<typeof done> {
-    const links = await restoreService.captureRows([linksOf(id)])
-    await runQuery(`DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, [id])
-    try {
-      await runQuery('DELETE FROM tasks WHERE id = ?', [id])
-    } catch (error) {
-      await restoreService.restoreRows(links).catch(() => undefined)
-      throw error
-    }
+    await runTogether([
+      { sql: `DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, params: [id] },
+      deleteStatement('tasks', 'id', id),
+    ])
     return done
   },
 
-  /** Two statements for any number of tasks, since each statement costs one wait for the disk. */
+  /** Two statements for any number of tasks. */
   async deleteDone(ids: readonly string[]): Promise<typeof done> {
     const list = JSON.stringify(ids)
-    await runQuery(
-      `DELETE FROM tasks WHERE status = 'completed' AND id IN (SELECT value FROM json_each(?))`,
-      [list],
-    )
-    await runQuery(
-      `DELETE FROM note_links WHERE target_type = 'task' AND target_id IN (SELECT value FROM json_each(?))
-       AND target_id NOT IN (SELECT id FROM tasks)`,
-      [list],
-    )
+    await runTogether([
+      {
+        sql: `DELETE FROM tasks WHERE status = 'completed' AND id IN (SELECT value FROM json_each(?))`,
+        params: [list],
+      },
+      {
+        sql: `DELETE FROM note_links WHERE target_type = 'task' AND target_id IN (SELECT value FROM json_each(?))
+          AND target_id NOT IN (SELECT id FROM tasks)`,
+        params: [list],
+      },
+    ])
     return done
   },
 
@@ -112,39 +153,18 @@ export const taskService = {
 
   /** Puts the tasks into the focus list of a day, or takes them out of it. */
   async setFocusDay(ids: readonly string[], day: string | null = null): Promise<typeof done> {
-    const now = isoNow()
-    for (const id of ids) {
-      await runQuery('UPDATE tasks SET focus_date = ?, is_today_focus = ?, updated_at = ? WHERE id = ?', [
-        day,
-        day ? 1 : 0,
-        now,
-        id,
-      ])
-    }
+    await runTogether(ids.map((id) => updateOf(id, { focus_date: day, is_today_focus: day ? 1 : 0 })))
     return done
   },
 
   async logCompletion(task: Task, options: { readonly wasFocus?: boolean } = {}): Promise<TaskCompletion> {
-    const completion: TaskCompletion = {
-      id: newId(),
-      task_id: task.id,
-      title: task.title,
-      category: task.category || 'General',
-      priority: task.priority ?? 0,
-      estimated_minutes: task.estimated_minutes ?? 0,
-      was_focus: options.wasFocus ? 1 : 0,
-      completed_at: isoNow(),
-    }
+    const completion = completionOf(task, options.wasFocus ?? false)
     await insertRow('task_completions', completion)
     return completion
   },
 
   async removeLatestCompletion(taskId: string): Promise<typeof done> {
-    await runQuery(
-      `DELETE FROM task_completions WHERE id =
-        (SELECT id FROM task_completions WHERE task_id = ? ORDER BY completed_at DESC LIMIT 1)`,
-      [taskId],
-    )
+    await runTogether([withoutLatestCompletion(taskId)])
     return done
   },
 

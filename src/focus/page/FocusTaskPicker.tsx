@@ -31,7 +31,7 @@ function matching(tasks: readonly Task[], search: string): Task[] {
 
 function OpenPicker({ onClose, onPick }: PickerProps) {
   const { tasks } = useTasks()
-  const { linkedTask } = useTimer()
+  const linkedTask = useTimer((timer) => timer.linkedTask)
   const now = useNow()
   const [search, setSearch] = useState('')
   const searchField = useRef<HTMLInputElement>(null)

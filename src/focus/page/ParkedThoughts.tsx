@@ -104,7 +104,7 @@ export function ParkedThoughts() {
 }
 
 function ParkInput() {
-  const { addParked } = useTimer()
+  const addParked = useTimer((timer) => timer.addParked)
   const [text, setText] = useState('')
   const input = useRef<HTMLInputElement>(null)
   return (

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer, type TimerValue } from '@/focus/timerStore.tsx'
 
 const everyMinutes = 5
 const shownFor = 5000
@@ -11,10 +11,16 @@ export const focusCheers: readonly ((minutes: number) => string)[] = [
   (minutes) => `Excellent work! ${minutes} minutes focused.`,
 ]
 
-/** The minute to cheer for, if this is one and it has not had its cheer. */
-export function cheerMinute(elapsedSeconds: number, lastCheer: number): number | null {
-  const minute = Math.floor(elapsedSeconds / 60)
-  return minute > lastCheer && minute % everyMinutes === 0 ? minute : null
+/** The full five minutes of a running focus session, on the minute that brings them; else null. A pause changes nothing. */
+export function minuteToCheer({
+  mode,
+  sessionType,
+  duration,
+  timeLeft,
+}: Pick<TimerValue, 'mode' | 'sessionType' | 'duration' | 'timeLeft'>): number | null {
+  if ((mode !== 'running' && mode !== 'paused') || sessionType !== 'focus') return null
+  const minute = Math.floor(((duration || 25) * 60 - timeLeft) / 60)
+  return minute > 0 && minute % everyMinutes === 0 ? minute : null
 }
 
 /** A short word of praise every five minutes of focus; empty in between. */
@@ -22,24 +28,18 @@ export function useFocusCheers(): {
   readonly showAppreciation: boolean
   readonly appreciationMessage: string
 } {
-  const { mode, sessionType, duration, timeLeft } = useTimer()
+  const minute = useTimer(minuteToCheer)
   const [message, setMessage] = useState('')
   const [shown, setShown] = useState(false)
-  const lastCheer = useRef(0)
   const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   useEffect(() => () => clearTimeout(hideTimer.current), [])
   useEffect(() => {
-    if (mode !== 'running' || sessionType !== 'focus') return
-    const elapsed = (duration || 25) * 60 - timeLeft
-    if (elapsed < 10) lastCheer.current = 0
-    const minute = cheerMinute(elapsed, lastCheer.current)
     if (minute === null) return
-    lastCheer.current = minute
     setMessage(focusCheers[Math.floor(Math.random() * focusCheers.length)]!(minute))
     setShown(true)
     hideTimer.current = setTimeout(() => setShown(false), shownFor)
-  }, [mode, sessionType, duration, timeLeft])
+  }, [minute])
 
   return { showAppreciation: shown, appreciationMessage: message }
 }

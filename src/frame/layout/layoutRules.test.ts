@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LastSession } from '@/focus/timerStore.tsx'
 import { testTask } from '@/tasks/testTask.ts'
-import { cheerMinute } from './cheers.ts'
+import { minuteToCheer } from './cheers.ts'
 import { dueSoonTasks } from './dueSoon.ts'
 import { foldAtStart, sessionEndNews } from './sessionEnd.ts'
 
@@ -17,12 +17,13 @@ test('due soon: from an hour past to the chosen minutes ahead, in whole minutes'
 })
 
 test('a 25-minute session is cheered at every fifth minute, once', () => {
-  const cheers: number[] = []
-  for (let second = 0; second < 25 * 60; second++) {
-    const minute = cheerMinute(second, cheers.at(-1) ?? 0)
-    if (minute !== null) cheers.push(minute)
+  const cheers = new Set<number | null>()
+  for (let second = 0; second < 25 * 60; second += 1) {
+    const timer = { mode: 'running', sessionType: 'focus', duration: 25, timeLeft: 25 * 60 - second } as const
+    cheers.add(minuteToCheer(timer))
+    expect(minuteToCheer({ ...timer, mode: 'paused' })).toBe(minuteToCheer(timer))
   }
-  expect(cheers).toEqual([5, 10, 15, 20])
+  expect([...cheers].filter((minute) => minute !== null)).toEqual([5, 10, 15, 20])
 })
 
 test('a session that ended half an hour before the start stays folded away', () => {

@@ -5,7 +5,7 @@ import { useShortcuts } from '../useShortcuts.ts'
 
 export function useAppShortcuts(): void {
   const navigate = useNavigate()
-  const { setMode } = useTimer()
+  const setMode = useTimer((timer) => timer.setMode)
   const { settings, updateSettings } = useSettings()
   const open = (route: string) => () => void navigate(route)
   useShortcuts({

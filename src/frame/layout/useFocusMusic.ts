@@ -15,7 +15,7 @@ import {
 /** Music runs, rests and ends with the timer. */
 export function useFocusMusic(): void {
   const { settings, updateSettings } = useSettings()
-  const { mode } = useTimer()
+  const mode = useTimer((timer) => timer.mode)
   const { isMusicEnabled, playlist, musicVolume = 0.5 } = settings
   const track = resolveTrack(settings.currentTrack, playlist)
   // The user's own files are opened a moment after the start.

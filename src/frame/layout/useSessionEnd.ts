@@ -17,7 +17,9 @@ type SessionEnd = {
 
 /** Announces the end of a session once and keeps track of where its summary stands. */
 export function useSessionEnd(addMessage: (message: Omit<BellMessage, 'id'>) => void): SessionEnd {
-  const { mode, lastSession, sessionType, duration } = useTimer()
+  const { mode, lastSession, sessionType, duration } = useTimer(
+    ({ mode, lastSession, sessionType, duration }) => ({ mode, lastSession, sessionType, duration }),
+  )
   const { pathname } = useLocation()
   const isArrivalOpen = useArrivalOpen()
   const isTourOpen = useTourOpen()

@@ -58,7 +58,10 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
   const { profile } = useProfile()
   const { enabled: rewardsEnabled, ready: rewardsReady, level, balance } = useRewards()
   const grove = useGrove()
-  const timer = useTimer()
+  const isRunning = useTimer((timer) => timer.mode === 'running')
+  const { minutesLeft, fraction, isBreak } = useTimer((timer) =>
+    focusRingState(timer.timeLeft, timer.duration, timer.sessionType),
+  )
   const { signals, glyph, bloomed } = useSidebarSignals()
   const { pathname } = useLocation()
   const narrow = useNarrowWindow()
@@ -116,8 +119,6 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
     }
   }
 
-  const isRunning = timer.mode === 'running'
-  const { minutesLeft, fraction, isBreak } = focusRingState(timer.timeLeft, timer.duration, timer.sessionType)
   const ring = useMemo(
     () => (isRunning ? { minutesLeft, fraction, isBreak } : null),
     [isRunning, minutesLeft, fraction, isBreak],

@@ -20,7 +20,7 @@ const practiceRoute = ({ id }: Practice) => `/wellness?practice=${id}`
 export function BreakReminder() {
   useWindDown()
   const { everyMin, enabled } = useSettings().settings.wellness.breaks
-  const { mode } = useTimer()
+  const mode = useTimer((timer) => timer.mode)
   const navigate = useNavigate()
   const [suggested, setSuggested] = useState<Practice | null>(null)
   // Written with every movement of the mouse, so it must not draw anything.
