@@ -5,7 +5,7 @@ import { createFeature } from '@/store/feature.tsx'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { createTasksStore } from './createTasksStore.ts'
-import { cleanOldEventLists } from './oldEventLists.ts'
+import { cleanOldEventLists } from './categories/oldEventLists.ts'
 
 export type { TasksValue } from './createTasksStore.ts'
 

@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useRef, useState } from 'react'
 import { isInTodayFocus, isTaskDone, smartOrder, type Task } from '@/tasks/task.ts'
-import { DueFact, EstimateFact } from '@/tasks/TaskFacts.tsx'
+import { DueFact, EstimateFact } from '@/tasks/item/TaskFacts.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { ScrollArea, Windowed } from '@/tasks/windows/Windowed.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'

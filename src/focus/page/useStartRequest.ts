@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router-dom'
-import type { FocusStartRequest } from '@/tasks/focusStart.ts'
+import type { FocusStartRequest } from '@/tasks/item/focusStart.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useTimer } from '../timerStore.tsx'

@@ -2,7 +2,7 @@ import { memo, useLayoutEffect, useRef, useState, type CSSProperties, type Point
 import { classes } from '@/ui/page/classes.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Eye, EyeOff, Maximize2, Minimize2, Minus, Plus, X } from '@/ui/icons/icons.tsx'
-import { CategoryIcon } from '../CategoryIcon.tsx'
+import { CategoryIcon } from '../categories/CategoryIcon.tsx'
 import { isTaskDone, type Task } from '../task.ts'
 import styles from './CategoryTaskWindow.module.css'
 import { smallestSize, type Point, type TaskWindowState, type WindowSize } from './deskRules.ts'

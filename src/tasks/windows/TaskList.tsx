@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import { classes } from '@/ui/page/classes.ts'
 import { ArrowDown, ArrowUp } from '@/ui/icons/icons.tsx'
-import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
+import { LinkedNotesBadge } from '../item/LinkedNotesBadge.tsx'
 import { estimateOf, formatMinutes, isTaskDone, type Task, type TaskStatus } from '../task.ts'
 import { dueLabel, type TaskSortKey } from '../taskRules.ts'
 import styles from './TaskList.module.css'

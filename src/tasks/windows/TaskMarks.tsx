@@ -1,9 +1,9 @@
 import { useRef, type PointerEvent } from 'react'
 import { classes } from '@/ui/page/classes.ts'
 import { Check, MoreHorizontal } from '@/ui/icons/icons.tsx'
-import { LinkedNotesBadge } from '../LinkedNotesBadge.tsx'
+import { LinkedNotesBadge } from '../item/LinkedNotesBadge.tsx'
 import { isTaskDone, nextStatus, priorityLabels, type Task } from '../task.ts'
-import { DueFact, EstimateFact } from '../TaskFacts.tsx'
+import { DueFact, EstimateFact } from '../item/TaskFacts.tsx'
 import styles from './TaskMarks.module.css'
 import { openMenuAtButton, statusOf, taskStatusLabels, type TaskRowActions } from './taskRow.ts'
 

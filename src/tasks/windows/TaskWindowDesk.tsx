@@ -1,7 +1,7 @@
 import { useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
 import { createPortal } from 'react-dom'
 import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
-import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories.ts'
+import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories/categories.ts'
 import { isInTodayFocus, isTaskDone, type Task } from '../task.ts'
 import { isSaved } from '../isSaved.ts'
 import { useTasks } from '../tasksStore.tsx'

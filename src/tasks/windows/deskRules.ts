@@ -1,4 +1,4 @@
-import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories.ts'
+import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories/categories.ts'
 
 export type Point = { readonly x: number; readonly y: number }
 export type WindowSize = { readonly width: number; readonly height: number }

@@ -1,5 +1,5 @@
 import { isRecord, parseJson, readStoredJson, removeStored, writeStored } from '@/platform/pageStorage.ts'
-import type { TaskCategory } from '../categories.ts'
+import type { TaskCategory } from '../categories/categories.ts'
 import * as rules from './deskRules.ts'
 import type { Desk, Point, Room, TaskWindowState, WindowSize } from './deskRules.ts'
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { createAttentionSnoozeStore, isSnoozed } from './attentionSnooze.ts'
 
 test('a reminder is quiet until midnight, and past entries leave with the next one', async () => {

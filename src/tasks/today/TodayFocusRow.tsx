@@ -1,11 +1,11 @@
 import { memo } from 'react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Check, Flag, Play, X } from '@/ui/icons/icons.tsx'
-import type { TaskCategory } from './categories.ts'
-import { CategoryIcon } from './CategoryIcon.tsx'
-import { LinkedNotesBadge } from './LinkedNotesBadge.tsx'
-import { taskPriority, type Task } from './task.ts'
-import { DueFact, EstimateFact } from './TaskFacts.tsx'
+import type { TaskCategory } from '../categories/categories.ts'
+import { CategoryIcon } from '../categories/CategoryIcon.tsx'
+import { LinkedNotesBadge } from '../item/LinkedNotesBadge.tsx'
+import { taskPriority, type Task } from '../task.ts'
+import { DueFact, EstimateFact } from '../item/TaskFacts.tsx'
 import styles from './TodayFocusRow.module.css'
 
 export type TodayFocusRowProps = {

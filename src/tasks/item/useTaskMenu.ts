@@ -9,8 +9,8 @@ import {
   Play,
   Trash2,
 } from '@/ui/icons/icons.tsx'
-import { isInTodayFocus, isTaskDone, taskPriority, type Task } from './task.ts'
-import { useTasks } from './tasksStore.tsx'
+import { isInTodayFocus, isTaskDone, taskPriority, type Task } from '../task.ts'
+import { useTasks } from '../tasksStore.tsx'
 import type { TaskActions } from './useTaskActions.ts'
 
 const priorityOptions = [

@@ -11,11 +11,11 @@ import {
 } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { Switch } from '@/ui/controls/Switch.tsx'
-import type { TaskCategory } from './categories.ts'
-import { CategoryChooser } from './CategoryChooser.tsx'
+import type { TaskCategory } from '../categories/categories.ts'
+import { CategoryChooser } from '../categories/CategoryChooser.tsx'
 import styles from './NewTaskDialog.module.css'
-import { dayKey, priorityLabels, taskPriority, toDateTimeInputValue, type NewTask } from './task.ts'
-import { duePreset } from './taskDates.ts'
+import { dayKey, priorityLabels, taskPriority, toDateTimeInputValue, type NewTask } from '../task.ts'
+import { duePreset } from '../taskDates.ts'
 
 export type NewTaskDialogProps = {
   readonly isOpen: boolean

@@ -5,11 +5,11 @@ import { FolderOpen, Plus, Trash2 } from '@/ui/icons/icons.tsx'
 import { removeWithUndo } from '@/store/takeBack.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { TaskCategory } from './categories.ts'
-import type { Task } from './task.ts'
-import { useTasks } from './tasksStore.tsx'
+import type { Task } from '../task.ts'
+import { useTasks } from '../tasksStore.tsx'
 import type { CategoriesState } from './useCategories.ts'
-import type { OpenNewTaskDialog } from './useTaskCreation.ts'
-import type { WindowDesk } from './windows/windowDesk.ts'
+import type { OpenNewTaskDialog } from '../capture/useTaskCreation.ts'
+import type { WindowDesk } from '../windows/windowDesk.ts'
 
 export type CategoryMenu = (category: TaskCategory) => readonly MenuItem[]
 

@@ -2,10 +2,10 @@ import { Card } from '@/ui/controls/Card.tsx'
 import { ArrowUp, CalendarClock, CheckCircle2, ChevronRight, Timer } from '@/ui/icons/icons.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { useNeedDateSnooze } from './attentionSnooze.ts'
-import { DateReminderBadge } from './DateReminderBadge.tsx'
+import { DateReminderBadge } from '../item/DateReminderBadge.tsx'
 import styles from './ProgressCard.module.css'
-import { formatMinutes } from './task.ts'
-import type { WeekTaskStats } from './taskRules.ts'
+import { formatMinutes } from '../task.ts'
+import type { WeekTaskStats } from '../taskRules.ts'
 
 export type TaskProgressCardProps = {
   readonly stats: WeekTaskStats

@@ -11,7 +11,7 @@ import {
   type IconComponent,
 } from '@/ui/icons/icons.tsx'
 import styles from './FocusNudges.module.css'
-import type { TaskNudge } from './taskRules.ts'
+import type { TaskNudge } from '../taskRules.ts'
 
 const nudgeIcons: Readonly<Partial<Record<TaskNudge['kind'], IconComponent>>> = {
   'start-now': Zap,

@@ -6,7 +6,7 @@ import { Plus } from '@/ui/icons/icons.tsx'
 import { maxTaskCategories, type TaskCategory } from './categories.ts'
 import styles from './CategorySection.module.css'
 import { CategoryTile } from './CategoryTile.tsx'
-import type { Task, TaskCompletion } from './task.ts'
+import type { Task, TaskCompletion } from '../task.ts'
 
 export type CategorySectionProps = {
   readonly categories: readonly TaskCategory[]

@@ -7,12 +7,12 @@ import { CheckCircle2 } from '@/ui/icons/icons.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import type { TaskCategory } from './categories.ts'
-import { CategoryIcon } from './CategoryIcon.tsx'
+import type { TaskCategory } from '../categories/categories.ts'
+import { CategoryIcon } from '../categories/CategoryIcon.tsx'
 import styles from './RescheduleDialog.module.css'
-import type { Task } from './task.ts'
-import { rescheduleDate } from './taskRules.ts'
-import { ScrollArea, Windowed } from './windows/Windowed.tsx'
+import type { Task } from '../task.ts'
+import { rescheduleDate } from '../taskRules.ts'
+import { ScrollArea, Windowed } from '../windows/Windowed.tsx'
 
 export type RescheduleDialogProps = {
   readonly isOpen: boolean

@@ -1,5 +1,5 @@
 import { isRecord, parseJson } from '@/platform/pageStorage.ts'
-import { defaultCategoryNames, type Task } from './task.ts'
+import { defaultCategoryNames, type Task } from '../task.ts'
 
 /** A list of tasks with its look. Tasks hold only the name. */
 export type TaskCategory = {

@@ -5,7 +5,7 @@ import { categoryHue, type TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import type { CategorySectionProps } from './CategorySection.tsx'
 import styles from './CategoryTile.module.css'
-import { categoryStats } from './taskRules.ts'
+import { categoryStats } from '../taskRules.ts'
 
 export type CategoryTileProps = Omit<CategorySectionProps, 'categories' | 'onNewCategory'> & {
   readonly category: TaskCategory

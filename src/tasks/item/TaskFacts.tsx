@@ -1,6 +1,6 @@
 import { Clock, Hourglass } from '@/ui/icons/icons.tsx'
-import { estimateOf, formatMinutes, type Task } from './task.ts'
-import { dueLabel } from './taskRules.ts'
+import { estimateOf, formatMinutes, type Task } from '../task.ts'
+import { dueLabel } from '../taskRules.ts'
 import styles from './TaskFacts.module.css'
 
 /** Nothing without an estimate. */

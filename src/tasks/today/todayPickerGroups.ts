@@ -1,5 +1,5 @@
-import { defaultCategoryIcon, type TaskCategory } from './categories.ts'
-import { smartOrder, type Task } from './task.ts'
+import { defaultCategoryIcon, type TaskCategory } from '../categories/categories.ts'
+import { smartOrder, type Task } from '../task.ts'
 
 export type PickerGroup = { readonly category: TaskCategory; readonly tasks: readonly Task[] }
 

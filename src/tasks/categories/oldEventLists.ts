@@ -1,6 +1,6 @@
 import { readStored, syncedStore, writeStored } from '@/platform/index.ts'
 import { categoriesKey, withoutUnusedEventLists, type TaskCategory } from './categories.ts'
-import type { Task } from './task.ts'
+import type { Task } from '../task.ts'
 
 const doneKey = 'calendar_event_lists_cleaned'
 

@@ -2,13 +2,13 @@ import { useCallback, useState } from 'react'
 import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
-import { defaultCategoryIcon, isCategoryNameTaken, maxTaskCategories } from './categories.ts'
-import type { CategoryForm, NewCategoryDialogProps } from './NewCategoryDialog.tsx'
+import { defaultCategoryIcon, isCategoryNameTaken, maxTaskCategories } from '../categories/categories.ts'
+import type { CategoryForm, NewCategoryDialogProps } from '../categories/NewCategoryDialog.tsx'
 import type { NewTaskDialogProps } from './NewTaskDialog.tsx'
 import type { QuickCapture, QuickCaptureBarProps } from './QuickCapture.tsx'
-import { dayKey, truncateText, type NewTask } from './task.ts'
-import { useTasks } from './tasksStore.tsx'
-import type { CategoriesState } from './useCategories.ts'
+import { dayKey, truncateText, type NewTask } from '../task.ts'
+import { useTasks } from '../tasksStore.tsx'
+import type { CategoriesState } from '../categories/useCategories.ts'
 
 export type OpenNewTaskDialog = (category?: string, options?: { readonly toToday?: boolean }) => void
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { testTask } from './testTask.ts'
+import { testTask } from '../testTask.ts'
 import { todayPickerGroups } from './todayPickerGroups.ts'
 
 const category = (name: string) => ({ name, icon: 'lucide:Home' })

@@ -11,7 +11,7 @@ import {
   withoutUnusedDefaults,
   type TaskCategory,
 } from './categories.ts'
-import type { Task } from './task.ts'
+import type { Task } from '../task.ts'
 
 type Categories = {
   readonly list: readonly TaskCategory[]

@@ -1,4 +1,4 @@
-import type { Task } from './task.ts'
+import type { Task } from '../task.ts'
 
 /** The route state with which any screen opens the focus timer. The timer acts on each timestamp once. */
 export type FocusStartRequest = {

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { categoriesKey } from './categories.ts'
 import { cleanOldEventLists } from './oldEventLists.ts'
-import { testTask } from './testTask.ts'
+import { testTask } from '../testTask.ts'
 
 beforeEach(() => localStorage.clear())
 

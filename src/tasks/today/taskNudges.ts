@@ -1,6 +1,6 @@
 import { format, isSameDay } from 'date-fns'
 import { atMinutes, formatMinutes, formatTimeOfDay, parseDateValue, quotedTitle } from '@/dates/dates.ts'
-import { estimateOf, smartOrder, todayFocusSoftLimit, workdayEndHour, type Task } from './task.ts'
+import { estimateOf, smartOrder, todayFocusSoftLimit, workdayEndHour, type Task } from '../task.ts'
 
 type NudgeLook = {
   readonly id: string

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import type { TaskCategory } from './categories.ts'
 import { createCategoryList } from './categoryList.ts'
-import type { Task } from './task.ts'
+import type { Task } from '../task.ts'
 
 export type CategoriesState = {
   readonly categories: readonly TaskCategory[]

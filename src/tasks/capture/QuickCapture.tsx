@@ -1,8 +1,8 @@
 import { useRef, useState, type KeyboardEvent } from 'react'
 import { ActionMenu, type MenuItem } from '@/ui/menus/ActionMenu.tsx'
 import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons/icons.tsx'
-import type { TaskCategory } from './categories.ts'
-import { CategoryIcon } from './CategoryIcon.tsx'
+import type { TaskCategory } from '../categories/categories.ts'
+import { CategoryIcon } from '../categories/CategoryIcon.tsx'
 import styles from './QuickCapture.module.css'
 import { describeCapture, parseTaskCapture } from './taskCapture.ts'
 
