@@ -11,7 +11,7 @@ export type FocusSession = {
   readonly type: string
 }
 
-type SessionToRecord = {
+export type SessionToRecord = {
   readonly minutes: number
   readonly id?: string | undefined
   readonly taskId?: string | null
@@ -22,7 +22,7 @@ type SessionToRecord = {
 }
 
 export const focusSessionLog = {
-  /** Without times the session ended now. */
+  /** Without times the session ended now. One that is there already, known by its id, stays as it is. */
   async record({
     minutes,
     id = newId(),
@@ -44,7 +44,7 @@ export const focusSessionLog = {
     }
     await runQuery(
       `INSERT INTO pomodoro_sessions (id, task_id, start_at, end_at, duration_minutes, interrupted, type)
-       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+       VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT (id) DO NOTHING`,
       [
         session.id,
         session.task_id,

@@ -10,6 +10,7 @@ const nineOClock = new Date(2026, 2, 4, 9, 0, 0)
 const second = 1000
 const minute = 60 * second
 const record = vi.spyOn(focusSessionLog, 'record').mockRejectedValue(new Error('disk full'))
+vi.spyOn(console, 'error').mockReturnValue()
 const cues = () => vi.mocked(playCue).mock.calls.map(([name]) => name)
 
 let halt = () => {}

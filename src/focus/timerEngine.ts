@@ -4,13 +4,13 @@ import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { clamp, formatTime } from './dialMath.ts'
 import { focusMinutesOn, focusStreak } from './focusHistory.ts'
-import { focusSessionLog } from './focusSessionLog.ts'
 import { parkThought, unparkUndone } from './parkedThoughts.ts'
+import { recordSession, recordWaiting } from './sessionRecord.ts'
 import * as machine from './timerMachine.ts'
 import { loadTimer, saveTimer, watchOtherDevices, type TimerState } from './timerStorage.ts'
 import type { TimerOperations } from './timerTypes.ts'
 
-const dayCheckMs = 60_000
+const minuteMs = 60_000
 
 /**
  * The timer itself. It lives outside React so that each operation sees what the one before it did, also within one
@@ -40,8 +40,7 @@ export function createTimerEngine(): TimerEngine {
     if (before.endsAt !== next.endsAt) scheduleTick()
     for (const effect of effects) {
       if (effect.kind === 'cue') playCue(effect.cue)
-      // The session has ended for the user whether or not the log could be written.
-      else void focusSessionLog.record(effect.session).catch(() => undefined)
+      else void recordSession(effect.session)
     }
     listeners.forEach((listener) => listener())
   }
@@ -97,11 +96,13 @@ export function createTimerEngine(): TimerEngine {
     if (state.endsAt === null) take(machine.advance(state, at()))
     scheduleTick()
     let today = dayKey()
+    void recordWaiting()
     const dayCheck = setInterval(() => {
+      void recordWaiting()
       if (today === dayKey()) return
       today = dayKey()
       commit({ ...state })
-    }, dayCheckMs)
+    }, minuteMs)
     const stopWatching = watchOtherDevices((change) => commit(change(state)))
     return () => {
       isRunning = false

@@ -1,4 +1,4 @@
-import { format } from 'date-fns'
+import { addMilliseconds, differenceInMilliseconds, format } from 'date-fns'
 import { useCallback, useDeferredValue, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
 import { useLocation, useNavigate } from 'react-router-dom'
 import { parseDateValue } from '@/dates/dates.ts'
@@ -42,6 +42,7 @@ import { createWindowDesk } from './windows/windowDesk.ts'
 const doneOpenKey = 'tasks_done_today_open'
 const carryOverKey = 'tasks_carryover_dismissed_day'
 const highlightMs = 1600
+const clockLagMs = 60_000
 
 type OpenMenu =
   | { readonly type: 'task'; readonly data: Task; readonly anchor: Anchor }
@@ -107,9 +108,10 @@ export function TasksPage() {
   const carriedOver = useMemo(() => carriedOverFocusTasks(settledTasks, now), [settledTasks, now])
   const doneToday = useMemo(() => completionsToday(completions, now), [completions, now])
   const stats = useMemo(() => {
-    // The page's clock lags up to a minute, and what was just done counts at once.
-    const latest = parseDateValue(settledCompletions[0]?.completed_at)
-    const upTo = latest && latest > now ? latest : now
+    // The page's clock lags up to a minute, and what was just done counts at once. What lies further ahead was written
+    // while the clock was wrong.
+    const ahead = differenceInMilliseconds(parseDateValue(settledCompletions[0]?.completed_at) ?? now, now)
+    const upTo = ahead > 0 && ahead <= clockLagMs ? addMilliseconds(now, ahead) : now
     return weekTaskStats({ completions: settledCompletions, tasks: settledTasks, now: upTo })
   }, [settledCompletions, settledTasks, now])
 
