@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTimer, type TimerValue } from '@/focus/timerStore.tsx'
 
 const everyMinutes = 5
@@ -31,14 +31,19 @@ export function useFocusCheers(): {
   const minute = useTimer(minuteToCheer)
   const [message, setMessage] = useState('')
   const [shown, setShown] = useState(false)
-  const hideTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
-  useEffect(() => () => clearTimeout(hideTimer.current), [])
   useEffect(() => {
     if (minute === null) return
-    setMessage(focusCheers[Math.floor(Math.random() * focusCheers.length)]!(minute))
-    setShown(true)
-    hideTimer.current = setTimeout(() => setShown(false), shownFor)
+    const show = setTimeout(() => {
+      setMessage(focusCheers[Math.floor(Math.random() * focusCheers.length)]!(minute))
+      setShown(true)
+    })
+    const hide = setTimeout(() => setShown(false), shownFor)
+    return () => {
+      clearTimeout(show)
+      clearTimeout(hide)
+      setShown(false)
+    }
   }, [minute])
 
   return { showAppreciation: shown, appreciationMessage: message }
