@@ -58,6 +58,7 @@ export const LeavesScene = () => (
     {leaves.map(([x, y, turn, scale, color, opacity]) => (
       <g key={x} transform={`translate(${x} ${y}) rotate(${turn}) scale(${scale})`} opacity={opacity}>
         <path d="M0 0C26 -36 74 -36 100 0C74 36 26 36 0 0Z" fill={paint(color)} />
+        <path d="M0 0C26 -36 74 -36 100 0Z" fill={paint('sun')} opacity="0.14" />
         <path d="M0 0H88" stroke={paint('ink')} strokeWidth="1.6" opacity="0.35" />
       </g>
     ))}

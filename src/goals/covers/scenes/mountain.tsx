@@ -40,7 +40,7 @@ export const MountainScene = () => (
     <Ridge shape={slopes} color="layer-2" />
     <Ridge shape={foothills} color="layer-3" />
     <path
-      d="M150 244C250 236 380 232 440 202C480 182 620 196 716 170C744 162 758 154 790 156"
+      d="M150 244C250 236 380 232 440 202C480 182 620 196 716 170C742 163 768 162 790 156"
       fill="none"
       stroke={paint('path')}
       strokeWidth="5"
