@@ -30,7 +30,7 @@ async function startWriter(folder: string, round: number): Promise<() => Promise
 }
 
 test(
-  'a process killed in the middle of its writes loses no answered write',
+  'a process killed in the middle of its writes loses no answered write and leaves no half of one',
   { timeout: 120_000 },
   async () => {
     const folder = testFolder()
@@ -44,6 +44,8 @@ test(
       const notes = store._all<{ id: string; content: string }>('SELECT id, content FROM notes')
       const stored = new Map(notes.map(({ id, content }) => [id, content]))
       expect(answeredIn(folder).filter((id) => stored.get(id) !== id.repeat(2000))).toEqual([])
+      const labelled = store._all<{ note_id: string }>('SELECT note_id FROM note_labels')
+      expect(new Set(labelled.map(({ note_id }) => note_id))).toEqual(new Set(stored.keys()))
       store.close()
     }
     expect(answeredIn(folder).length).toBeGreaterThan(KILLS * 3)

@@ -10,7 +10,10 @@ const store = new DatabaseManager({ folder })
 await store.init()
 for (let turn = 0; ; turn += 1) {
   const id = `${round}-${turn}`
-  await store.query('INSERT INTO notes (id, content) VALUES (?, ?)', [id, id.repeat(2000)])
+  await store.queryTogether([
+    { sql: 'INSERT INTO notes (id, content) VALUES (?, ?)', params: [id, id.repeat(2000)] },
+    { sql: 'INSERT INTO note_labels (note_id, label_id) VALUES (?, ?)', params: [id, round] },
+  ])
   if (turn % 3 === 0) await store.query('UPDATE notes SET title = ? WHERE title IS NULL', [round])
   appendFileSync(join(folder, 'answered.txt'), `${id}\n`)
 }
