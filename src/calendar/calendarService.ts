@@ -43,7 +43,7 @@ export type RestBlock = {
   readonly label: string | null
   readonly created_at: string | null
 }
-type NewRestBlock = {
+export type NewRestBlock = {
   readonly start_at: string
   readonly end_at: string
   readonly all_day?: boolean
@@ -87,28 +87,38 @@ const isoNow = () => new Date().toISOString()
 export const exdateList = (exdates: string | null | undefined): string[] =>
   (exdates ?? '').split(',').filter((key) => key !== '')
 
+/** As `createEvent` writes it. */
+export function newEventRow(fields: NewEvent, id: string) {
+  const now = isoNow()
+  return {
+    id,
+    title: fields.title,
+    start_at: fields.start_at,
+    end_at: fields.end_at || null,
+    all_day: fields.all_day ? 1 : 0,
+    place: fields.place || null,
+    color: fields.color || 'violet',
+    repeat: fields.repeat || null,
+    exdates: null,
+    notes: fields.notes || null,
+    created_at: now,
+    updated_at: now,
+  }
+}
+
+/** As `addRest` writes it. */
+export const newRestRow = (
+  { start_at, end_at, all_day = false, label = 'Rest' }: NewRestBlock,
+  id: string,
+) => ({ id, start_at, end_at, all_day: all_day ? 1 : 0, label, created_at: isoNow() })
+
 /** Events, rest blocks, and the rows of other features that the calendar shows. Nothing is caught. */
 export const calendarService = {
   getEvents: (): Promise<CalendarEvent[]> =>
     runQuery<CalendarEvent>('SELECT * FROM events ORDER BY start_at ASC'),
 
-  async createEvent(fields: NewEvent): Promise<string> {
-    const id = newId()
-    const now = isoNow()
-    await insertRow('events', {
-      id,
-      title: fields.title,
-      start_at: fields.start_at,
-      end_at: fields.end_at || null,
-      all_day: fields.all_day ? 1 : 0,
-      place: fields.place || null,
-      color: fields.color || 'violet',
-      repeat: fields.repeat || null,
-      exdates: null,
-      notes: fields.notes || null,
-      created_at: now,
-      updated_at: now,
-    })
+  async createEvent(fields: NewEvent, id = newId()): Promise<string> {
+    await insertRow('events', newEventRow(fields, id))
     return id
   },
 
@@ -166,16 +176,8 @@ export const calendarService = {
 
   getRest: (): Promise<RestBlock[]> => runQuery<RestBlock>('SELECT * FROM rest_blocks ORDER BY start_at ASC'),
 
-  async addRest({ start_at, end_at, all_day = false, label = 'Rest' }: NewRestBlock): Promise<void> {
-    await insertRow('rest_blocks', {
-      id: newId(),
-      start_at,
-      end_at,
-      all_day: all_day ? 1 : 0,
-      label,
-      created_at: isoNow(),
-    })
-  },
+  addRest: (fields: NewRestBlock, id = newId()): Promise<void> =>
+    insertRow('rest_blocks', newRestRow(fields, id)),
 
   /** All of them or none. */
   deleteRest: (...ids: readonly string[]): Promise<void> =>

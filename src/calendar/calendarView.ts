@@ -30,8 +30,6 @@ export const calendarLayers: readonly { readonly id: CalendarLayer; readonly lab
 
 const agendaDays = 14
 
-export const midnightOf = (key: string): Date => new Date(`${key}T00:00`)
-
 /** Local midnights, in order. */
 export function daysOfView(view: CalendarView, anchor: Date): Date[] {
   switch (view) {

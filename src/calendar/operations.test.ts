@@ -1,15 +1,17 @@
 import { addDays, startOfDay } from 'date-fns'
 import { expect, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
+import { createTakeBacks } from '@/store/takeBack.ts'
 import { testTask } from '@/tasks/testTask.ts'
 import { setToastSink } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import type { CalendarDesk } from './calendarDesk.ts'
-import { createCalendarRows } from './calendarRows.ts'
+import { eventItem } from './days/dayModel.ts'
+import { expandOccurrences } from './days/recurrence.ts'
+import { createOperations } from './calendarOperations.ts'
 import { calendarService } from './calendarService.ts'
-import { createEventChanges } from './eventChanges.ts'
+import { createCalendarStore } from './calendarStore.ts'
 import type { EditorInitial, ItemValues } from './editor/ItemEditor.tsx'
-import { createPlanning } from './planning/planning.ts'
 
 const today = startOfDay(new Date())
 const at = (offset: number, hours: number) => {
@@ -23,25 +25,25 @@ async function openDesk(fields: Partial<CalendarDesk> = {}) {
   const showToast = vi.fn(() => '')
   setToastSink(showToast)
   const desk = {
-    tasks: [],
-    rows: createCalendarRows(),
-    shownDays: [today],
+    tasks: () => [],
+    calendar: createCalendarStore(),
+    takeBacks: createTakeBacks(),
     workStart: '09:00',
     workEnd: '18:00',
     updateTask: vi.fn(async () => true as const),
-    setAnchor: vi.fn(),
+    showDay: vi.fn(),
+    showTime: vi.fn(),
     openEditor: vi.fn(),
     showToast,
     ...fields,
   } as unknown as CalendarDesk
-  const planning = createPlanning(() => desk)
-  return { database, desk, showToast, planning, changes: createEventChanges(() => desk, planning) }
+  return { database, desk, showToast, operations: createOperations(desk) }
 }
 
 test('planning a late task moves its deadline along; Undo brings all three fields back', async () => {
   const task = testTask({ due_at: at(-3, 12).toISOString(), planned_start: null, planned_minutes: null })
-  const { desk, showToast, planning } = await openDesk({ tasks: [task] })
-  await planning.dropOnCalendar({ type: 'task', id: task.id }, at(1, 14))
+  const { desk, showToast, operations } = await openDesk({ tasks: () => [task] })
+  await operations.dropOnCalendar({ type: 'task', id: task.id }, at(1, 14))
   expect(desk.updateTask).toHaveBeenLastCalledWith(task.id, {
     planned_start: at(1, 14).toISOString(),
     planned_minutes: expect.any(Number),
@@ -62,17 +64,17 @@ test('planning a late task moves its deadline along; Undo brings all three field
 
 test('a day that has passed has no free time', async () => {
   const task = testTask({})
-  const { desk, showToast, planning } = await openDesk({ tasks: [task] })
-  await planning.dropOnCalendar({ type: 'task', id: task.id }, at(-2, 0), { fitInDay: true })
+  const { desk, showToast, operations } = await openDesk({ tasks: () => [task] })
+  await operations.dropOnCalendar({ type: 'task', id: task.id }, at(-2, 0), { fitInDay: true })
   expect(desk.updateTask).not.toHaveBeenCalled()
   expect(showToast).toHaveBeenCalledWith(expect.stringMatching(/^No free slot that day/), 'info')
 })
 
 test('a change shows at once; one that fails is put back and its values can be opened again', async () => {
-  const { database, desk, showToast, changes } = await openDesk()
+  const { database, desk, showToast, operations } = await openDesk()
   const id = await calendarService.createEvent({ title: 'Piano', start_at: at(1, 10).toISOString() })
-  await desk.rows.reload()
-  const [event] = desk.rows.getState().events
+  await desk.calendar.reload()
+  const [event] = desk.calendar.rows().events
   const occurrence = {
     ...event!,
     start: at(1, 10),
@@ -95,10 +97,10 @@ test('a change shows at once; one that fails is put back and its values can be o
     notes: '',
   }
   const repair = database.failWhen((sql) => sql.startsWith('UPDATE events'))
-  const saving = changes.saveCalendarItem(initial, values)
-  expect(desk.rows.getState().events).toMatchObject([{ title: 'Cello' }])
+  const saving = operations.saveCalendarItem(initial, values)
+  expect(desk.calendar.rows().events).toMatchObject([{ title: 'Cello' }])
   expect(await saving).toBe(false)
-  expect(desk.rows.getState().events).toMatchObject([{ title: 'Piano' }])
+  expect(desk.calendar.rows().events).toMatchObject([{ title: 'Piano' }])
 
   const [, type, options] = showToast.mock.lastCall as unknown as [
     string,
@@ -110,17 +112,17 @@ test('a change shows at once; one that fails is put back and its values can be o
   expect(desk.openEditor).toHaveBeenCalledWith({ ...initial, unsaved: values })
 
   repair()
-  expect(await changes.saveCalendarItem(initial, values)).toBe(true)
+  expect(await operations.saveCalendarItem(initial, values)).toBe(true)
   expect(await database.query('SELECT id, title FROM events')).toEqual([{ id, title: 'Cello' }])
 })
 
 test('a series keeps its first day when its time is changed from a later one', async () => {
-  const { database, desk, changes } = await openDesk()
+  const { database, desk, operations } = await openDesk()
   await calendarService.createEvent({ title: 'Run', start_at: at(-7, 8).toISOString(), repeat: 'daily' })
-  await desk.rows.reload()
-  const event = desk.rows.getState().events[0]!
+  await desk.calendar.reload()
+  const event = desk.calendar.rows().events[0]!
   const occurrence = { ...event, start: at(2, 8), end: at(2, 9), allDay: false, occKey: '', recurring: true }
-  await changes.saveCalendarItem(
+  await operations.saveCalendarItem(
     { event: occurrence, occurrence: at(2, 8) },
     {
       kind: 'event',
@@ -141,11 +143,11 @@ test('a series keeps its first day when its time is changed from a later one', a
 })
 
 test('a rest day is removed with Undo', async () => {
-  const { database, desk, showToast, changes } = await openDesk()
-  await changes.toggleRestDay(at(1, 0), [])
-  const [block] = desk.rows.getState().rest
+  const { database, desk, showToast, operations } = await openDesk()
+  await operations.toggleRestDay(at(1, 0), [])
+  const [block] = desk.calendar.rows().rest
   expect(dayKey(new Date(block!.start_at))).toBe(dayKey(at(1, 0)))
-  await changes.toggleRestDay(at(1, 0), [block!.id])
+  await operations.toggleRestDay(at(1, 0), [block!.id])
   expect(await database.query('SELECT id FROM rest_blocks')).toEqual([])
   const [, , options] = showToast.mock.lastCall as unknown as [
     string,
@@ -157,14 +159,14 @@ test('a rest day is removed with Undo', async () => {
 })
 
 test('skipped days come back one by one, in any order', async () => {
-  const { database, desk, showToast, changes } = await openDesk()
+  const { database, desk, showToast, operations } = await openDesk()
   await calendarService.createEvent({ title: 'Run', start_at: at(0, 8).toISOString(), repeat: 'daily' })
-  await desk.rows.reload()
-  const event = desk.rows.getState().events[0]!
+  await desk.calendar.reload()
+  const event = desk.calendar.rows().events[0]!
   const [first, second] = [dayKey(at(1, 0)), dayKey(at(2, 0))]
   await Promise.all([
-    changes.skipOccurrenceWithUndo(event, first),
-    changes.skipOccurrenceWithUndo(event, second),
+    operations.skipOccurrenceWithUndo(event, first),
+    operations.skipOccurrenceWithUndo(event, second),
   ])
   const undos = showToast.mock.calls.map(
     (call) => (call as unknown as [string, string, { action: { onClick(): void } }])[2].action.onClick,
@@ -177,11 +179,91 @@ test('skipped days come back one by one, in any order', async () => {
 })
 
 test('rest blocks that cannot all be removed all stay', async () => {
-  const { database, desk, changes } = await openDesk()
-  for (let count = 0; count < 2; count++) await changes.toggleRestDay(at(1, 0), [])
-  const ids = desk.rows.getState().rest.map(({ id }) => id)
+  const { database, desk, operations } = await openDesk()
+  for (let count = 0; count < 2; count++) await operations.toggleRestDay(at(1, 0), [])
+  const ids = desk.calendar.rows().rest.map(({ id }) => id)
   let deletions = 0
   database.failWhen((sql) => sql.startsWith('DELETE FROM rest_blocks') && ++deletions === 2)
-  expect(await changes.toggleRestDay(at(1, 0), ids)).toBe(false)
+  expect(await operations.toggleRestDay(at(1, 0), ids)).toBe(false)
   expect(await database.query('SELECT id FROM rest_blocks')).toHaveLength(2)
+})
+
+test('what was just added can be moved before it is on disk', async () => {
+  const { database, desk, operations } = await openDesk()
+  const adding = operations.quickAddCalendar('Call mom tomorrow 7:30pm', 'event')
+  const [event] = desk.calendar.rows().events
+  const item = eventItem({
+    ...event!,
+    start: at(1, 19),
+    end: at(1, 20),
+    allDay: false,
+    occKey: '',
+    recurring: false,
+  })
+  await Promise.all([adding, operations.moveCalendarItem(item, at(1, 10))])
+  expect(await database.query('SELECT start_at FROM events')).toEqual([{ start_at: at(1, 10).toISOString() }])
+})
+
+test('Ctrl+Z takes back the edit, then the drag before it; a move that failed is no step', async () => {
+  const { database, desk, operations } = await openDesk()
+  await operations.quickAddCalendar('Piano tomorrow 10am', 'event')
+  const item = () => {
+    const event = desk.calendar.rows().events[0]!
+    const [start, end] = [new Date(event.start_at), new Date(event.end_at!)]
+    return eventItem({ ...event, start, end, allDay: false, occKey: '', recurring: false })
+  }
+  const shown = () =>
+    desk.calendar.rows().events.map(({ title, start_at }) => [title, new Date(start_at).getHours()])
+  await operations.moveCalendarItem(item(), at(1, 12))
+  const { ref } = item()
+  if (!ref || !('occKey' in ref)) throw new Error('No event')
+  await operations.saveCalendarItem(
+    { event: ref, occurrence: at(1, 12) },
+    {
+      kind: 'event',
+      title: 'Cello',
+      start: at(1, 15),
+      end: at(1, 16),
+      allDay: false,
+      minutes: 60,
+      place: '',
+      color: 'rose',
+      repeat: '',
+      notes: '',
+    },
+  )
+  const repair = database.failWhen((sql) => sql.startsWith('UPDATE events'))
+  expect(await operations.moveCalendarItem(item(), at(1, 8))).toBe(false)
+  repair()
+  expect(shown()).toEqual([['Cello', 15]])
+  await operations.takeBackLast()
+  expect(shown()).toEqual([['Piano', 12]])
+  await operations.takeBackLast()
+  expect(shown()).toEqual([['Piano', 10]])
+  expect(await operations.takeBackLast()).toBe(false)
+})
+
+test('a series that becomes a single event is still there', async () => {
+  const { desk, operations } = await openDesk()
+  await calendarService.createEvent({ title: 'Run', start_at: at(0, 8).toISOString(), repeat: 'daily' })
+  await desk.calendar.reload()
+  const occurrence = () => expandOccurrences(desk.calendar.rows().events, at(0, 0), at(1, 0))[0]!
+  const event = occurrence()
+  await operations.skipOccurrenceWithUndo(event, dayKey(today))
+  await operations.saveCalendarItem(
+    { event, occurrence: at(0, 8) },
+    {
+      kind: 'event',
+      title: 'Run',
+      start: at(0, 8),
+      end: at(0, 9),
+      allDay: false,
+      minutes: 60,
+      place: '',
+      color: 'green',
+      repeat: '',
+      notes: '',
+    },
+  )
+  expect(occurrence()).toMatchObject({ title: 'Run', exdates: null, repeat_until: null })
 })

@@ -20,7 +20,7 @@ const everything = <Value,>(value: Value) => value
 const nothing = createStore<unknown>(() => undefined)
 
 /**
- * The provider and the hook of a feature. A provider that is given no store makes one of its own. Outside the provider,
+ * The provider of a feature, its hook, and a reader for what runs later. A provider that is given no store makes one of its own. Outside the provider,
  * as in the small windows, the hook answers nothing and must not be given a selection.
  */
 export function createFeature<Value>(create: () => FeatureStore<Value>) {
@@ -38,5 +38,8 @@ export function createFeature<Value>(create: () => FeatureStore<Value>) {
       useShallow(select),
     )) as UseFeature<Value>
 
-  return [Provider, useFeature] as const
+  /** Reads the value whenever it is called, and never draws anything. */
+  const useFeatureNow = () => useContext(Context)!.value.getState
+
+  return [Provider, useFeature, useFeatureNow] as const
 }

@@ -4,7 +4,7 @@ import { onDataChanged } from '@/platform/index.ts'
 import { keepSame } from '@/platform/keepSame.ts'
 
 /** Lists of rows by name. */
-type Lists = { readonly [name: string]: readonly object[] }
+export type Lists = { readonly [name: string]: readonly object[] }
 
 export type Loaded<Rows> = {
   /** What is on disk, with the changes that are still on their way laid over it. */

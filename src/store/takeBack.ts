@@ -39,7 +39,7 @@ type Undo = {
 export type ChangeWithUndoOptions = Undo & {
   readonly change: () => unknown
   /** Told with an Undo once the change is done. */
-  readonly message?: string
+  readonly message?: string | undefined
   readonly type?: ToastType
 }
 

@@ -9,8 +9,8 @@ import { cleanOldEventLists } from './categories/oldEventLists.ts'
 
 export type { TasksValue } from './createTasksStore.ts'
 
-const [Tasks, useTasks] = createFeature(createTasksStore)
-export { useTasks }
+const [Tasks, useTasks, useTasksNow] = createFeature(createTasksStore)
+export { useTasks, useTasksNow }
 
 /** Holds the tasks of the whole main window and gives their changes their consequences. */
 export function TasksProvider({ children }: { readonly children: ReactNode }) {

@@ -119,7 +119,9 @@ function expandSlowly(event: CalendarEvent, from: Date, to: Date): string[] {
     const start = new Date(day)
     start.setHours(first.getHours(), first.getMinutes())
     const key = dayKey(day)
-    const open = !event.exdates?.split(',').includes(key) && !(event.repeat_until && key > event.repeat_until)
+    const open =
+      !event.repeat ||
+      (!event.exdates?.split(',').includes(key) && !(event.repeat_until && key > event.repeat_until))
     if (falls(day) && open && start < to && start.getTime() + length > from.getTime()) {
       found.push(`${event.id}@${key} ${start.toISOString()}`)
     }

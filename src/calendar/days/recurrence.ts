@@ -94,30 +94,32 @@ export function expandOccurrences(
     if (!first || first.getTime() >= toMs) continue
     const minutes = lengthOf(event, first)
     const lengthMs = minutes * minuteMs
-    const recurring = Boolean(event.repeat)
-    if (!isRepeat(event.repeat) && first.getTime() + lengthMs <= fromMs) continue
+    const repeat = isRepeat(event.repeat) ? event.repeat : null
+    if (!repeat && first.getTime() + lengthMs <= fromMs) continue
 
-    const skipped = event.exdates ? new Set(exdateList(event.exdates)) : null
-    const starts = !isRepeat(event.repeat)
+    // Skipped days and a last day say nothing of a single event.
+    const skipped = new Set(repeat && exdateList(event.exdates))
+    const lastDay = repeat && event.repeat_until
+    const starts = !repeat
       ? [first]
-      : event.repeat === 'monthly' || event.repeat === 'yearly'
-        ? startsByMonths(first, event.repeat, from, minutes)
-        : startsByDays(first, event.repeat, from, minutes)
+      : repeat === 'monthly' || repeat === 'yearly'
+        ? startsByMonths(first, repeat, from, minutes)
+        : startsByDays(first, repeat, from, minutes)
 
     for (const start of starts) {
       const startMs = start.getTime()
       if (startMs >= toMs) break
       if (!(startMs + lengthMs > fromMs)) continue
       const day = dayKey(start)
-      if (event.repeat_until && day > event.repeat_until) break
-      if (skipped?.has(day)) continue
+      if (lastDay && day > lastDay) break
+      if (skipped.has(day)) continue
       // The row comes last: adding properties to a spread copy of it takes V8 about thirty times as long.
       found.push({
         start,
         end: new Date(startMs + lengthMs),
         allDay: Boolean(event.all_day),
         occKey: `${event.id}@${day}`,
-        recurring,
+        recurring: Boolean(event.repeat),
         ...event,
       })
     }

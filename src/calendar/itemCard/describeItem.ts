@@ -16,13 +16,15 @@ import {
   Trash2,
   Wand2,
 } from '@/ui/icons/icons.tsx'
-import { succeeded, type DeskNow } from '../calendarDesk.ts'
+import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
 import { repeatOptions } from '../calendarOptions.ts'
 import type { CalendarEvent } from '../calendarService.ts'
 import type { CalendarItem } from '../days/dayModel.ts'
-import type { EventChanges } from '../eventChanges.ts'
-import { plannedMinutes, type DayRest } from '../days/freeSlot.ts'
+import { updateTask } from '../calendarWrites.ts'
+import type { Editing } from '../editor/saveItem.ts'
+import { plannedMinutes, restMinutesOfDay } from '../days/freeSlot.ts'
 import type { PopoverContent } from './ItemPopover.tsx'
+import type { Removals } from './removeItem.ts'
 import type { Planning } from '../planning/planning.ts'
 
 const fullDay = (day: Date) => format(day, 'EEEE, MMM d')
@@ -41,14 +43,14 @@ function focusLine(task: Task, focused: number | null): string {
 
 /** What the popover says of an item and offers to do with it. */
 export function createItemActions(
-  now: DeskNow,
+  desk: CalendarDesk,
   { findTimeFor }: Planning,
-  { deleteEventWithRepeatChoice, removeRestWithUndo, toggleRestDay, openItemEditor }: EventChanges,
+  { openItemEditor }: Editing,
+  { deleteEventWithRepeatChoice, removeRestWithUndo, toggleRestDay }: Removals,
 ) {
   async function startTaskFocus(task: Task): Promise<void> {
-    const { updateTaskStatus, goTo } = now()
-    if (task.status === 'pending' && !(await succeeded(updateTaskStatus(task.id, 'progress')))) return
-    goTo('/focus', { autoStart: true, taskId: task.id, taskTitle: task.title, timestamp: Date.now() })
+    if (task.status === 'pending' && !(await succeeded(desk.updateTaskStatus(task.id, 'progress')))) return
+    desk.goTo('/focus', { autoStart: true, taskId: task.id, taskTitle: task.title, timestamp: Date.now() })
   }
 
   /** One meeting note for each event and day. */
@@ -64,9 +66,9 @@ export function createItemActions(
           targetType: 'event',
           targetId: event.id,
         }))
-      now().goTo(`/notes?note=${id}`)
+      desk.goTo(`/notes?note=${id}`)
     } catch {
-      now().showToast('Could not open the notes of this event. Try again.', 'error')
+      desk.showToast('Could not open the notes of this event. Try again.', 'error')
     }
   }
 
@@ -74,7 +76,7 @@ export function createItemActions(
     label,
     icon: ExternalLink,
     primary,
-    onClick: () => now().goTo(path),
+    onClick: () => desk.goTo(path),
   })
   const findTime = (type: 'task' | 'step', id: string, hidden = false) => ({
     label: 'Find a time',
@@ -91,7 +93,6 @@ export function createItemActions(
         const { ref: task } = item
         const due = parseDateValue(task.due_at)
         const done = isTaskDone(task)
-        const { updateTask, updateTaskStatus } = now()
         return {
           title: task.title,
           color: 'blue',
@@ -113,19 +114,24 @@ export function createItemActions(
               label: 'Done',
               icon: Check,
               hidden: done,
-              onClick: () => void succeeded(updateTaskStatus(task.id, 'completed')),
+              onClick: () => void succeeded(desk.updateTaskStatus(task.id, 'completed')),
             },
             {
               label: 'Reopen',
               icon: RotateCcw,
               hidden: !done,
-              onClick: () => void succeeded(updateTaskStatus(task.id, 'pending')),
+              onClick: () => void succeeded(desk.updateTaskStatus(task.id, 'pending')),
             },
             {
               label: 'Unplan',
               icon: CalendarX,
               onClick: () =>
-                void succeeded(updateTask(task.id, { planned_start: null, planned_minutes: null })),
+                void updateTask(
+                  desk,
+                  task.id,
+                  { planned_start: null, planned_minutes: null },
+                  { planned_start: task.planned_start, planned_minutes: task.planned_minutes },
+                ),
             },
             openPage('Open Tasks', '/tasks'),
           ],
@@ -148,7 +154,7 @@ export function createItemActions(
               label: 'Edit',
               icon: Pencil,
               primary: true,
-              onClick: () => now().openEditor({ event, occurrence: item.start }),
+              onClick: () => desk.openEditor({ event, occurrence: item.start }),
             },
             {
               label: 'Take notes',
@@ -192,9 +198,7 @@ export function createItemActions(
       }
       case 'step': {
         const { ref: step } = item
-        const open = now()
-          .rows.getState()
-          .openSteps.some(({ id }) => id === step.id)
+        const open = desk.goalRows.rows().openSteps.some(({ id }) => id === step.id)
         return {
           title: item.title,
           color,
@@ -241,11 +245,8 @@ export function createItemActions(
   }
 
   /** The menu of a whole day. */
-  function describeDay(
-    day: Date,
-    rest: readonly DayRest[],
-    openDay: ((day: Date) => void) | null,
-  ): PopoverContent {
+  function describeDay(day: Date, openDay: ((day: Date) => void) | null): PopoverContent {
+    const rest = restMinutesOfDay(desk.calendar.rows().rest, day)
     const restDays = rest.filter((block) => block.all_day).map(({ id }) => id)
     return {
       title: fullDay(day),

@@ -14,7 +14,7 @@ import { plannedMinutes } from '../days/freeSlot.ts'
 import { PlanListItem } from './PlanListItem.tsx'
 import { CalendarSidebarSection, PlanSubList } from './SidebarSection.tsx'
 
-type CalendarSidebarProps = {
+export type CalendarSidebarProps = {
   readonly lateTasks: readonly Task[]
   readonly openTasks: readonly Task[]
   readonly openSteps: readonly OpenStep[]

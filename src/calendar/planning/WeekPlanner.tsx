@@ -8,17 +8,21 @@ import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import type { BigRock, RockPlacement } from './planLists.ts'
 import styles from './WeekPlanner.module.css'
 
-export type LookBack = {
+type LookBack = {
   readonly tasksDone: number
   readonly focusMinutes: number
   readonly stepsDone: number
 }
 
-export type WeekPlannerProps = {
-  readonly isOpen: boolean
-  readonly onClose: () => void
+/** What the planner opens with. */
+export type WeekToPlan = {
   readonly lookBack: LookBack
   readonly candidates: readonly BigRock[]
+}
+
+export type WeekPlannerProps = WeekToPlan & {
+  readonly isOpen: boolean
+  readonly onClose: () => void
   readonly placeAll: (rocks: readonly BigRock[]) => readonly RockPlacement[]
   /** Rejects when nothing or not all could be written; a toast has told it. */
   readonly onApply: (placements: readonly RockPlacement[]) => Promise<void>

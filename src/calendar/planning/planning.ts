@@ -1,19 +1,13 @@
-import {
-  addMinutes,
-  differenceInCalendarDays,
-  differenceInMinutes,
-  format,
-  startOfDay,
-  subDays,
-} from 'date-fns'
-import { atMinutes, formatTimeRange, parseDateValue, startOfCalendarWeek } from '@/dates/dates.ts'
-import type { Task, TaskFields } from '@/tasks/task.ts'
-import { succeeded, showDay, type DeskNow } from '../calendarDesk.ts'
+import { addMinutes, differenceInCalendarDays, format, startOfDay } from 'date-fns'
+import { atMinutes, formatTimeRange, parseDateValue } from '@/dates/dates.ts'
+import type { Task } from '@/tasks/task.ts'
+import type { CalendarDesk } from '../calendarDesk.ts'
 import { defaultPlanMinutes } from '../calendarOptions.ts'
-import { calendarService, type OpenStep } from '../calendarService.ts'
-import type { CalendarDragPayload } from '../dragPayload.ts'
+import type { OpenStep } from '../calendarService.ts'
+import { updateTask } from '../calendarWrites.ts'
 import { findFreeSlot, plannedMinutes } from '../days/freeSlot.ts'
-import { busyIntervals, placeRocks, planWeekKey, type BigRock, type RockPlacement } from './planLists.ts'
+import type { CalendarDragPayload } from '../dragPayload.ts'
+import { busyIntervals } from './planLists.ts'
 
 type Quiet = { readonly quiet?: boolean }
 type Resolved = { readonly task: Task } | { readonly step: OpenStep }
@@ -22,37 +16,33 @@ type Resolved = { readonly task: Task } | { readonly step: OpenStep }
 export const endOfDueDay = (day: Date): string => atMinutes(startOfDay(day), 23 * 60 + 59).toISOString()
 
 /** Gives tasks and goal steps their time. Every operation answers whether it was written. */
-export function createPlanning(now: DeskNow) {
+export function createPlanning(desk: CalendarDesk) {
   /** A step that is being sent must not become a second task. */
   const sending = new Set<string>()
 
-  async function planTaskAt(task: Task, start: Date, minutes?: number, { quiet }: Quiet = {}) {
-    const { updateTask, showToast } = now()
-    const before: TaskFields = {
-      planned_start: task.planned_start || null,
-      planned_minutes: task.planned_minutes || null,
-      due_at: task.due_at || null,
-    }
+  function planTaskAt(task: Task, start: Date, minutes?: number, { quiet }: Quiet = {}): Promise<boolean> {
     const length = minutes || plannedMinutes(task)
     const due = parseDateValue(task.due_at)
-    const written = await succeeded(
-      updateTask(task.id, {
+    const isLate = due !== null && due < startOfDay(new Date())
+    const range = formatTimeRange(start, addMinutes(start, length))
+    return updateTask(
+      desk,
+      task.id,
+      {
         planned_start: start.toISOString(),
         planned_minutes: length,
-        ...(due && due < startOfDay(new Date()) ? { due_at: endOfDueDay(start) } : {}),
-      }),
+        ...(isLate && { due_at: endOfDueDay(start) }),
+      },
+      {
+        planned_start: task.planned_start || null,
+        planned_minutes: task.planned_minutes || null,
+        due_at: task.due_at || null,
+      },
+      quiet ? undefined : `Planned: ${format(start, 'EEE MMM d')}, ${range}`,
     )
-    if (written && !quiet) {
-      const range = formatTimeRange(start, addMinutes(start, length))
-      showToast(`Planned: ${format(start, 'EEE MMM d')}, ${range}`, 'success', {
-        action: { label: 'Undo', onClick: () => void succeeded(updateTask(task.id, before)) },
-      })
-    }
-    return written
   }
 
   async function planStepAt(step: OpenStep, start: Date, minutes?: number, { quiet }: Quiet = {}) {
-    const desk = now()
     if (sending.has(step.id)) return false
     sending.add(step.id)
     const length = minutes || step.estimate_minutes || defaultPlanMinutes
@@ -68,7 +58,7 @@ export function createPlanning(now: DeskNow) {
           estimated_minutes: step.estimate_minutes || length,
         },
       })
-      await Promise.all([desk.rows.reload(), desk.refreshGoals()])
+      await desk.goalRows.reload()
     } catch {
       desk.showToast('Could not plan that step. Try again.', 'error')
       return false
@@ -83,12 +73,11 @@ export function createPlanning(now: DeskNow) {
   }
 
   function resolvePlanPayload({ type, id }: CalendarDragPayload): Resolved | null {
-    const { tasks, rows } = now()
     if (type === 'task') {
-      const task = tasks.find((entry) => entry.id === id)
+      const task = desk.tasks().find((entry) => entry.id === id)
       return task ? { task } : null
     }
-    const step = rows.getState().openSteps.find((entry) => entry.id === id)
+    const step = desk.goalRows.rows().openSteps.find((entry) => entry.id === id)
     return step ? { step } : null
   }
 
@@ -97,16 +86,11 @@ export function createPlanning(now: DeskNow) {
       ? planTaskAt(found.task, start, minutes, options)
       : planStepAt(found.step, start, minutes, options)
 
-  const busyUntil = (days: number) => {
-    const { tasks, rows } = now()
-    return busyIntervals({ tasks, events: rows.getState().events, days })
-  }
-
   async function findTimeFor(payload: CalendarDragPayload, { day }: { readonly day?: Date } = {}) {
     const found = resolvePlanPayload(payload)
     if (!found) return false
-    const desk = now()
-    const { workStart, workEnd } = desk
+    const { calendar, workStart, workEnd } = desk
+    const { events, rest } = calendar.rows()
     const time = new Date()
     const daysAhead = day ? differenceInCalendarDays(day, time) : 0
     const minutes =
@@ -117,8 +101,8 @@ export function createPlanning(now: DeskNow) {
         ? null
         : findFreeSlot({
             minutes,
-            busy: busyUntil(day ? daysAhead + 2 : 14),
-            rest: desk.rows.getState().rest,
+            busy: busyIntervals({ tasks: desk.tasks(), events, days: day ? daysAhead + 2 : 14 }),
+            rest,
             workStart,
             workEnd,
             from: day && daysAhead > 0 ? startOfDay(day) : time,
@@ -134,65 +118,21 @@ export function createPlanning(now: DeskNow) {
       return false
     }
     const written = planAt(found, slot.start, minutes)
-    showDay(desk, slot.start)
+    desk.showDay(slot.start)
+    desk.showTime(slot.start)
     return written
   }
 
   return {
     planTaskAt,
-    planStepAt,
     resolvePlanPayload,
+    planAt,
     findTimeFor,
 
     async dropOnCalendar(payload: CalendarDragPayload, start: Date, { fitInDay = false } = {}) {
       if (fitInDay) return findTimeFor(payload, { day: start })
       const found = resolvePlanPayload(payload)
       return found ? planAt(found, start) : false
-    },
-
-    async openWeekPlanner() {
-      const { showToast, getStepsDoneSince, openPlanner } = now()
-      const weekStart = startOfCalendarWeek(new Date())
-      const from = subDays(weekStart, 7).toISOString()
-      const to = weekStart.toISOString()
-      try {
-        const [completions, sessions, steps] = await Promise.all([
-          calendarService.getCompletionsBetween(from, to),
-          calendarService.getFocusSessions(from, to),
-          getStepsDoneSince(from),
-        ])
-        openPlanner({
-          tasksDone: completions.length,
-          focusMinutes: sessions.reduce((sum, session) => sum + (Number(session.duration_minutes) || 0), 0),
-          stepsDone: steps.filter((step) => step.done_at !== null && step.done_at < to).length,
-        })
-      } catch {
-        showToast('Could not open the week plan. Try again.', 'error')
-      }
-    },
-
-    placeAll(rocks: readonly BigRock[]): RockPlacement[] {
-      const { rows, workStart, workEnd } = now()
-      return placeRocks({ rocks, busy: busyUntil(14), rest: rows.getState().rest, workStart, workEnd })
-    },
-
-    async applyWeekPlan(placements: readonly RockPlacement[]): Promise<void> {
-      // One after another, so that the lists are read and written in the order of the picks.
-      for (const { rock, slot } of placements) {
-        const found = slot && resolvePlanPayload(rock)
-        if (!found) continue
-        const written = await planAt(found, slot.start, differenceInMinutes(slot.end, slot.start), {
-          quiet: true,
-        })
-        if (!written) throw new Error('The week plan was not written completely.')
-      }
-      const { setPlannedWeek, showToast } = now()
-      setPlannedWeek(planWeekKey())
-      const count = placements.length
-      showToast(
-        `${count} big rock${count === 1 ? '' : 's'} on your calendar. The rest fits around them.`,
-        'success',
-      )
     },
   }
 }

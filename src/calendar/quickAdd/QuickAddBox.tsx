@@ -1,12 +1,15 @@
-import { useMemo, useState, type Ref } from 'react'
+import { useEffect, useMemo, useState, type Ref } from 'react'
 import { CornerDownLeft } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import type { QuickAddKind } from '../eventChanges.ts'
+import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
+import { useNow } from '@/ui/page/useNow.ts'
+import type { QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
 import { describeQuickAdd, parseQuickAdd } from './quickAddParser.ts'
 
+const kindKey = 'calendar_quick_kind'
 const kinds = [
   { value: 'event', label: 'Event' },
   { value: 'task', label: 'Task' },
@@ -18,19 +21,18 @@ const placeholders: Readonly<Record<QuickAddKind, string>> = {
 
 /** One typed line becomes an event or a task. */
 export function QuickAddBox({
-  kind,
-  now,
   inputRef,
-  onKindChange,
   onAdd,
 }: {
-  readonly kind: QuickAddKind
-  readonly now: Date
   readonly inputRef: Ref<HTMLInputElement>
-  readonly onKindChange: (kind: QuickAddKind) => void
   /** Answers false when the text should stay. */
   readonly onAdd: (text: string, kind: QuickAddKind) => Promise<boolean>
 }) {
+  const [kind, setKind] = useState<QuickAddKind>(() =>
+    readSyncedJson(kindKey, 'event') === 'task' ? 'task' : 'event',
+  )
+  useEffect(() => writeSyncedJson(kindKey, kind, 'event'), [kind])
+  const now = useNow()
   const [text, setText] = useState('')
   const { run } = useInFlight()
   const result = useMemo(() => (text.trim() ? parseQuickAdd(text, now) : null), [text, now])
@@ -48,7 +50,7 @@ export function QuickAddBox({
         label="Quick add type"
         value={kind}
         options={kinds}
-        onChange={onKindChange}
+        onChange={setKind}
         className={styles.kinds}
       />
       <input

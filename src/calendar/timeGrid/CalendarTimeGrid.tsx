@@ -16,6 +16,7 @@ import {
   formatHourLabel,
   formatTimeRange,
   hhmmToMinutes,
+  minutesOfDay,
 } from '@/dates/dates.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
@@ -33,8 +34,10 @@ type CalendarTimeGridProps = CalendarDayMaps &
     readonly workStart: string
     readonly workEnd: string
     readonly now: Date
+    /** Scrolled to whenever another time is given, unless it is in sight. */
+    readonly revealed: Date | null
     readonly onDropExternal: (payload: CalendarDragPayload, start: Date) => void
-    readonly onDayHeaderClick: (day: Date) => void
+    readonly onPickDay: (day: Date) => void
     readonly onDayMenu: (day: Date, rect: DOMRect) => void
   }
 
@@ -78,7 +81,7 @@ function ghostText(gesture: GridGesture, day: Date): string {
 }
 
 export function CalendarTimeGrid(props: CalendarTimeGridProps) {
-  const { days, now, workStart, workEnd, onItemClick } = props
+  const { days, now, workStart, workEnd, revealed, onItemClick } = props
   const scroller = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
   const columnWidth = useColumnWidth(area, days.length)
@@ -104,6 +107,16 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   })
   // Other days scroll the grid; the turn of an hour must not.
   useLayoutEffect(() => scrollToWork(), [firstKey, days.length])
+
+  const reveal = useEffectEvent((time: Date) => {
+    const { clientHeight, scrollTop, firstElementChild: head } = scroller.current!
+    const top = minutesOfDay(time) * pixelsPerMinute
+    const room = clientHeight - (head as HTMLElement).offsetHeight
+    if (top < scrollTop || top + hourHeight > scrollTop + room) scroller.current!.scrollTop = top - hourHeight
+  })
+  useLayoutEffect(() => {
+    if (revealed) reveal(revealed)
+  }, [revealed])
 
   const dropSlot = (event: DragEvent): Slot => {
     const { dayIdx, minute } = gestures.pointAt({ x: event.clientX, y: event.clientY })
@@ -157,7 +170,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                   load={props.loadByDay.get(key)}
                   holiday={props.holidaysByDay.get(key)}
                   fresh={props.freshByDay.get(key)}
-                  onOpen={props.onDayHeaderClick}
+                  onOpen={props.onPickDay}
                   onMenu={props.onDayMenu}
                 />
               )

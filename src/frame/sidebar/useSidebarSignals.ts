@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useLocation } from 'react-router-dom'
-import { calendarService, type CalendarEvent } from '@/calendar/calendarService.ts'
+import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
@@ -10,6 +10,7 @@ import { useHabits } from '@/habits/habitsStore.tsx'
 import { isQuietHours } from '@/platform/index.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase, isDayClosed } from '@/today/dayCycle.ts'
 import { useNow } from '@/ui/page/useNow.ts'
@@ -23,11 +24,8 @@ import {
 } from './sidebarSignals.ts'
 
 const minute = 60_000
-const eventsEvery = 5 * minute
 const momentumEvery = 10 * minute
 const eventsAhead = 31 * minute
-/** A new screen reads its own rows first. */
-const eventsPatience = 400
 
 /** The day that is being lived: until four in the morning it is still yesterday. */
 function livedDay(now: Date): string {
@@ -36,28 +34,9 @@ function livedDay(now: Date): string {
   return dayKey(day)
 }
 
-function useEvents(pathname: string): readonly CalendarEvent[] {
-  const [events, setEvents] = useState<readonly CalendarEvent[]>([])
-  useEffect(() => {
-    let gone = false
-    const load = () =>
-      void calendarService.getEvents().then(
-        (rows) => gone || setEvents(rows),
-        () => undefined,
-      )
-    const first = setTimeout(load, eventsPatience)
-    const timer = setInterval(load, eventsEvery)
-    return () => {
-      gone = true
-      clearTimeout(first)
-      clearInterval(timer)
-    }
-  }, [pathname])
-  return events
-}
-
 /** Read afresh in every draw, which each minute and each change of screen brings; closing the day draws at once. */
 function useDayClosed(now: Date): boolean {
+  useLocation()
   const [, draw] = useState({})
   useEffect(() => {
     const onClosed = () => draw({})
@@ -102,14 +81,13 @@ type SidebarNews = {
 /** Gathers the facts of this minute; `computeSidebarSignals` judges them. */
 export function useSidebarSignals(): SidebarNews {
   const now = useNow(minute)
-  const { pathname } = useLocation()
   const { settings } = useSettings()
   const { mode, sessionType } = useTimer()
   const { tasks } = useTasks()
   const { habits } = useHabits()
   const { enabled: rewardsEnabled, unseenBadges } = useRewards()
   const { available, enabled: groveEnabled, me, status } = useGrove()
-  const events = useEvents(pathname)
+  const events = useRows(calendarStore, (rows) => rows.events)
   const dayClosed = useDayClosed(now)
   const { bloomed, thirstyPlants, giftReady } = useGarden(now)
 

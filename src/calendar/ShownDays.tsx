@@ -1,0 +1,86 @@
+import { memo, useMemo } from 'react'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { useHabits } from '@/habits/habitsStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useRows } from '@/store/useRows.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { CalendarAgenda } from './agenda/CalendarAgenda.tsx'
+import type { CalendarOperations } from './calendarOperations.ts'
+import { calendarStore } from './calendarStore.ts'
+import type { CalendarView } from './calendarView.ts'
+import { buildCalendarDays, type CalendarItem } from './days/dayModel.ts'
+import { useFocusSessions } from './days/useFocusSessions.ts'
+import { useToday } from './days/useToday.ts'
+import { CalendarMonthGrid } from './month/CalendarMonthGrid.tsx'
+import { goalRows } from './planning/goalRows.ts'
+import { CalendarTimeGrid } from './timeGrid/CalendarTimeGrid.tsx'
+
+/** The calendar itself: everything that has a day, drawn in the chosen view. */
+export const ShownDays = memo(function ShownDays({
+  view,
+  days,
+  anchor,
+  revealed,
+  operations,
+  onItemClick,
+  onPickDay,
+  onDayMenu,
+}: {
+  readonly view: CalendarView
+  readonly days: readonly Date[]
+  readonly anchor: Date
+  /** A time that has to be in sight. */
+  readonly revealed: Date | null
+  readonly operations: CalendarOperations
+  readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
+  readonly onPickDay: (day: Date) => void
+  readonly onDayMenu: (day: Date, rect: DOMRect) => void
+}) {
+  const { layers, workStart, workEnd } = useSettings().settings.calendar
+  const tasks = useTasks((value) => value.tasks)
+  const goals = useGoals((value) => value.goals)
+  const habits = useHabits((value) => value.habits)
+  const calendar = useRows(calendarStore, (rows) => rows)
+  const goalLists = useRows(goalRows, (rows) => rows)
+  const sessions = useFocusSessions(days)
+  const { now, today } = useToday()
+
+  const maps = useMemo(
+    () =>
+      buildCalendarDays({
+        ...calendar,
+        ...goalLists,
+        tasks,
+        sessions,
+        habits,
+        goals,
+        days,
+        layers,
+        workStart,
+        workEnd,
+        now: today,
+      }),
+    [calendar, goalLists, tasks, sessions, habits, goals, days, layers, workStart, workEnd, today],
+  )
+
+  const shared = { ...maps, days, onItemClick, onPickDay }
+  if (view === 'agenda') return <CalendarAgenda {...shared} now={today} />
+  if (view === 'month')
+    return (
+      <CalendarMonthGrid {...shared} anchor={anchor} now={today} onDropExternal={operations.dropOnCalendar} />
+    )
+  return (
+    <CalendarTimeGrid
+      {...shared}
+      workStart={workStart}
+      workEnd={workEnd}
+      now={now}
+      revealed={revealed}
+      onCreateRange={operations.openItemEditor}
+      onMoveItem={operations.moveCalendarItem}
+      onResizeItem={operations.resizeCalendarItem}
+      onDropExternal={operations.dropOnCalendar}
+      onDayMenu={onDayMenu}
+    />
+  )
+})

@@ -1,0 +1,78 @@
+import { useCallback, useLayoutEffect, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
+import { createTakeBacks } from '@/store/takeBack.ts'
+import { useTasksNow } from '@/tasks/tasksStore.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { CalendarDesk } from './calendarDesk.ts'
+import { calendarStore } from './calendarStore.ts'
+import { createEditing } from './editor/saveItem.ts'
+import { createItemActions } from './itemCard/describeItem.ts'
+import { createRemovals } from './itemCard/removeItem.ts'
+import { goalRows } from './planning/goalRows.ts'
+import { createPlanning } from './planning/planning.ts'
+import { createWeekPlan } from './planning/weekPlan.ts'
+import { createQuickAdd } from './quickAdd/quickAddCalendar.ts'
+import { createMoves } from './timeGrid/moveItem.ts'
+
+/** Everything that writes or leads to another screen. */
+export function createOperations(desk: CalendarDesk) {
+  const planning = createPlanning(desk)
+  const editing = createEditing(desk)
+  const removals = createRemovals(desk)
+  return {
+    ...planning,
+    ...createWeekPlan(desk, planning),
+    ...createMoves(desk, planning),
+    ...editing,
+    ...createQuickAdd(desk, editing),
+    ...removals,
+    ...createItemActions(desk, planning, editing, removals),
+    takeBackLast: desk.takeBacks.takeBackLast,
+  }
+}
+
+export type CalendarOperations = ReturnType<typeof createOperations>
+
+type PagePart = Pick<
+  CalendarDesk,
+  'workStart' | 'workEnd' | 'showDay' | 'showTime' | 'openEditor' | 'openPlanner' | 'setPlannedWeek'
+>
+
+/** They stay the same objects, so that a drawing never renews a day because of them. */
+export function useCalendarOperations(page: PagePart) {
+  const readTasks = useTasksNow()
+  const getStepsDoneSince = useGoals((value) => value.getStepsDoneSince)
+  const sendStepToTasks = useSendStepToTasks()
+  const confirm = useConfirm()
+  const toast = useToast()
+  const navigate = useNavigate()
+  const goTo = useCallback((path: string, state?: unknown) => void navigate(path, { state }), [navigate])
+
+  const now = {
+    ...page,
+    getStepsDoneSince,
+    sendStepToTasks,
+    confirm,
+    goTo,
+    showToast: toast!.showToast,
+  }
+  const [{ desk, operations }] = useState(() => {
+    const { addTask, updateTask, updateTaskStatus } = readTasks()
+    const whole = {
+      ...now,
+      addTask,
+      updateTask,
+      updateTaskStatus,
+      tasks: () => readTasks().tasks,
+      goalRows,
+      calendar: calendarStore,
+      takeBacks: createTakeBacks(),
+    }
+    return { desk: whole, operations: createOperations(whole) }
+  })
+  useLayoutEffect(() => void Object.assign(desk, now))
+  return operations
+}

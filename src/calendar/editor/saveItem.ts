@@ -1,0 +1,94 @@
+import { addMinutes, format, startOfDay } from 'date-fns'
+import { atMinutes, formatTimeRange, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
+import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
+import type { NewTask } from '@/tasks/task.ts'
+import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
+import { addEvent, addRest, updateEvent } from '../calendarWrites.ts'
+import type { EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
+
+const createKindKey = 'calendar_create_kind'
+const createKind = (): EditorKind => {
+  const stored = readSyncedJson(createKindKey, 'event')
+  return stored === 'task' || stored === 'rest' ? stored : 'event'
+}
+
+/** A task of no list. Says itself when it could not be written. */
+export async function addInboxTask(
+  desk: CalendarDesk,
+  fields: Omit<NewTask, 'category' | 'priority'>,
+  onRetry?: () => void,
+): Promise<boolean> {
+  const written = await succeeded(desk.addTask({ ...fields, category: 'Inbox', priority: 1 }))
+  if (!written)
+    desk.showToast(
+      'Could not add the task. Try again.',
+      'error',
+      onRetry && { action: { label: 'Open again', onClick: onRetry } },
+    )
+  return written
+}
+
+async function saveNew(desk: CalendarDesk, values: ItemValues, onRetry: () => void): Promise<boolean> {
+  const { kind, title, start, end, allDay, minutes, place, color, repeat, notes } = values
+  const times = { start_at: start.toISOString(), end_at: end.toISOString(), all_day: allDay }
+  writeSyncedJson(createKindKey, kind)
+  let message: string
+  let adding: Promise<boolean>
+  if (kind === 'rest') {
+    message = 'Rest protected. Find a time will leave it free.'
+    adding = addRest(desk, { ...times, label: title || 'Rest' }, onRetry)
+  } else if (kind === 'event') {
+    message = `Added: ${title}`
+    adding = addEvent(desk, { ...times, title, place, color, repeat: repeat || null, notes }, onRetry)
+  } else {
+    message = `Task planned: ${format(start, 'EEE')} ${formatTimeRange(start, end)} (in Tasks, Inbox)`
+    const plan = { planned_start: times.start_at, planned_minutes: minutes, estimated_minutes: minutes }
+    adding = addInboxTask(desk, { title, ...plan }, onRetry)
+  }
+  if (!allDay) desk.showTime(start)
+  const written = await adding
+  if (written) desk.showToast(message, 'success')
+  return written
+}
+
+async function saveEvent(
+  desk: CalendarDesk,
+  event: NonNullable<EditorInitial['event']>,
+  { title, start: chosen, minutes, allDay, place, color, repeat, notes }: ItemValues,
+  onRetry: () => void,
+): Promise<boolean> {
+  const first = parseDateValue(event.start_at)
+  // The time of a series can change from any of its days; its first day stays.
+  const start = event.repeat && first ? atMinutes(startOfDay(first), minutesOfDay(chosen)) : chosen
+  const written = await updateEvent(
+    desk,
+    event,
+    {
+      title,
+      start_at: start.toISOString(),
+      end_at: addMinutes(start, minutes).toISOString(),
+      all_day: allDay ? 1 : 0,
+      place,
+      color,
+      repeat: repeat || null,
+      // Skipped days and a last day belong to a series.
+      ...(!repeat && { exdates: null, repeat_until: null }),
+      notes,
+    },
+    { onRetry },
+  )
+  if (written) desk.showToast('Event updated', 'success')
+  return written
+}
+
+export const createEditing = (desk: CalendarDesk) => ({
+  openItemEditor(start: Date, end?: Date, extra: Partial<NewItemInitial> = {}): void {
+    desk.openEditor({ start, end, kind: createKind(), ...extra })
+  },
+
+  saveCalendarItem(initial: EditorInitial, values: ItemValues): Promise<boolean> {
+    const onRetry = () => desk.openEditor({ ...initial, unsaved: values })
+    return initial.event ? saveEvent(desk, initial.event, values, onRetry) : saveNew(desk, values, onRetry)
+  },
+})
+export type Editing = ReturnType<typeof createEditing>

@@ -1,0 +1,96 @@
+import { addDays, format, startOfDay } from 'date-fns'
+import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
+import type { CalendarDesk } from '../calendarDesk.ts'
+import { calendarService, exdateList, type CalendarEvent } from '../calendarService.ts'
+import { changedEvent } from '../calendarStore.ts'
+import { addRest, changeCalendar, removeRows, updateEvent } from '../calendarWrites.ts'
+
+const dayText = (key: string) => format(dayOfKey(key)!, 'EEE, MMM d')
+
+/** Takes events and rest off the calendar, with Undo. */
+export function createRemovals(desk: CalendarDesk) {
+  const removeRestWithUndo = (ids: readonly string[], message: string): Promise<boolean> =>
+    removeRows(
+      desk,
+      ids,
+      () => calendarService.captureRest(ids),
+      () => calendarService.deleteRest(...ids),
+      message,
+    )
+
+  const deleteEventWithUndo = ({ id }: CalendarEvent, message: string): Promise<boolean> =>
+    removeRows(
+      desk,
+      [id],
+      () => calendarService.captureEvent(id),
+      () => calendarService.deleteEvent(id),
+      message,
+    )
+
+  /** Undo gives back this one day: others may have been skipped since. */
+  function skipOccurrenceWithUndo(event: CalendarEvent, day: string): Promise<boolean> {
+    const others = ({ exdates }: CalendarEvent) => exdateList(exdates).filter((key) => key !== day)
+    return changeCalendar(
+      desk,
+      [
+        changedEvent(event.id, (row) => ({ exdates: [...others(row), day].join(',') })),
+        () => calendarService.skipOccurrence(event, day),
+      ],
+      () => [
+        changedEvent(event.id, (row) => ({ exdates: others(row).join(',') || null })),
+        () => calendarService.unskipOccurrence(event, day),
+      ],
+      { message: `Removed ${dayText(day)} from "${event.title}".` },
+    )
+  }
+
+  const endSeriesWithUndo = (event: CalendarEvent, day: string): Promise<boolean> =>
+    updateEvent(
+      desk,
+      event,
+      { repeat_until: dayKey(addDays(dayOfKey(day)!, -1)) },
+      { message: `"${event.title}" now ends before ${dayText(day)}.` },
+    )
+
+  return {
+    removeRestWithUndo,
+
+    async toggleRestDay(day: Date, restDayIds: readonly string[]): Promise<boolean> {
+      const name = format(day, 'EEEE')
+      if (restDayIds.length > 0) return removeRestWithUndo(restDayIds, `${name} is a normal day again.`)
+      const start = startOfDay(day)
+      const written = await addRest(desk, {
+        start_at: start.toISOString(),
+        end_at: addDays(start, 1).toISOString(),
+        all_day: true,
+        label: 'Rest day',
+      })
+      if (written) desk.showToast(`${name} is a rest day. Nothing will be suggested there.`, 'success')
+      return written
+    },
+
+    skipOccurrenceWithUndo,
+
+    async deleteEventWithRepeatChoice(event: CalendarEvent, occurrence?: Date): Promise<void> {
+      if (!event.repeat) return void (await deleteEventWithUndo(event, 'Event deleted.'))
+      const firstStart = parseDateValue(event.start_at) ?? new Date()
+      const day = dayKey(occurrence ?? firstStart)
+      const all = await desk.confirm({
+        title: `Delete “${event.title}”?`,
+        body: 'This event repeats. Choose what to remove.',
+        tone: 'danger',
+        confirmLabel: 'All events',
+        cancelLabel: 'Keep it',
+        alternatives: [
+          { label: 'This event', onSelect: () => void skipOccurrenceWithUndo(event, day) },
+          day > dayKey(firstStart) && {
+            label: 'This and following',
+            onSelect: () => void endSeriesWithUndo(event, day),
+          },
+        ],
+      })
+      if (all) await deleteEventWithUndo(event, 'All events in the series deleted.')
+    },
+  }
+}
+export type Removals = ReturnType<typeof createRemovals>

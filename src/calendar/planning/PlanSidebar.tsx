@@ -1,0 +1,42 @@
+import { memo, useMemo } from 'react'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useRows } from '@/store/useRows.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { calendarStore } from '../calendarStore.ts'
+import { useToday } from '../days/useToday.ts'
+import { CalendarSidebar, type CalendarSidebarProps } from './CalendarSidebar.tsx'
+import { goalRows } from './goalRows.ts'
+import { lateTasks, nearestGoal, nextUp, openSteps, openTasks, showPlanPrompt } from './planLists.ts'
+
+const none: readonly never[] = []
+
+/** What is ahead today and what still has no time. */
+export const PlanSidebar = memo(function PlanSidebar({
+  dismissedWeek,
+  ...handlers
+}: { readonly dismissedWeek: unknown } & Pick<
+  CalendarSidebarProps,
+  'onPlanWeek' | 'onDismissPrompt' | 'onFindTime' | 'onItemClick'
+>) {
+  const { layers } = useSettings().settings.calendar
+  const tasks = useTasks((value) => value.tasks)
+  const goals = useGoals((value) => value.goals)
+  const events = useRows(calendarStore, (rows) => rows.events)
+  const steps = useRows(goalRows, (rows) => openSteps(rows.openSteps))
+  const { now, today } = useToday()
+  const late = useMemo(() => lateTasks(tasks, today), [tasks, today])
+  const open = useMemo(() => openTasks(tasks, today), [tasks, today])
+  const next = useMemo(() => nextUp(tasks, events, now), [tasks, events, now])
+  return (
+    <CalendarSidebar
+      {...handlers}
+      lateTasks={layers.tasks === false ? none : late}
+      openTasks={layers.tasks === false ? none : open}
+      openSteps={layers.goals === false ? none : steps}
+      nextUp={next}
+      nearestGoal={nearestGoal(goals, now)}
+      showPlanPrompt={showPlanPrompt(now, dismissedWeek)}
+    />
+  )
+})

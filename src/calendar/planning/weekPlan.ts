@@ -1,0 +1,70 @@
+import { differenceInMinutes, subDays } from 'date-fns'
+import { countLabel, startOfCalendarWeek } from '@/dates/dates.ts'
+import type { CalendarDesk } from '../calendarDesk.ts'
+import { calendarService } from '../calendarService.ts'
+import {
+  busyIntervals,
+  lateTasks,
+  openTasks,
+  placeRocks,
+  planWeekKey,
+  weekPlanCandidates,
+  type BigRock,
+  type RockPlacement,
+} from './planLists.ts'
+import type { Planning } from './planning.ts'
+
+/** What the week planner asks of the calendar. */
+export const createWeekPlan = (desk: CalendarDesk, { resolvePlanPayload, planAt }: Planning) => ({
+  async openWeekPlanner() {
+    const weekStart = startOfCalendarWeek(new Date())
+    const from = subDays(weekStart, 7).toISOString()
+    const to = weekStart.toISOString()
+    try {
+      const [completions, sessions, steps] = await Promise.all([
+        calendarService.getCompletionsBetween(from, to),
+        calendarService.getFocusSessions(from, to),
+        desk.getStepsDoneSince(from),
+      ])
+      const tasks = desk.tasks()
+      desk.openPlanner({
+        lookBack: {
+          tasksDone: completions.length,
+          focusMinutes: sessions.reduce((sum, session) => sum + (Number(session.duration_minutes) || 0), 0),
+          stepsDone: steps.filter((step) => step.done_at !== null && step.done_at < to).length,
+        },
+        candidates: weekPlanCandidates(desk.goalRows.rows().openSteps, lateTasks(tasks), openTasks(tasks)),
+      })
+    } catch {
+      desk.showToast('Could not open the week plan. Try again.', 'error')
+    }
+  },
+
+  placeAll(rocks: readonly BigRock[]): RockPlacement[] {
+    const { calendar, workStart, workEnd } = desk
+    const { events, rest } = calendar.rows()
+    return placeRocks({
+      rocks,
+      busy: busyIntervals({ tasks: desk.tasks(), events }),
+      rest,
+      workStart,
+      workEnd,
+    })
+  },
+
+  async applyWeekPlan(placements: readonly RockPlacement[]): Promise<void> {
+    // One after another, so that the lists are read and written in the order of the picks.
+    for (const { rock, slot } of placements) {
+      const found = slot && resolvePlanPayload(rock)
+      if (!found) continue
+      const minutes = differenceInMinutes(slot.end, slot.start)
+      if (!(await planAt(found, slot.start, minutes, { quiet: true })))
+        throw new Error('The week plan was not written completely.')
+    }
+    desk.setPlannedWeek(planWeekKey())
+    desk.showToast(
+      `${countLabel(placements.length, 'big rock')} on your calendar. The rest fits around them.`,
+      'success',
+    )
+  },
+})

@@ -1,0 +1,56 @@
+import { addMinutes, format, startOfDay } from 'date-fns'
+import { atMinutes } from '@/dates/dates.ts'
+import type { CalendarDesk } from '../calendarDesk.ts'
+import { addEvent } from '../calendarWrites.ts'
+import { addInboxTask, type Editing } from '../editor/saveItem.ts'
+import { endOfDueDay } from '../planning/planning.ts'
+import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from './quickAddParser.ts'
+
+export type QuickAddKind = 'event' | 'task'
+
+async function addTask(desk: CalendarDesk, result: QuickAddResult): Promise<boolean> {
+  const { title, date, start, duration } = result
+  const written = await addInboxTask(desk, {
+    title,
+    planned_start: start?.toISOString() ?? null,
+    planned_minutes: start ? (duration ?? 30) : null,
+    estimated_minutes: duration ?? 0,
+    due_at: date && !start ? endOfDueDay(date) : null,
+  })
+  if (!written) return false
+  const message = start
+    ? `Task planned: ${describeQuickAdd(result)}`
+    : date
+      ? `Task due ${format(date, 'EEE MMM d')}. Plan it from "To plan".`
+      : 'Task added to "To plan".'
+  desk.showToast(message, 'success')
+  if (start) {
+    desk.showDay(start)
+    desk.showTime(start)
+  }
+  return true
+}
+
+/** Writes what was typed in one line. Answers false when the text should stay in its field. */
+export const createQuickAdd = (desk: CalendarDesk, { openItemEditor }: Editing) => ({
+  async quickAddCalendar(text: string, kind: QuickAddKind): Promise<boolean> {
+    const result = parseQuickAdd(text.trim(), new Date())
+    const { title, date, start, duration, repeat } = result
+    if (!title) return false
+    if (kind === 'task') return addTask(desk, result)
+    if (!date) {
+      const today = startOfDay(new Date())
+      openItemEditor(atMinutes(today, 9 * 60), atMinutes(today, 10 * 60), { kind: 'event', title })
+      return true
+    }
+    const from = start ?? date
+    const end = start ? addMinutes(start, duration ?? 60) : atMinutes(date, 23 * 60 + 59)
+    const times = { start_at: from.toISOString(), end_at: end.toISOString(), all_day: !start }
+    const adding = addEvent(desk, { title, ...times, repeat })
+    desk.showDay(from)
+    if (start) desk.showTime(start)
+    const written = await adding
+    if (written) desk.showToast(`Event added: ${title} · ${describeQuickAdd(result)}`, 'success')
+    return written
+  },
+})
