@@ -14,6 +14,9 @@ export type HabitLog = {
   readonly day: string | null
 }
 
+/** What the rules need of a log. */
+export type HabitDayLog = Pick<HabitLog, 'day' | 'kind' | 'completed_at'>
+
 /** The columns that a caller may write. */
 export type HabitFields = {
   readonly title: string
@@ -44,7 +47,7 @@ export type Habit = HabitFields & {
   readonly created_at: string | null
   readonly updated_at: string | null
   readonly max_streak: number | null
-  readonly logs: readonly HabitLog[]
+  readonly logs: readonly HabitDayLog[]
 }
 
 export type NewHabit = Partial<HabitFields> & { readonly title: string }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { atMinutes, dayKey } from '@/dates/dates.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import type { HabitPatch } from './habit.ts'
-import { habitService } from './habitService.ts'
+import { createHabitReader, habitService } from './habitService.ts'
 
 const daysAgo = (days: number, minutes = 720) => {
   const now = new Date()
@@ -108,4 +108,23 @@ test('a check-in that is on its way goes with its deleted habit', async () => {
   const id = await habitService.create({ title: 'Read' })
   await Promise.all([habitService.toggleLog(id, new Date()), habitService.delete(id)])
   expect(await database.query('SELECT * FROM habit_logs')).toEqual([])
+})
+
+test('a second reading answers the same objects for habits that have not changed', async () => {
+  await openPageDatabase()
+  const read = createHabitReader()
+  const [a, b] = [await habitService.create({ title: 'A' }), await habitService.create({ title: 'B' })]
+  for (const id of [a, b]) await habitService.setLog(id, daysAgo(1), 'done')
+  const first = await read()
+  const changes = [
+    () => habitService.setLog(a, new Date(), 'done'),
+    () => habitService.setLog(a, new Date(), 'more'),
+    () => habitService.setLog(a, daysAgo(1)),
+    () => habitService.update(a, { title: 'Other' }),
+  ]
+  for (const change of changes) {
+    await change()
+    const [newA, sameB] = await read()
+    expect([newA, sameB === first[1]]).toEqual([(await habitService.getAll())[0], true])
+  }
 })

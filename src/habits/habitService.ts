@@ -5,6 +5,7 @@ import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/
 import { addDays, differenceInCalendarDays } from 'date-fns'
 import {
   type Habit,
+  type HabitDayLog,
   habitColumns,
   type HabitLog,
   type HabitLogKind,
@@ -69,20 +70,45 @@ async function restThroughPause(habitId: string, pausedAt: Date): Promise<Statem
     )
 }
 
+/** As rows, the logs of some years would be ten megabytes; as one text for each habit they are read in a moment. */
+const logTexts = `SELECT habit_id,
+    group_concat(COALESCE(day, '') || ' ' || COALESCE(kind, '') || ' ' || COALESCE(completed_at, '')) AS logs
+  FROM habit_logs GROUP BY habit_id`
+
+/** Oldest first. */
+function parseLogs(text: string): HabitDayLog[] {
+  const logs = text.split(',').map((entry) => {
+    const [day = '', kind = '', completedAt = ''] = entry.split(' ')
+    return withLogDay({ day, kind: (kind || null) as HabitLogKind | null, completed_at: completedAt })
+  })
+  return logs.sort((a, b) => (a.completed_at < b.completed_at ? -1 : 1))
+}
+
+/** Reads all habits again and again, and answers those that are as they were as the same objects. */
+export function createHabitReader(): () => Promise<Habit[]> {
+  let known = new Map<string, { readonly text: string; readonly habit: Habit }>()
+  return async () => {
+    const rows = await runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC')
+    const texts = await runQuery<{ habit_id: string; logs: string }>(logTexts)
+    const logsOf = new Map(texts.map(({ habit_id, logs }) => [habit_id, logs]))
+    known = new Map(
+      rows.map((row) => {
+        const logs = logsOf.get(row.id) ?? ''
+        const text = JSON.stringify(row) + logs
+        const before = known.get(row.id)
+        if (before?.text === text) return [row.id, before]
+        const habit = { ...row, status: row.status || 'active', logs: logs === '' ? [] : parseLogs(logs) }
+        return [row.id, { text, habit }]
+      }),
+    )
+    return [...known.values()].map(({ habit }) => habit)
+  }
+}
+
 /** The data of habits. A database error rejects unchanged. */
 export const habitService = {
   /** Oldest first, each with its logs. */
-  async getAll(): Promise<Habit[]> {
-    const rows = await runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC')
-    const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs ORDER BY completed_at ASC')
-    const logsOf = new Map<string, HabitLog[]>(rows.map((row) => [row.id, []]))
-    for (const log of logs) logsOf.get(log.habit_id)?.push(withLogDay(log))
-    return rows.map((row) => ({
-      ...row,
-      status: row.status || 'active',
-      logs: logsOf.get(row.id) ?? [],
-    }))
-  },
+  getAll: (): Promise<Habit[]> => createHabitReader()(),
 
   async create(fields: NewHabit): Promise<string> {
     const now = new Date().toISOString()

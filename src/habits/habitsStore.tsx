@@ -5,7 +5,7 @@ import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import type { Habit, HabitLogKind, HabitPatch, HabitWithStats, NewHabit } from './habit.ts'
 import { isCheckedInKind } from './habitDays.ts'
-import { habitService } from './habitService.ts'
+import { createHabitReader, habitService } from './habitService.ts'
 import { habitStats } from './habitStats.ts'
 
 type HabitLists = {
@@ -47,7 +47,7 @@ const changed =
 
 const withLog = (id: string, date: Date, kind: HabitLogKind | null): Draft<Rows> => {
   const day = dayKey(date)
-  const log = { id: `${id}-${day}`, habit_id: id, completed_at: date.toISOString(), kind, day }
+  const log = { day, kind, completed_at: date.toISOString() }
   return changed(id, ({ logs }) => ({
     logs: [...logs.filter((entry) => entry.day !== day), ...(kind ? [log] : [])],
   }))
@@ -78,9 +78,10 @@ function createStatistics(): (habit: Habit) => HabitWithStats {
 }
 
 export function createHabitsStore(): FeatureStore<HabitsValue> {
+  const readHabits = createHabitReader()
   const store = createRowStore<Rows>({
     tables: ['habits', 'habit_logs'],
-    read: async () => ({ habits: await habitService.getAll() }),
+    read: async () => ({ habits: await readHabits() }),
     empty: { habits: [] },
   })
   const withStats = createStatistics()
