@@ -1,7 +1,7 @@
 import { isRecord, parseJson } from './pageStorage.ts'
 
 /** The text of this PC and of the database; answers the text that both should hold. */
-type Merge = (local: string, database: string) => string
+export type Merge = (local: string, database: string) => string
 
 type Entry = Record<string, unknown>
 const entries = (list: unknown): Entry[] => (Array.isArray(list) ? list.filter(isRecord) : [])

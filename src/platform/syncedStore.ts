@@ -1,6 +1,6 @@
 import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
 import { runQuery } from './bridge.ts'
-import { mergeRules } from './mergeRules.ts'
+import { mergeRules, type Merge } from './mergeRules.ts'
 import { isRecord, pageStorage, parseJson, type TextStorage } from './pageStorage.ts'
 import { isLater, stampAfter } from './stamps.ts'
 import { onSyncApplied } from './syncApi.ts'
@@ -43,7 +43,7 @@ export type SyncedChange = {
   readonly key: string
   /** Null when the value went away with the data of the user who signed out. */
   readonly raw: string | null
-  /** True when the value came from the database, so from another PC or a restored backup. */
+  /** True when it was not written here: it came from another window, another PC or a restored backup. */
   readonly remote: boolean
 }
 type Listener = (change: SyncedChange) => void
@@ -59,12 +59,17 @@ export type SyncedStoreOptions = {
 
 export type SyncedStore = {
   has(key: string): boolean
+  /** Lets a value follow the user. One declared late, with its screen, meets the database at that moment. */
+  follow(key: string, merge?: Merge): void
   getRaw(key: string): string | null
-  /** Writing the default over a missing value writes nothing: another PC's value must be able to win later. */
-  setRaw(key: string, raw: string, defaultRaw?: string): void
+  /**
+   * False when storage is full; the old value then stays. Writing the default over a missing value writes nothing:
+   * another PC's value must be able to win later.
+   */
+  setRaw(key: string, raw: string, defaultRaw?: string): boolean
   /** The parsed value, or the text itself when it is not JSON: callers check the shape. */
   get(key: string, fallback?: unknown): unknown
-  set(key: string, value: unknown, defaultValue?: unknown): void
+  set(key: string, value: unknown, defaultValue?: unknown): boolean
   subscribe(key: string, listener: Listener): Unsubscribe
   /** Takes what is newer in the database; answers the keys that changed. */
   refresh(): Promise<string[]>
@@ -88,10 +93,12 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   } = options
 
   const synced = new Set<string>(keys)
+  const merges = new Map<string, Merge | undefined>(Object.entries(mergeRules))
   const listeners = new Map<string, Set<Listener>>()
   const pending = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
   let started = false
+  let refreshDue = false
   let stopListening: Unsubscribe = () => {}
 
   const getRaw = (key: string): string | null => storage.getItem(key)
@@ -102,8 +109,14 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   }
 
   /** False when storage is full; the old value then stays, with its old stamp. */
-  const keep = (key: string, raw: string, stamp: string): boolean =>
-    write(key, raw) && write(stampsKey, JSON.stringify({ ...readStamps(), [key]: stamp }))
+  function keep(key: string, raw: string, stamp: string): boolean {
+    const before = getRaw(key)
+    if (!write(key, raw)) return false
+    if (write(stampsKey, JSON.stringify({ ...readStamps(), [key]: stamp }))) return true
+    if (before === null) storage.removeItem(key)
+    else write(key, before)
+    return false
+  }
 
   function write(key: string, raw: string): boolean {
     try {
@@ -131,17 +144,16 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     timer ??= setTimeout(() => void flush(), flushDelay)
   }
 
-  function setRaw(key: string, raw: string, defaultRaw?: string): void {
-    if (!synced.has(key)) {
-      write(key, raw)
-      return
-    }
+  function setRaw(key: string, raw: string, defaultRaw?: string): boolean {
     const current = getRaw(key)
-    if (current === raw || (current === null && raw === defaultRaw)) return
-    // Where this PC's clock lags, an honest "now" would lose against the value that it has just replaced.
-    if (!keep(key, raw, stampAfter(readStamps()[key] ?? epoch, now()))) return
-    markPending(key)
+    if (current === raw || (current === null && raw === defaultRaw)) return true
+    if (synced.has(key)) {
+      // Where this PC's clock lags, an honest "now" would lose against the value that it has just replaced.
+      if (!keep(key, raw, stampAfter(readStamps()[key] ?? epoch, now()))) return false
+      markPending(key)
+    } else if (!write(key, raw)) return false
     tell(key, false)
+    return true
   }
 
   async function flush(): Promise<void> {
@@ -197,7 +209,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       if (!stamp) keep(key, local, row.at)
       return false
     }
-    const merge = mergeRules[key]
+    const merge = merges.get(key)
     if (merge && local !== null) {
       const merged = merge(local, row.value)
       if (merged !== row.value) {
@@ -215,9 +227,19 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     const rows = await readRows()
     if (!rows) return []
     const stamps = readStamps()
-    const changed = keys.filter((key) => reconcile(key, rows.get(key), stamps[key]))
+    const changed = [...synced].filter((key) => reconcile(key, rows.get(key), stamps[key]))
     for (const key of changed) tell(key, true)
     return changed
+  }
+
+  /** The values of one file are declared together and read together. */
+  function refreshSoon(): void {
+    if (refreshDue || !started) return
+    refreshDue = true
+    queueMicrotask(() => {
+      refreshDue = false
+      void refresh()
+    })
   }
 
   async function adoptRows(except: readonly string[]): Promise<void> {
@@ -232,7 +254,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   /** The rows are gone with their user; left here, the values would be written back and reach the next account. */
   function forgetUser(): void {
     pending.clear()
-    const gone = keys.filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
+    const gone = [...synced].filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
     for (const key of gone) storage.removeItem(key)
     storage.removeItem(stampsKey)
     for (const key of gone) tell(key, true)
@@ -240,6 +262,12 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
 
   return {
     has: (key) => synced.has(key),
+    follow(key, merge) {
+      if (merge) merges.set(key, merge)
+      if (synced.has(key)) return
+      synced.add(key)
+      refreshSoon()
+    },
     getRaw,
     setRaw,
     get(key, fallback = null) {
@@ -249,7 +277,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       return parsed === undefined ? raw : parsed
     },
     set(key, value, defaultValue) {
-      setRaw(key, toRaw(value), defaultValue === undefined ? undefined : toRaw(defaultValue))
+      return setRaw(key, toRaw(value), defaultValue === undefined ? undefined : toRaw(defaultValue))
     },
     subscribe(key, listener) {
       const set = listeners.get(key) ?? new Set()
@@ -262,12 +290,15 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     start() {
       if (started) return
       started = true
-      void refresh()
+      refreshSoon()
       stopListening = onApplied((tables) => {
         if (tables.includes('*')) forgetUser()
         if (tables.includes('*') || tables.includes('app_meta')) void refresh()
       })
       if (typeof document === 'undefined') return
+      window.addEventListener('storage', ({ key }) => {
+        for (const changed of key === null ? listeners.keys() : [key]) tell(changed, true)
+      })
       document.addEventListener('visibilitychange', () => {
         if (document.visibilityState === 'hidden') void flush()
       })

@@ -1,0 +1,86 @@
+import { useSyncExternalStore } from 'react'
+import { parseJson } from '@/platform/pageStorage.ts'
+import { syncedStore } from '@/platform/syncedState.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+
+/** A small value of page storage, which every window of the application shares. */
+export type StoredValue<T> = {
+  readonly key: string
+  /** The same object until the value changes. */
+  readonly get: () => T
+  /** False when storage is full: the old value stays, and the user has been told. */
+  readonly set: (next: T | ((current: T) => T)) => boolean
+  /** `fromElsewhere` is true for a change by another window, another PC or a restored backup. */
+  readonly subscribe: (listener: (fromElsewhere: boolean) => void) => () => void
+}
+
+export type StoredValueOptions<T> = {
+  readonly key: string
+  /** Also what a missing value means. It is never written over one, so that another PC's value can still arrive. */
+  readonly fallback: T
+  /** Whatever an older version, another PC or a backup left there; undefined for what cannot be used. */
+  readonly parse: (stored: unknown) => T | undefined
+  /** Stored as plain text, not as JSON. */
+  readonly plainText?: boolean
+  /** Follows the user to another PC. */
+  readonly follows?: boolean
+  /** For values that two PCs both add to. Without it the newer one counts. */
+  readonly merge?: (ours: T, theirs: T) => T
+}
+
+export function storedValue<T>(options: StoredValueOptions<T>): StoredValue<T> {
+  const { key, fallback, parse, plainText = false, follows = false, merge } = options
+  const read = (text: string): T => {
+    const stored = plainText ? text : parseJson(text)
+    const value = stored === undefined ? undefined : parse(stored)
+    return value === undefined ? fallback : value
+  }
+  const write = (value: T): string => (plainText ? String(value) : JSON.stringify(value))
+
+  let seen: { readonly text: string; readonly value: T } | undefined
+  const get = (): T => {
+    const text = syncedStore.getRaw(key)
+    if (text === null) return fallback
+    if (seen?.text !== text) seen = { text, value: read(text) }
+    return seen.value
+  }
+
+  if (follows) {
+    syncedStore.follow(
+      key,
+      merge &&
+        ((ours, theirs) =>
+          parseJson(ours) === undefined || parseJson(theirs) === undefined
+            ? theirs
+            : write(merge(read(ours), read(theirs)))),
+    )
+  }
+  return {
+    key,
+    get,
+    set(next) {
+      const value = typeof next === 'function' ? (next as (current: T) => T)(get()) : next
+      const kept = syncedStore.setRaw(key, write(value), write(fallback))
+      if (!kept) tellFull()
+      return kept
+    },
+    subscribe: (listener) => syncedStore.subscribe(key, ({ remote }) => listener(remote)),
+  }
+}
+
+/** Draws anew when the value changes, here or elsewhere. */
+export const useStored = <T>(value: StoredValue<T>): readonly [T, StoredValue<T>['set']] => [
+  useSyncExternalStore(value.subscribe, value.get),
+  value.set,
+]
+
+let toldAt = -Infinity
+
+/** A running session writes every second; one notice a minute says enough. */
+function tellFull(): void {
+  if (Date.now() - toldAt < 60_000) return
+  const show = toastSink()
+  if (!show) return
+  toldAt = Date.now()
+  show('That could not be kept: the storage of this window is full.', 'error')
+}
