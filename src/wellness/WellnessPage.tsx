@@ -1,0 +1,155 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { useNavigate, useSearchParams } from 'react-router-dom'
+import { dayKey } from '@/dates/dates.ts'
+import { isVaultUnlocked } from '@/diary/vault.ts'
+import { moodFor } from '@/diary/diaryWords.ts'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useStored } from '@/store/storedValue.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { announceBreakTaken } from '@/today/pageEvents.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { Moon } from '@/ui/icons/icons.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { Article } from './articles/article.ts'
+import { wellnessArticles } from './articles/articles.ts'
+import { checkinOf, checkinValue } from './checkinValue.ts'
+import { EveningRoutineDialog } from './evening/EveningRoutineDialog.tsx'
+import { keepGratitude } from './gratitudeEntry.ts'
+import { Library } from './library/Library.tsx'
+import { CalmToolkit } from './page/CalmToolkit.tsx'
+import { wellnessGreeting } from './page/checkIn.ts'
+import { CheckInCard } from './page/CheckInCard.tsx'
+import { ReminderPanels } from './page/ReminderPanels.tsx'
+import { TodayFigures } from './page/TodayFigures.tsx'
+import { PracticePlayer, type Gratitude } from './player/PracticePlayer.tsx'
+import { practiceOf, wellnessPractices, type Practice } from './practices/practices.ts'
+import { windDownState } from './reminders/windDown.ts'
+import styles from './WellnessPage.module.css'
+import { wellnessLog } from './wellnessService.ts'
+import { useWellness } from './wellnessStore.ts'
+
+/** What lies over the page. A practice that the evening routine asked for leads back to it. */
+type Overlay =
+  | { readonly view: 'routine' }
+  | { readonly view: 'practice'; readonly practice: Practice; readonly fromRoutine?: boolean }
+
+const refreshMs = 30_000
+
+function WindDownBanner({ now, onRoutine }: { readonly now: Date; readonly onRoutine: () => void }) {
+  const state = windDownState(useSettings().settings.wellness.windDown, now)
+  if (state === 'off') return null
+  return (
+    <div className={styles.banner}>
+      <Moon size={20} />
+      {state === 'bedtime' ? (
+        <p>It&apos;s past your bedtime. The screen can wait until tomorrow.</p>
+      ) : (
+        <>
+          <p>Wind-down time. The app is quiet now.</p>
+          <Button onClick={onRoutine}>Evening routine</Button>
+        </>
+      )}
+    </div>
+  )
+}
+
+export function WellnessPage() {
+  const { settings } = useSettings()
+  const { tasks, addTask, updateTask } = useTasks()
+  const navigate = useNavigate()
+  const toast = useToast()
+  const now = useNow(refreshMs)
+  const today = dayKey(now)
+  const wellness = useWellness(today)
+  const [overlay, setOverlay] = useState<Overlay | null>(null)
+  const [article, setArticle] = useState<Article | null>(null)
+  const { run } = useInFlight()
+
+  const [storedCheckin, setCheckin] = useStored(checkinValue)
+  const checkin = checkinOf(storedCheckin, today)
+  // A new day's question counts as asked, so that the Today page of another PC asks the same one.
+  useEffect(() => {
+    setCheckin((current) => checkinOf(current, today))
+  }, [setCheckin, today])
+
+  const [params, setParams] = useSearchParams()
+  const follow = useEffectEvent((asked: URLSearchParams) => {
+    const practice = practiceOf(asked.get('practice'))
+    const wanted = wellnessArticles.find(({ id }) => String(id) === asked.get('articleId'))
+    if (practice) setOverlay({ view: 'practice', practice })
+    else if (asked.get('winddown')) setOverlay({ view: 'routine' })
+    if (wanted) setArticle(wanted)
+    if (['practice', 'winddown', 'articleId'].some((name) => asked.has(name)))
+      setParams({}, { replace: true })
+  })
+  useEffect(() => follow(params), [params])
+
+  const start = (practice: Practice) => setOverlay({ view: 'practice', practice })
+  const openRoutine = () => setOverlay({ view: 'routine' })
+  const leavePractice = () =>
+    setOverlay(overlay?.view === 'practice' && overlay.fromRoutine ? { view: 'routine' } : null)
+
+  const finish = (practice: Practice, seconds: number, gratitude?: Gratitude) =>
+    run(async () => {
+      try {
+        await wellnessLog.log(practice.id, seconds)
+      } catch {
+        toast?.showToast('Could not save that practice. Try again.', 'error')
+        return
+      }
+      announceBreakTaken()
+      if (gratitude?.saveToDiary) {
+        const isKept = await keepGratitude(gratitude.line).catch(() => false)
+        if (isKept) toast?.showToast('Saved to your Diary', 'success')
+      }
+      leavePractice()
+    })
+
+  return (
+    <div className={styles.page}>
+      <header className={styles.header}>
+        <h1>Wellness</h1>
+        <p>{wellnessGreeting(now)} How are you right now?</p>
+      </header>
+      <WindDownBanner now={now} onRoutine={openRoutine} />
+      <CheckInCard
+        checkin={checkin}
+        onChoose={(answer) => setCheckin((current) => ({ ...checkinOf(current, today), ...answer }))}
+        onStart={start}
+      />
+      <TodayFigures today={wellness.today} mood={moodFor(wellness.mood) ?? null} />
+      <CalmToolkit doneToday={wellness.today.by} onStart={start} />
+      <ReminderPanels onEveningRoutine={openRoutine} />
+      <Library
+        states={wellness.articles}
+        onOpen={setArticle}
+        onBookmark={({ id }) => void wellness.toggleBookmark(id)}
+      />
+
+      {overlay?.view === 'practice' && (
+        <PracticePlayer
+          key={overlay.practice.id}
+          practice={overlay.practice}
+          sound={settings.soundEnabled}
+          canSaveGratitude={!wellness.hasVault || isVaultUnlocked()}
+          onClose={leavePractice}
+          onDone={(seconds, gratitude) => void finish(overlay.practice, seconds, gratitude)}
+        />
+      )}
+      <EveningRoutineDialog
+        isOpen={overlay?.view === 'routine'}
+        onClose={() => setOverlay(null)}
+        tasks={tasks}
+        addTask={addTask}
+        updateTask={updateTask}
+        breathedToday={Boolean(wellness.today.by['478'])}
+        onReview={() => void navigate('/diary?new=evening&from=winddown')}
+        onBreathe={() =>
+          setOverlay({ view: 'practice', practice: wellnessPractices['478'], fromRoutine: true })
+        }
+      />
+    </div>
+  )
+}
