@@ -3,8 +3,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import styles from './ComingLater.module.css'
 import { navItem } from './navigation.ts'
 
-type ScreenId =
-  'today' | 'goals' | 'habits' | 'notes' | 'diary' | 'wellness' | 'momentum' | 'profile' | 'grove'
+type ScreenId = 'today' | 'goals' | 'habits' | 'notes' | 'diary' | 'momentum' | 'profile' | 'grove'
 
 const promises: Readonly<Record<ScreenId, string>> = {
   today: 'The tasks, events and habits of your day, together on one page.',
@@ -12,7 +11,6 @@ const promises: Readonly<Record<ScreenId, string>> = {
   habits: 'Small routines that grow day by day.',
   notes: 'A place for every thought, quick to fill and easy to search.',
   diary: 'A private page for each day.',
-  wellness: 'Breathing, breaks and a gentle end to the day.',
   momentum: 'Your progress, with a cozy room and a garden that grow along.',
   profile: 'Your picture, a line about you and what you have done.',
   grove: 'Friends who grow along with you.',

@@ -35,6 +35,7 @@ const modules = {
   tasks: screen(() => import('@/tasks/TasksPage.tsx').then((m) => m.TasksPage)),
   calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
+  wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
   settings: screen(() => import('@/settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
@@ -67,7 +68,7 @@ const screens: readonly RouteObject[] = [
   { path: 'habits', element: <ComingLater id="habits" /> },
   { path: 'habits/:id', element: <ComingLater id="habits" /> },
   { path: 'notes', element: <ComingLater id="notes" /> },
-  { path: 'wellness', element: <ComingLater id="wellness" /> },
+  { path: 'wellness', element: modules.wellness.element },
   { path: 'settings', element: modules.settings.element },
   { path: 'profile', element: <ComingLater id="profile" /> },
   { path: 'extensions', element: modules.extensions.element },

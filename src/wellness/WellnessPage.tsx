@@ -1,23 +1,19 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
 import { isVaultUnlocked } from '@/diary/vault.ts'
 import { moodFor } from '@/diary/diaryWords.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useStored } from '@/store/storedValue.ts'
-import { useTasks } from '@/tasks/tasksStore.tsx'
 import { announceBreakTaken } from '@/today/pageEvents.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Moon } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { Article } from './articles/article.ts'
-import { wellnessArticles } from './articles/articles.ts'
 import { checkinOf, checkinValue } from './checkinValue.ts'
 import { EveningRoutineDialog } from './evening/EveningRoutineDialog.tsx'
 import { keepGratitude } from './gratitudeEntry.ts'
-import { Library } from './library/Library.tsx'
 import { CalmToolkit } from './page/CalmToolkit.tsx'
 import { wellnessGreeting } from './page/checkIn.ts'
 import { CheckInCard } from './page/CheckInCard.tsx'
@@ -36,6 +32,8 @@ type Overlay =
   | { readonly view: 'practice'; readonly practice: Practice; readonly fromRoutine?: boolean }
 
 const refreshMs = 30_000
+/** What an address may ask for; it is followed once and leaves the address. */
+const requests = ['practice', 'winddown', 'articleId']
 
 function WindDownBanner({ now, onRoutine }: { readonly now: Date; readonly onRoutine: () => void }) {
   const state = windDownState(useSettings().settings.wellness.windDown, now)
@@ -57,14 +55,12 @@ function WindDownBanner({ now, onRoutine }: { readonly now: Date; readonly onRou
 
 export function WellnessPage() {
   const { settings } = useSettings()
-  const { tasks, addTask, updateTask } = useTasks()
   const navigate = useNavigate()
   const toast = useToast()
   const now = useNow(refreshMs)
   const today = dayKey(now)
   const wellness = useWellness(today)
   const [overlay, setOverlay] = useState<Overlay | null>(null)
-  const [article, setArticle] = useState<Article | null>(null)
   const { run } = useInFlight()
 
   const [storedCheckin, setCheckin] = useStored(checkinValue)
@@ -75,16 +71,17 @@ export function WellnessPage() {
   }, [setCheckin, today])
 
   const [params, setParams] = useSearchParams()
-  const follow = useEffectEvent((asked: URLSearchParams) => {
-    const practice = practiceOf(asked.get('practice'))
-    const wanted = wellnessArticles.find(({ id }) => String(id) === asked.get('articleId'))
+  const [followed, setFollowed] = useState<URLSearchParams | null>(null)
+  if (params !== followed) {
+    setFollowed(params)
+    const practice = practiceOf(params.get('practice'))
     if (practice) setOverlay({ view: 'practice', practice })
-    else if (asked.get('winddown')) setOverlay({ view: 'routine' })
-    if (wanted) setArticle(wanted)
-    if (['practice', 'winddown', 'articleId'].some((name) => asked.has(name)))
-      setParams({}, { replace: true })
-  })
-  useEffect(() => follow(params), [params])
+    else if (params.get('winddown')) setOverlay({ view: 'routine' })
+  }
+  const isAsked = requests.some((name) => params.has(name))
+  useEffect(() => {
+    if (isAsked) setParams({}, { replace: true })
+  }, [isAsked, setParams])
 
   const start = (practice: Practice) => setOverlay({ view: 'practice', practice })
   const openRoutine = () => setOverlay({ view: 'routine' })
@@ -122,11 +119,6 @@ export function WellnessPage() {
       <TodayFigures today={wellness.today} mood={moodFor(wellness.mood) ?? null} />
       <CalmToolkit doneToday={wellness.today.by} onStart={start} />
       <ReminderPanels onEveningRoutine={openRoutine} />
-      <Library
-        states={wellness.articles}
-        onOpen={setArticle}
-        onBookmark={({ id }) => void wellness.toggleBookmark(id)}
-      />
 
       {overlay?.view === 'practice' && (
         <PracticePlayer
@@ -141,9 +133,6 @@ export function WellnessPage() {
       <EveningRoutineDialog
         isOpen={overlay?.view === 'routine'}
         onClose={() => setOverlay(null)}
-        tasks={tasks}
-        addTask={addTask}
-        updateTask={updateTask}
         breathedToday={Boolean(wellness.today.by['478'])}
         onReview={() => void navigate('/diary?new=evening&from=winddown')}
         onBreathe={() =>

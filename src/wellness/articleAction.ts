@@ -14,6 +14,7 @@ const triedValue = storedValue<readonly number[]>({
   parse: (stored) =>
     Array.isArray(stored) ? stored.filter((id): id is number => typeof id === 'number') : undefined,
   follows: true,
+  merge: (ours, theirs) => [...new Set([...theirs, ...ours])],
 })
 
 /** Turns what an article suggests into a habit or a task for today. */
@@ -21,8 +22,8 @@ export function useArticleAction(): {
   readonly tried: readonly number[]
   readonly take: (article: Article, action: ArticleAction) => Promise<void>
 } {
-  const { createHabit } = useHabits()
-  const { addTask } = useTasks()
+  const createHabit = useHabits((habits) => habits.createHabit)
+  const addTask = useTasks((tasks) => tasks.addTask)
   const toast = useToast()
   const navigate = useNavigate()
   const [tried, setTried] = useStored(triedValue)

@@ -3,6 +3,7 @@ import { countLabel, dayKey } from '@/dates/dates.ts'
 import { countWords, diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
 import { useStored } from '@/store/storedValue.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
 import { closeDay } from '@/today/dayCycle.ts'
 import {
   cleanEveningPicks,
@@ -20,11 +21,11 @@ import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import styles from './EveningRoutineDialog.module.css'
 import { eveningRoutineValue } from './eveningRoutineValue.ts'
-import { planTomorrow, type PlannedTasks } from './planTomorrow.ts'
+import { planTomorrow } from './planTomorrow.ts'
 
 const templateWords = countWords(entryTemplates.evening)
 
-type EveningRoutineProps = PlannedTasks & {
+type EveningRoutineProps = {
   readonly onClose: () => void
   /** A 4-7-8 practice is in today's log. */
   readonly breathedToday: boolean
@@ -81,18 +82,17 @@ function Step({
 
 function PlanStep({
   routine,
-  tasks,
   onSaved,
   isEditing,
   setEditing,
 }: {
   readonly routine: EveningRoutineState
-  readonly tasks: PlannedTasks
   readonly onSaved: (plan: EveningRoutineState) => void
   readonly isEditing: boolean
   readonly setEditing: (editing: boolean) => void
 }) {
   const toast = useToast()
+  const tasks = useTasks(({ tasks: list, addTask, updateTask }) => ({ tasks: list, addTask, updateTask }))
   const { run, isBusy } = useInFlight()
   const [lines, setLines] = useState(() => eveningPickSlots(routine.titles))
   /** Tasks of a try that broke off; the next one takes them up. */
@@ -170,7 +170,7 @@ function PlanStep({
   )
 }
 
-function OpenRoutine({ onClose, breathedToday, onReview, onBreathe, ...tasks }: EveningRoutineProps) {
+function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRoutineProps) {
   const toast = useToast()
   const today = dayKey(useNow())
   const [stored, setStored] = useStored(eveningRoutineValue)
@@ -231,7 +231,6 @@ function OpenRoutine({ onClose, breathedToday, onReview, onBreathe, ...tasks }: 
           <PlanStep
             key={today}
             routine={saved}
-            tasks={tasks}
             onSaved={({ forDay, taskIds, titles: planned }) =>
               setStored((current) => ({
                 ...eveningRoutineFor(current, today),

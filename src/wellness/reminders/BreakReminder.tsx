@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useTimer } from '@/focus/timerStore.tsx'
-import { notifyUser, readStored, writeStored } from '@/platform/index.ts'
+import { notifyUser } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { storedValue } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Coffee, X } from '@/ui/icons/icons.tsx'
@@ -12,7 +13,12 @@ import { afterBreak, snoozed, stepBreakReminder, withInput, type BreakReminderSt
 import { useWindDown } from './useWindDown.ts'
 
 const checkMs = 20_000
-const rotationKey = 'wellness_break_rotation'
+/** How many reminders this PC has had: each suggests the next practice in turn. */
+const remindersGiven = storedValue({
+  key: 'wellness_break_rotation',
+  fallback: 0,
+  parse: (count) => Number(count) || undefined,
+})
 
 const practiceRoute = ({ id }: Practice) => `/wellness?practice=${id}`
 
@@ -25,7 +31,6 @@ export function BreakReminder() {
   const [suggested, setSuggested] = useState<Practice | null>(null)
   // Written with every movement of the mouse, so it must not draw anything.
   const stretch = useRef<BreakReminderState>({ activeSince: null, lastInput: 0, snoozeUntil: null })
-  const given = useRef(0)
 
   const check = useEffectEvent(() => {
     const step = stepBreakReminder(stretch.current, {
@@ -36,9 +41,8 @@ export function BreakReminder() {
     })
     stretch.current = step.state
     if (!step.remind) return
-    const practice = wellnessPractices[breakRotation[given.current % breakRotation.length]!]
-    given.current += 1
-    writeStored(rotationKey, String(given.current))
+    const practice = wellnessPractices[breakRotation[remindersGiven.get() % breakRotation.length]!]
+    remindersGiven.set((count) => count + 1)
     setSuggested(practice)
     if (document.hasFocus()) return
     notifyUser({
@@ -49,7 +53,6 @@ export function BreakReminder() {
   })
 
   useEffect(() => {
-    given.current = Number(readStored(rotationKey)) || 0
     stretch.current = { ...stretch.current, lastInput: Date.now() }
     const onInput = () => {
       stretch.current = withInput(stretch.current, Date.now())
