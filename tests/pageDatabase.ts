@@ -29,11 +29,11 @@ export async function openPageDatabase(): Promise<PageDatabase> {
     const failing = batch.findIndex(({ sql }) => fails(sql))
     if (failing < 0) return store.queryTogether(structuredClone(batch))
     // Fails in the database itself, after the statements before it, so that these must be taken back.
-    const quiet = vi.spyOn(console, 'error').mockReturnValue()
+    const quiet = vi.isMockFunction(console.error) ? null : vi.spyOn(console, 'error').mockReturnValue()
     await store
       .queryTogether([...batch.slice(0, failing), { sql: 'DELETE FROM no_such_table' }])
       .catch(() => undefined)
-    quiet.mockRestore()
+    quiet?.mockRestore()
     throw new Error('The disk is full')
   }
   const listeners = new Set<(tables: readonly string[]) => void>()
