@@ -1,11 +1,10 @@
-import { createPortal } from 'react-dom'
 import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { X, type IconComponent } from '@/ui/icons/icons.tsx'
+import { cardRule } from '@/ui/menus/placement.ts'
+import { Popover } from '@/ui/menus/Popover.tsx'
 import styles from './ItemPopover.module.css'
-import { placeItemPopover } from './popoverPlace.ts'
-import { useAnchoredCard } from './useAnchoredCard.ts'
 
 type PopoverAction = {
   readonly label: string
@@ -47,15 +46,17 @@ export function CalendarItemPopover({
 }: ItemPopoverProps) {
   const shownLines = lines.filter(Boolean)
   const shownActions = actions.filter((action) => !action.hidden)
-  const card = useAnchoredCard({
-    rect,
-    placeAt: placeItemPopover,
-    content: shownLines.length * 100 + shownActions.length,
-    onClose,
-  })
 
-  return createPortal(
-    <div {...card} aria-label={title} className={styles.popover} data-hue={color || 'blue'}>
+  return (
+    <Popover
+      role="dialog"
+      aria-label={title}
+      anchor={rect}
+      rule={cardRule}
+      className={styles.popover}
+      data-hue={color || 'blue'}
+      onClose={onClose}
+    >
       <div className={styles.head}>
         <span className={styles.swatch} />
         <strong className={styles.title}>
@@ -96,7 +97,6 @@ export function CalendarItemPopover({
           ))}
         </div>
       )}
-    </div>,
-    document.body,
+    </Popover>
   )
 }

@@ -1,11 +1,11 @@
 import { useCallback, useState } from 'react'
-import { createPortal } from 'react-dom'
 import { formatClockTime } from '@/dates/dates.ts'
+import { focusableIn } from '@/ui/dialogs/focusable.ts'
+import { cardRule } from '@/ui/menus/placement.ts'
+import { Popover } from '@/ui/menus/Popover.tsx'
 import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
 import type { CalendarItem } from '../days/dayModel.ts'
 import styles from './OverflowListPopover.module.css'
-import { placeItemPopover } from './popoverPlace.ts'
-import { useAnchoredCard } from './useAnchoredCard.ts'
 
 type OverflowList = {
   readonly rect: DOMRect
@@ -34,16 +34,16 @@ export function OverflowListPopover({
   readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
   readonly onClose: () => void
 }) {
-  const card = useAnchoredCard({
-    rect,
-    placeAt: placeItemPopover,
-    content: items.length,
-    focusFirst: true,
-    onClose,
-  })
-
-  return createPortal(
-    <div {...card} aria-label={title} className={styles.list}>
+  return (
+    <Popover
+      role="dialog"
+      aria-label={title}
+      anchor={rect}
+      rule={cardRule}
+      firstFocus={(list) => focusableIn(list)[0]}
+      className={styles.list}
+      onClose={onClose}
+    >
       <h3>{title}</h3>
       <ul>
         {items.map((item) => (
@@ -64,7 +64,6 @@ export function OverflowListPopover({
           </li>
         ))}
       </ul>
-    </div>,
-    document.body,
+    </Popover>
   )
 }

@@ -3,9 +3,9 @@ import { createPortal } from 'react-dom'
 import { useLocation, useNavigate } from 'react-router-dom'
 import { setSidebarPeek } from '@/today/pageEvents.ts'
 import { Button } from '@/ui/controls/Button.tsx'
-import { windowRoom } from '@/ui/menus/placement.ts'
+import { windowRoom, type Place } from '@/ui/menus/placement.ts'
 import styles from './GuidedTour.module.css'
-import { placeTourCard, type CardPlace, type SpotRect } from './spotlight.ts'
+import { placeTourCard, type SpotRect } from './spotlight.ts'
 import { tourSteps } from './tourSteps.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import { useSpotlight } from './useSpotlight.ts'
@@ -71,7 +71,7 @@ export function GuidedTour({ onClose }: { readonly onClose: (result: 'done' | 's
     return () => setSidebarPeek(false)
   }, [pointsAtSidebar])
 
-  const [place, setPlace] = useState<CardPlace | null>(null)
+  const [place, setPlace] = useState<Place | null>(null)
   useLayoutEffect(() => {
     if (!ready || !card.current) return
     const size = { width: card.current.offsetWidth, height: card.current.offsetHeight }

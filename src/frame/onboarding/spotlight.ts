@@ -1,4 +1,4 @@
-import { clampInto, type Size } from '@/ui/menus/placement.ts'
+import { placeBeside, type Place, type Size } from '@/ui/menus/placement.ts'
 import type { TourSide } from './tourSteps.ts'
 
 /** In window coordinates. */
@@ -28,35 +28,15 @@ export const sameRect = (one: SpotRect | null, other: SpotRect | null): boolean 
     one.width === other.width &&
     one.height === other.height)
 
-/** Between the target and the card; between the card and the window's edges. */
-const cardGap = 14
-const edgeMargin = 12
-
-type CardSide = TourSide | 'left' | 'top' | 'center'
-export type CardPlace = { readonly top: number; readonly left: number; readonly side: CardSide }
-
 /** On the preferred side where the card fits, else on the first side with room; over a target that fills the window. */
-export function placeTourCard(spot: SpotRect | null, card: Size, preferred: TourSide, room: Size): CardPlace {
-  const inside = (top: number, left: number, side: CardSide): CardPlace => ({
-    top: clampInto(top, card.height, room.height, edgeMargin),
-    left: clampInto(left, card.width, room.width, edgeMargin),
-    side,
+export function placeTourCard(spot: SpotRect | null, card: Size, preferred: TourSide, room: Size): Place {
+  // Nothing fits beside the whole window.
+  const { left, top, width, height } = spot ?? { left: 0, top: 0, ...room }
+  return placeBeside({ left, top, right: left + width, bottom: top + height }, card, room, {
+    sides: [preferred, preferred === 'right' ? 'left' : 'top', 'right', 'bottom', 'left', 'top'],
+    align: 'center',
+    gap: 14,
+    margin: 12,
+    otherwise: 'center',
   })
-  const center = inside((room.height - card.height) / 2, (room.width - card.width) / 2, 'center')
-  if (!spot) return center
-
-  const right = spot.left + spot.width
-  const bottom = spot.top + spot.height
-  const middleTop = spot.top + (spot.height - card.height) / 2
-  const middleLeft = spot.left + (spot.width - card.width) / 2
-  const needed = { width: card.width + cardGap + edgeMargin, height: card.height + cardGap + edgeMargin }
-  const sides = {
-    right: { fits: room.width - right >= needed.width, at: [middleTop, right + cardGap] },
-    bottom: { fits: room.height - bottom >= needed.height, at: [bottom + cardGap, middleLeft] },
-    left: { fits: spot.left >= needed.width, at: [middleTop, spot.left - cardGap - card.width] },
-    top: { fits: spot.top >= needed.height, at: [spot.top - cardGap - card.height, middleLeft] },
-  } as const
-  const order = [preferred, preferred === 'right' ? 'left' : 'top', 'right', 'bottom', 'left', 'top'] as const
-  const side = order.find((name) => sides[name].fits)
-  return side ? inside(...sides[side].at, side) : center
 }

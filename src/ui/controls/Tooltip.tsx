@@ -10,7 +10,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { Kbd } from './Kbd.tsx'
-import { placeBeside, windowRoom, type Rect, type Side } from '../menus/placement.ts'
+import { hintRule, placeBeside, windowRoom, type Rect, type Side } from '../menus/placement.ts'
 import styles from './Tooltip.module.css'
 
 export type TooltipSide = Side
@@ -39,7 +39,7 @@ function Bubble({ rect, label, keys, side = 'bottom' }: TooltipOptions & { rect:
   useLayoutEffect(() => {
     if (!box.current) return
     const size = { width: box.current.offsetWidth, height: box.current.offsetHeight }
-    const { left, top } = placeBeside(rect, size, windowRoom(), side)
+    const { left, top } = placeBeside(rect, size, windowRoom(), hintRule(side))
     setPlace({ left, top })
   }, [rect, side, label])
 

@@ -1,12 +1,13 @@
-import { useCallback, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
+import { useMemo, useRef, useState, type KeyboardEvent, type ReactNode } from 'react'
 import { MoreHorizontal } from '../icons/icons.tsx'
 import { normalizeMenuItems, type MenuItem } from './menuItems.ts'
 import { MenuPanel } from './MenuPanel.tsx'
-import type { Anchor } from './placement.ts'
+import { menuRule, pointAt, pointRule, type Rect } from './placement.ts'
 
 export { normalizeMenuItems } from './menuItems.ts'
 export type { MenuAction, MenuItem, MenuOption, MenuSegments } from './menuItems.ts'
-export { menuGap, menuMargin, type Anchor } from './placement.ts'
+
+export type Anchor = { readonly rect: Rect } | { readonly x?: number; readonly y?: number }
 
 export type ActionMenuProps = {
   readonly items: readonly MenuItem[]
@@ -37,10 +38,13 @@ export function ActionMenu({
   const [byKeyboard, setByKeyboard] = useState(false)
   const shown = normalizeMenuItems(items)
 
-  const findAnchor = useCallback(
-    (): Anchor => anchor ?? { rect: trigger.current!.getBoundingClientRect() },
-    [anchor],
-  )
+  const place = useMemo(() => {
+    const rule = menuRule(align === 'left' ? 'start' : 'end')
+    if (!anchor) return { anchor: trigger, rule }
+    return 'rect' in anchor
+      ? { anchor: anchor.rect, rule }
+      : { anchor: pointAt(anchor.x, anchor.y), rule: pointRule }
+  }, [anchor, align])
 
   const openFromTrigger = (keyboard: boolean) => {
     setByKeyboard(keyboard)
@@ -52,9 +56,7 @@ export function ActionMenu({
       items={shown}
       name={caption || label}
       caption={caption}
-      align={align}
-      findAnchor={findAnchor}
-      trigger={anchor ? null : trigger}
+      {...place}
       focusFirst={!anchor && byKeyboard}
       onClose={() => {
         setOpen(false)

@@ -1,113 +1,41 @@
-import {
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type KeyboardEvent,
-  type MouseEvent,
-  type RefObject,
-  type SyntheticEvent,
-} from 'react'
-import { createPortal } from 'react-dom'
-import { tryFocus } from '../dialogs/focusable.ts'
+import { useEffect, useRef, type KeyboardEvent, type MouseEvent } from 'react'
+import { flushSync } from 'react-dom'
 import { drawIcon } from '../icons/iconSlot.tsx'
 import { Check } from '../icons/icons.tsx'
 import { findByTyping, type MenuAction, type MenuSegments, type ShownMenuItem } from './menuItems.ts'
 import styles from './MenuPanel.module.css'
-import { placeMenu, windowRoom, type Anchor, type MenuPlace } from './placement.ts'
-import { useEscape } from '../dialogs/useEscape.ts'
-import { useLatest } from '../page/useLatest.ts'
+import type { PlaceRule } from './placement.ts'
+import { Popover } from './Popover.tsx'
+import type { PopoverAnchor } from './useAnchoredPlace.ts'
 
-const offScreen: MenuPlace = { left: -9999, top: -9999, origin: 'top left' }
-/** Opening can scroll by itself, when focus moves into view. */
-const scrollGrace = 300
 const typingPause = 600
-
-const stopHere = (event: SyntheticEvent) => event.stopPropagation()
 
 type MenuPanelProps = {
   readonly items: readonly ShownMenuItem[]
   readonly name: string
   readonly caption?: string | undefined
-  readonly align: 'left' | 'right'
-  readonly findAnchor: () => Anchor
-  readonly trigger: RefObject<HTMLElement | null> | null
+  readonly anchor: PopoverAnchor
+  readonly rule: PlaceRule
   readonly focusFirst: boolean
   readonly onClose: () => void
 }
 
-export function MenuPanel({
-  items,
-  name,
-  caption,
-  align,
-  findAnchor,
-  trigger,
-  focusFirst,
-  onClose,
-}: MenuPanelProps) {
-  const box = useRef<HTMLDivElement>(null)
-  const [place, setPlace] = useState(offScreen)
-  const focusedBefore = useRef<Element | null>(null)
+const enabledItems = (menu: HTMLElement) => [
+  ...menu.querySelectorAll<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])'),
+]
+
+export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onClose }: MenuPanelProps) {
   const typing = useRef<{ text: string; timer?: number }>({ text: '' })
-
-  const enabledItems = () => [
-    ...(box.current?.querySelectorAll<HTMLElement>('[role^="menuitem"]:not([aria-disabled="true"])') ?? []),
-  ]
-
-  const close = (giveFocusBack: boolean) => {
-    if (giveFocusBack) tryFocus((trigger ? trigger.current : focusedBefore.current) as HTMLElement | null)
-    onClose()
-  }
-  const latestClose = useLatest(close)
-
-  useEscape(true, () => close(true))
-
-  useLayoutEffect(() => {
-    const menu = box.current
-    if (!menu) return
-    const size = { width: menu.offsetWidth, height: menu.offsetHeight }
-    setPlace(placeMenu(findAnchor(), size, windowRoom(), align))
-  }, [findAnchor, align, items.length])
-
   useEffect(() => {
-    focusedBefore.current = document.activeElement
-    const frame = requestAnimationFrame(() => {
-      const first = focusFirst ? enabledItems()[0] : undefined
-      ;(first ?? box.current)?.focus({ preventScroll: true })
-    })
     const typed = typing.current
-    return () => {
-      cancelAnimationFrame(frame)
-      window.clearTimeout(typed.timer)
-    }
-  }, [focusFirst])
+    return () => window.clearTimeout(typed.timer)
+  }, [])
 
-  useEffect(() => {
-    const openedAt = Date.now()
-    const isInside = (target: EventTarget | null) =>
-      target instanceof Node && Boolean(box.current?.contains(target) || trigger?.current?.contains(target))
-    const onPress = (event: Event) => {
-      if (!isInside(event.target)) latestClose.current(false)
-    }
-    const onScroll = (event: Event) => {
-      const inMenu = event.target instanceof Node && box.current?.contains(event.target)
-      if (!inMenu && Date.now() - openedAt > scrollGrace) latestClose.current(false)
-    }
-    const onLeave = () => latestClose.current(false)
-    document.addEventListener('mousedown', onPress, true)
-    document.addEventListener('contextmenu', onPress, true)
-    window.addEventListener('scroll', onScroll, true)
-    window.addEventListener('resize', onLeave)
-    window.addEventListener('blur', onLeave)
-    return () => {
-      document.removeEventListener('mousedown', onPress, true)
-      document.removeEventListener('contextmenu', onPress, true)
-      window.removeEventListener('scroll', onScroll, true)
-      window.removeEventListener('resize', onLeave)
-      window.removeEventListener('blur', onLeave)
-    }
-  }, [trigger, latestClose])
+  /** The focus is back on the trigger before a dialog that the choice opens remembers where it was. */
+  const closeAnd = (run: () => unknown) => {
+    flushSync(onClose)
+    run()
+  }
 
   const typeAhead = (key: string, targets: readonly HTMLElement[], current: number) => {
     window.clearTimeout(typing.current.timer)
@@ -117,13 +45,13 @@ export function MenuPanel({
     targets[findByTyping(labels, current, typing.current.text)]?.focus()
   }
 
-  const onKeyDown = (event: KeyboardEvent) => {
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     event.stopPropagation()
     if (event.key === 'Tab') {
-      close(false)
+      onClose()
       return
     }
-    const targets = enabledItems()
+    const targets = enabledItems(event.currentTarget)
     const current = targets.indexOf(document.activeElement as HTMLElement)
     const last = targets.length - 1
     const goTo: Readonly<Record<string, number>> = {
@@ -148,27 +76,16 @@ export function MenuPanel({
       typeAhead(event.key, targets, current)
   }
 
-  const choose = (action: MenuAction) => {
-    if (action.disabled) return
-    // Focus is back on the trigger before a dialog that the action opens remembers where it was.
-    close(true)
-    const run = action.onSelect ?? action.onClick
-    run?.()
-  }
-
-  return createPortal(
-    <div
-      ref={box}
+  return (
+    <Popover
       role="menu"
       aria-label={name}
-      tabIndex={-1}
+      anchor={anchor}
+      rule={rule}
+      firstFocus={(menu) => (focusFirst ? enabledItems(menu)[0] : menu)}
       className={styles.menu}
-      style={{ left: place.left, top: place.top, transformOrigin: place.origin }}
+      onClose={onClose}
       onKeyDown={onKeyDown}
-      onClick={stopHere}
-      onDoubleClick={stopHere}
-      onMouseDown={stopHere}
-      onPointerDown={stopHere}
       onContextMenu={(event: MouseEvent) => {
         event.preventDefault()
         event.stopPropagation()
@@ -186,16 +103,18 @@ export function MenuPanel({
             <Segments
               key={index}
               item={item}
-              onPick={(value) => {
-                close(true)
-                if (value !== item.value) item.onChange(value)
-              }}
+              onPick={(value) => closeAnd(() => value !== item.value && item.onChange(value))}
             />
           )
-        return <ActionRow key={index} item={item} onChoose={() => choose(item)} />
+        return (
+          <ActionRow
+            key={index}
+            item={item}
+            onChoose={() => !item.disabled && closeAnd(() => (item.onSelect ?? item.onClick)?.())}
+          />
+        )
       })}
-    </div>,
-    document.body,
+    </Popover>
   )
 }
 

@@ -7,97 +7,124 @@ export type Rect = {
   readonly bottom: number
 }
 export type Size = { readonly width: number; readonly height: number }
-export type Point = { readonly x?: number; readonly y?: number }
-export type Anchor = { readonly rect: Rect } | Point
 export type Side = 'top' | 'bottom' | 'left' | 'right'
 
-/** The least distance between a menu and the window's edges. */
-export const menuMargin = 8
-/** The distance between an anchor rectangle and its menu. */
-export const menuGap = 4
+export type PlaceRule = {
+  /** The first one with room is taken. */
+  readonly sides: readonly Side[]
+  /** Which edges are in line with the anchor: left or upper, right or lower, or none but the middles. */
+  readonly align: 'start' | 'end' | 'center'
+  /** Puts the other edges in line where these would leave the window. */
+  readonly flips?: boolean
+  readonly gap: number
+  /** The least distance to the window's edges. */
+  readonly margin: number
+  /** Without room on any side: that side all the same, over the anchor, or in the middle of what is around it. */
+  readonly otherwise: Side | 'over' | 'center'
+}
+
+export type Place = {
+  readonly left: number
+  readonly top: number
+  readonly side: Side | 'over' | 'center'
+  /** The corner next to the anchor, as a `transform-origin`. */
+  readonly origin: string
+}
 
 /** The lower bound wins, so that something larger than the window sticks to its top or left margin. */
-export const clampInto = (value: number, size: number, room: number, margin = menuMargin): number =>
+const clampInto = (value: number, size: number, room: number, margin: number): number =>
   Math.max(margin, Math.min(value, room - size - margin))
 
-export type MenuPlace = { readonly left: number; readonly top: number; readonly origin: string }
+const opposite = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const
 
-export function placeMenu(
-  anchor: Anchor,
-  menu: Size,
-  room: Size,
-  align: 'left' | 'right' = 'right',
-): MenuPlace {
-  let left: number
-  let top: number
-  let flippedSideways = false
-  let flippedUp = false
-
-  if ('rect' in anchor) {
-    const { rect } = anchor
-    left = align === 'left' ? rect.left : rect.right - menu.width
-    if (left < menuMargin) left = rect.left
-    if (left + menu.width > room.width - menuMargin) {
-      left = rect.right - menu.width
-      flippedSideways = true
-    }
-    top = rect.bottom + menuGap
-    const above = rect.top - menuGap - menu.height
-    if (top + menu.height > room.height - menuMargin && above >= menuMargin) {
-      top = above
-      flippedUp = true
-    }
-  } else {
-    left = anchor.x ?? 0
-    top = anchor.y ?? 0
-    if (left + menu.width > room.width - menuMargin) {
-      left -= menu.width
-      flippedSideways = true
-    }
-    if (top + menu.height > room.height - menuMargin) {
-      top -= menu.height
-      flippedUp = true
-    }
-  }
-
-  return {
-    left: clampInto(left, menu.width, room.width),
-    top: clampInto(top, menu.height, room.height),
-    origin: `${flippedUp ? 'bottom' : 'top'} ${flippedSideways ? 'right' : 'left'}`,
-  }
-}
-
-/** Centred on one side of the anchor, or on the opposite side when only that one has room. */
 export function placeBeside(
-  rect: Rect,
+  anchor: Rect,
   box: Size,
   room: Size,
-  side: Side,
-  gap = 6,
-): { readonly left: number; readonly top: number; readonly side: Side } {
-  const free: Record<Side, number> = {
-    top: rect.top,
-    bottom: room.height - rect.bottom,
-    left: rect.left,
-    right: room.width - rect.right,
+  rule: PlaceRule,
+  around: Rect = { left: 0, top: 0, right: room.width, bottom: room.height },
+): Place {
+  const { gap, margin, align } = rule
+  const { width, height } = box
+  const at = {
+    top: anchor.top - gap - height,
+    bottom: anchor.bottom + gap,
+    left: anchor.left - gap - width,
+    right: anchor.right + gap,
   }
-  const opposite: Record<Side, Side> = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' }
-  const needed = (side === 'top' || side === 'bottom' ? box.height : box.width) + gap + menuMargin
-  const chosen = free[side] < needed && free[opposite[side]] >= needed ? opposite[side] : side
+  const isLow = height <= room.height - 2 * margin
+  const fits = {
+    top: at.top >= margin,
+    bottom: at.bottom + height <= room.height - margin,
+    left: isLow && at.left >= margin,
+    right: isLow && at.right + width <= room.width - margin,
+  }
 
-  const middleX = (rect.left + rect.right - box.width) / 2
-  const middleY = (rect.top + rect.bottom - box.height) / 2
-  const place = {
-    top: { left: middleX, top: rect.top - gap - box.height },
-    bottom: { left: middleX, top: rect.bottom + gap },
-    left: { left: rect.left - gap - box.width, top: middleY },
-    right: { left: rect.right + gap, top: middleY },
-  }[chosen]
-  return {
-    left: clampInto(place.left, box.width, room.width),
-    top: clampInto(place.top, box.height, room.height),
-    side: chosen,
+  const along = (start: number, end: number, size: number, length: number) => {
+    const first = { start, end: end - size, center: (start + end - size) / 2 }[align]
+    if (!rule.flips) return { value: first, flipped: false }
+    const value = first < margin && align === 'end' ? start : first
+    const flipped = value + size > length - margin
+    return { value: flipped ? end - size : value, flipped }
   }
+  const across = along(anchor.left, anchor.right, width, room.width)
+  const down = along(anchor.top, anchor.bottom, height, room.height)
+
+  const inside = (left: number, top: number, side: Place['side']): Place => ({
+    left: clampInto(left, width, room.width, margin),
+    top: clampInto(top, height, room.height, margin),
+    side,
+    origin: `${side === 'top' ? 'bottom' : 'top'} ${across.flipped || side === 'left' ? 'right' : 'left'}`,
+  })
+
+  const side = rule.sides.find((name) => fits[name]) ?? rule.otherwise
+  if (side === 'over') return inside(anchor.left, anchor.top, side)
+  if (side === 'center')
+    return inside((around.left + around.right - width) / 2, (around.top + around.bottom - height) / 2, side)
+  return side === 'top' || side === 'bottom'
+    ? inside(across.value, at[side], side)
+    : inside(at[side], down.value, side)
 }
 
+/** Under its trigger, or above it. */
+export const menuRule = (align: 'start' | 'end'): PlaceRule => ({
+  sides: ['bottom', 'top'],
+  align,
+  flips: true,
+  gap: 4,
+  margin: 8,
+  otherwise: 'bottom',
+})
+
+/** At the pointer. */
+export const pointRule: PlaceRule = { ...menuRule('start'), gap: 0, otherwise: 'top' }
+
+/** To the right of an item, else to its left, else wherever it fits. */
+export const cardRule: PlaceRule = {
+  sides: ['right', 'left'],
+  align: 'start',
+  gap: 10,
+  margin: 12,
+  otherwise: 'over',
+}
+
+/** Below, above or beside a field; where nothing fits, in the middle of the dialog in which it stands. */
+export const fieldRule: PlaceRule = {
+  sides: ['bottom', 'top', 'right', 'left'],
+  align: 'start',
+  gap: 6,
+  margin: 8,
+  otherwise: 'center',
+}
+
+/** Centred on one side, or on the opposite side when only that one has room. */
+export const hintRule = (side: Side): PlaceRule => ({
+  sides: [side, opposite[side]],
+  align: 'center',
+  gap: 6,
+  margin: 8,
+  otherwise: side,
+})
+
+export const pointAt = (x = 0, y = 0): Rect => ({ left: x, right: x, top: y, bottom: y })
 export const windowRoom = (): Size => ({ width: window.innerWidth, height: window.innerHeight })

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useEscape } from '../dialogs/useEscape.ts'
+import { usePressOutside } from './usePressOutside.ts'
 
 /**
- * Open or closed, for a panel that the caller draws and places. `ref` holds both trigger and panel; `triggerRef` gets
- * focus back after Escape.
+ * Open or closed, for a panel that stands in the page beside its trigger. `ref` holds both; `triggerRef` gets the focus
+ * back after Escape. What has to float above the page is a `Popover`.
  */
 export function usePopover<Holder extends HTMLElement = HTMLDivElement>() {
   const [open, setOpen] = useState(false)
@@ -14,15 +15,7 @@ export function usePopover<Holder extends HTMLElement = HTMLDivElement>() {
     setOpen(false)
     triggerRef.current?.focus()
   })
-
-  useEffect(() => {
-    if (!open) return
-    const onPress = (event: MouseEvent) => {
-      if (!ref.current?.contains(event.target as Node)) setOpen(false)
-    }
-    document.addEventListener('mousedown', onPress, true)
-    return () => document.removeEventListener('mousedown', onPress, true)
-  }, [open])
+  usePressOutside(open, [ref], () => setOpen(false))
 
   return { open, setOpen, ref, triggerRef }
 }

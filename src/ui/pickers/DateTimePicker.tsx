@@ -1,4 +1,4 @@
-import { useCallback, useId, useRef, useState } from 'react'
+import { useId, useRef, useState } from 'react'
 import { classes } from '../page/classes.ts'
 import { CalendarDays, Clock } from '../icons/icons.tsx'
 import styles from './DateTimePicker.module.css'
@@ -34,11 +34,6 @@ export function DateTimePicker({
   const date = readValue(value, mode)
   const Icon = mode === 'time' ? Clock : CalendarDays
 
-  const close = useCallback((returnFocus: boolean) => {
-    setOpen(false)
-    if (returnFocus) trigger.current?.focus()
-  }, [])
-
   return (
     <>
       <button
@@ -70,7 +65,7 @@ export function DateTimePicker({
           label={ariaLabel}
           trigger={trigger}
           onPick={(picked) => onChange(picked ? writeValue(picked, mode) : '')}
-          onClose={close}
+          onClose={() => setOpen(false)}
         />
       )}
     </>

@@ -1,8 +1,7 @@
-import { afterEach, describe, expect, it, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { applyCalendarPrefs, dayKey, minutesOfDay } from '@/dates/dates.ts'
 import { formatEstimate, resolveEstimateMinutes } from './estimates.ts'
 import { menuItems } from './Menu.tsx'
-import { placePicker } from './pickerPlacement.ts'
 import {
   daysOfMonthGrid,
   isShortcutOn,
@@ -112,24 +111,4 @@ test('a menu parts what destroys from the rest and leaves hidden entries out', (
     menuItems(entries).map((item) => (typeof item === 'object' && item ? item.label : item))
   expect(shown([edit, remove, archive])).toEqual(['Edit', 'divider', 'Delete'])
   expect(shown([archive, remove])).toEqual(['Delete'])
-})
-
-describe('placement', () => {
-  const box = { width: 300, height: 400 }
-  const room = { width: 1000, height: 700 }
-  const trigger = (left: number, top: number) => ({ left, top, right: left + 120, bottom: top + 36 })
-  it.each([
-    ['below', trigger(200, 100), room, { left: 200, top: 142 }],
-    ['below, kept inside', trigger(860, 100), room, { left: 692, top: 142 }],
-    ['above', trigger(200, 500), room, { left: 200, top: 94 }],
-    ['to the right', trigger(200, 330), room, { left: 326, top: 292 }],
-    ['to the left', trigger(800, 330), room, { left: 494, top: 292 }],
-    ['in the middle', trigger(200, 100), { width: 500, height: 410 }, { left: 100, top: 8, centred: true }],
-  ])('%s', (_name, rect, space, expected) => {
-    expect(placePicker(rect, box, space, null)).toEqual({ centred: false, ...expected })
-  })
-  it('centres on the dialog around the trigger', () => {
-    const dialog = { left: 300, top: 40, right: 900, bottom: 400 }
-    expect(placePicker(trigger(400, 150), box, { width: 1000, height: 410 }, dialog).left).toBe(450)
-  })
 })

@@ -98,10 +98,6 @@ export function Toast({
   )
 }
 
-/** The part of the window that toasts cover; without toasts it has no height. */
-export const toastArea = (): DOMRect | undefined =>
-  document.querySelector('[data-toasts]')?.getBoundingClientRect()
-
 export function ToastProvider({ children }: { readonly children?: ReactNode }) {
   const [toasts, setToasts] = useState<readonly ToastEntry[]>([])
 
