@@ -69,6 +69,17 @@ test('settings of the cloud are taken when newer and not pushed back, but an edi
   expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2099-01-02T00:00:00.001Z')
 })
 
+test('sections of an older version in the cloud arrive complete', async () => {
+  await open()
+  const data = { calendar: { workStart: '08:00' }, sidebar: { mode: 'floating' }, timer: 7 }
+  act(() => cloud({ data, updatedAt: '2099-01-01T00:00:00.000Z' }))
+  expect(page.current.settings).toMatchObject({
+    calendar: { workStart: '08:00', layers: { events: true } },
+    sidebar: { mode: 'rail' },
+    timer: { focus: 25 },
+  })
+})
+
 test('what was changed while signed out goes up once after the sign-in', async () => {
   localStorage.setItem('app-settings-at', '2024-05-01T00:00:00.000Z')
   await open()

@@ -1,31 +1,16 @@
-import {
-  createContext,
-  useCallback,
-  useContext,
-  useEffect,
-  useMemo,
-  useRef,
-  useState,
-  type ReactNode,
-} from 'react'
+import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
 import type { SettingsPayload } from '@bridge/status.ts'
-import {
-  onSyncSettings,
-  onSyncStatus,
-  readStored,
-  stampAfter,
-  syncApi,
-  writeStored,
-} from '@/platform/index.ts'
+import { onSyncSettings, onSyncStatus, stampAfter, syncApi, writeStored } from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
 import { defaultTrackRef, type UserTrack } from '@/sound/music.ts'
-import { useLatest } from '@/ui/page/useLatest.ts'
-import { keepTrack, openTracks, settingsText } from './ownTracks.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
+import { keepTrack, openTracks, storedTrack } from './ownTracks.ts'
 import {
   defaultSettings,
-  loadSettings,
   mergeCloudSettings,
   settingsForCloud,
+  settingsValue,
+  soundSettings,
   type AppSettings,
 } from './settings.ts'
 
@@ -51,49 +36,41 @@ export function useSettings(): SettingsValue {
   return value
 }
 
-/** `edits` counts the changes made by the user: those are pushed, the ones that came from the cloud are not. */
-type State = { readonly settings: AppSettings; readonly edits: number }
+/** Of the last change by the user, here or in the cloud. */
+const changedAt = storedValue<string>({
+  key: 'app-settings-at',
+  fallback: '',
+  parse: String,
+  plainText: true,
+})
 
-const stampKey = 'app-settings-at'
+const push = () => syncApi.pushSettings(settingsForCloud(settingsValue.get()), changedAt.get())
+
+function edit(change: (current: AppSettings) => AppSettings): void {
+  const kept = settingsValue.set((current) => {
+    const next = change(current)
+    return { ...next, playlist: next.playlist.map(storedTrack) }
+  })
+  if (!kept) return
+  changedAt.set(stampAfter)
+  void push()
+}
+
+/** Sound cues and quiet hours read the stored text without this provider, so it has to be there, in its newest form. */
+const writeNewestForm = () => void writeStored(settingsValue.key, JSON.stringify(settingsValue.get()))
 
 export function SettingsProvider({ children }: { readonly children: ReactNode }) {
-  const [state, setState] = useState<State>(() => ({ settings: loadSettings(), edits: 0 }))
-  const { settings, edits } = state
-  const pushedEdits = useRef(0)
+  useState(writeNewestForm)
+  const [stored] = useStored(settingsValue)
+  const [playlist, openTrack] = useOpenPlaylist(stored.playlist)
+  const settings = useMemo(() => ({ ...stored, playlist }), [stored, playlist])
 
   useEffect(() => {
     setCueSettings(settings)
-    if (!writeStored('app-settings', settingsText(settings)))
-      console.error('The settings could not be stored.')
     window.dispatchEvent(new Event('pellmora:settings'))
-    if (edits === pushedEdits.current) return
-    pushedEdits.current = edits
-    const stamp = stampAfter(readStored(stampKey) ?? '')
-    writeStored(stampKey, stamp)
-    void syncApi.pushSettings(settingsForCloud(settings), stamp)
-  }, [settings, edits])
+  }, [settings])
 
-  useCloudSettings(settings, setState)
-
-  useEffect(() => {
-    void openTracks(loadSettings().playlist).then((opened) => {
-      if (opened.size === 0) return
-      setState((current) => ({
-        ...current,
-        settings: withPlaylist(
-          current.settings,
-          current.settings.playlist.flatMap((track) => {
-            const found = opened.get(track.id)
-            return found === undefined ? [track] : (found ?? [])
-          }),
-        ),
-      }))
-    })
-  }, [])
-
-  const edit = useCallback((change: (current: AppSettings) => AppSettings) => {
-    setState((current) => ({ settings: change(current.settings), edits: current.edits + 1 }))
-  }, [])
+  useEffect(followCloud, [])
 
   const value = useMemo<SettingsValue>(
     () => ({
@@ -103,11 +80,12 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
       resetSettings: (keys) =>
         edit((current) => ({
           ...current,
-          ...structuredClone(Object.fromEntries(keys.map((key) => [key, defaultSettings[key]]))),
+          ...Object.fromEntries(keys.map((key) => [key, defaultSettings[key]])),
         })),
       async addTrack(track) {
         try {
           const kept = await keepTrack(track)
+          openTrack(kept)
           edit((current) => ({ ...current, playlist: [...current.playlist, kept] }))
           return true
         } catch (error) {
@@ -123,10 +101,42 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
           ),
         ),
     }),
-    [settings, edit],
+    [settings, openTrack],
   )
 
   return <settingsContext.Provider value={value}>{children}</settingsContext.Provider>
+}
+
+/** The user's own music with addresses that play; they last as long as this page. */
+function useOpenPlaylist(
+  stored: readonly UserTrack[],
+): readonly [readonly UserTrack[], (track: UserTrack) => void] {
+  const [addresses, setAddresses] = useState<ReadonlyMap<string, string | null>>(new Map())
+
+  useEffect(() => {
+    void openTracks(settingsValue.get().playlist).then((opened) => {
+      if (opened.size === 0) return
+      setAddresses((known) => new Map([...known, ...opened]))
+      settingsValue.set((current) =>
+        withPlaylist(
+          current,
+          current.playlist
+            .filter((track) => opened.get(track.id) !== null)
+            .map((track) => storedTrack({ ...track, src: opened.get(track.id) ?? track.src })),
+        ),
+      )
+    })
+  }, [])
+
+  const open = useCallback(
+    ({ id, src }: UserTrack) => setAddresses((known) => new Map([...known, [id, src]])),
+    [],
+  )
+  const playlist = useMemo(
+    () => stored.map((track) => ({ ...track, src: addresses.get(track.id) ?? track.src })),
+    [stored, addresses],
+  )
+  return [playlist, open]
 }
 
 /** A chosen track that has left the playlist gives way to the default one. */
@@ -138,35 +148,26 @@ function withPlaylist(settings: AppSettings, playlist: readonly UserTrack[]): Ap
   return { ...settings, playlist, currentTrack: gone ? defaultTrackRef() : currentTrack }
 }
 
-function useCloudSettings(
-  settings: AppSettings,
-  setState: (change: (current: State) => State) => void,
-): void {
-  const latest = useLatest(settings)
+function followCloud(): () => void {
+  let following = true
+  const apply = (payload: SettingsPayload | null) => {
+    if (!following || !payload?.data || !payload.updatedAt || payload.updatedAt <= changedAt.get()) return
+    const taken = settingsValue.set((current) => soundSettings(mergeCloudSettings(current, payload.data)))
+    if (taken) changedAt.set(payload.updatedAt)
+  }
+  void syncApi.getSettings().then(apply)
+  const stopSettings = onSyncSettings(apply)
 
-  useEffect(() => {
-    let mounted = true
-    const apply = (payload: SettingsPayload | null) => {
-      if (!mounted || !payload?.data || !payload.updatedAt) return
-      if (payload.updatedAt <= (readStored(stampKey) ?? '')) return
-      writeStored(stampKey, payload.updatedAt)
-      setState((current) => ({ ...current, settings: mergeCloudSettings(current.settings, payload.data) }))
-    }
-    void syncApi.getSettings().then(apply)
-    const stopSettings = onSyncSettings(apply)
-
-    // Settings changed while signed out reach the cloud with the stamp of their change.
-    let pushed = false
-    const stopStatus = onSyncStatus((status) => {
-      const stamp = readStored(stampKey)
-      if (pushed || status.state === 'off' || !stamp) return
-      pushed = true
-      void syncApi.pushSettings(settingsForCloud(latest.current), stamp)
-    })
-    return () => {
-      mounted = false
-      stopSettings()
-      stopStatus()
-    }
-  }, [setState, latest])
+  // Settings changed while signed out reach the cloud with the stamp of their change.
+  let pushed = false
+  const stopStatus = onSyncStatus((status) => {
+    if (pushed || status.state === 'off' || !changedAt.get()) return
+    pushed = true
+    void push()
+  })
+  return () => {
+    following = false
+    stopSettings()
+    stopStatus()
+  }
 }

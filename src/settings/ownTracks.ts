@@ -6,39 +6,36 @@ import {
   blobFromDataUrl,
 } from '@/platform/trackFiles.ts'
 import type { UserTrack } from '@/sound/music.ts'
-import type { AppSettings } from './settings.ts'
-
-const addressOf = (track: UserTrack, file: Blob): UserTrack => ({ ...track, src: URL.createObjectURL(file) })
 
 /** Keeps the music file and answers the track with an address that plays. Rejects when the file cannot be kept. */
 export async function keepTrack(track: UserTrack): Promise<UserTrack> {
   if (!isInlineTrack(track)) return track
   const file = await blobFromDataUrl(track.src)
   await trackFiles.put(track.id, file)
-  return addressOf(track, file)
+  return { ...track, src: URL.createObjectURL(file) }
 }
 
 /**
- * The playlist as stored, with addresses that play. Null stands for a track whose file is gone. Files that no track
- * names any more are removed here and not when a track is removed, so that an undone removal still plays.
+ * Addresses that play, by track id. Null stands for a track whose file is gone. Files that no track names any more are
+ * removed here and not when a track is removed, so that an undone removal still plays.
  */
 export async function openTracks(
   playlist: readonly UserTrack[],
-): Promise<ReadonlyMap<string, UserTrack | null>> {
+): Promise<ReadonlyMap<string, string | null>> {
   const opened = await Promise.all(
-    playlist.map(async (track): Promise<UserTrack | null> => {
+    playlist.map(async (track): Promise<[string, string | null]> => {
       try {
-        if (!isKeptTrack(track)) return await keepTrack(track)
+        if (!isKeptTrack(track)) return [track.id, (await keepTrack(track)).src]
         const file = await trackFiles.get(track.id)
-        return file ? addressOf(track, file) : null
+        return [track.id, file ? URL.createObjectURL(file) : null]
       } catch (error) {
         console.error(`The music file "${track.id}" could not be opened:`, error)
-        return track
+        return [track.id, track.src]
       }
     }),
   )
   await removeUnused(playlist)
-  return new Map(playlist.map((track, index) => [track.id, opened[index] ?? null]))
+  return new Map(opened)
 }
 
 async function removeUnused(playlist: readonly UserTrack[]): Promise<void> {
@@ -51,10 +48,5 @@ async function removeUnused(playlist: readonly UserTrack[]): Promise<void> {
 }
 
 /** The stored form: an address of this page's life means nothing to the next one. */
-export const settingsText = (settings: AppSettings): string =>
-  JSON.stringify({
-    ...settings,
-    playlist: settings.playlist.map((track) =>
-      track.src.startsWith('blob:') ? { ...track, src: keptTrackSource + track.id } : track,
-    ),
-  })
+export const storedTrack = (track: UserTrack): UserTrack =>
+  track.src.startsWith('blob:') ? { ...track, src: keptTrackSource + track.id } : track

@@ -8,7 +8,8 @@ import {
   useState,
   type ReactNode,
 } from 'react'
-import { isRecord, syncedStore } from '@/platform/index.ts'
+import { isRecord } from '@/platform/index.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 import { isLargePhoto, shrinkPhoto } from './shrinkPhoto.ts'
 
 export type Profile = {
@@ -43,47 +44,46 @@ export function useProfile(): ProfileValue {
   return value
 }
 
-const profileKey = 'user-profile'
-
-export function readProfile(): Profile {
-  const stored = syncedStore.get(profileKey)
-  return isRecord(stored) ? { ...defaultProfile, ...stored } : defaultProfile
-}
+const profileValue = storedValue<Profile>({
+  key: 'user-profile',
+  fallback: defaultProfile,
+  parse: (stored) => (isRecord(stored) ? { ...defaultProfile, ...stored } : undefined),
+  follows: true,
+})
 
 export function ProfileProvider({ children }: { readonly children: ReactNode }) {
-  const [profile, setProfile] = useState(readProfile)
-  // Two updates from one draw must both count, and a shrunk photo must meet the profile of that moment.
-  const current = useRef(profile)
+  const [stored] = useStored(profileValue)
+  /** Shown while it is made small enough to be kept. */
+  const [largePhoto, setLargePhoto] = useState<string | null>(null)
+  const newestPhoto = useRef<string | null>(null)
 
-  const show = useCallback((next: Profile) => {
-    current.current = next
-    setProfile(next)
+  const updateProfile = useCallback((change: Partial<Profile>) => {
+    const { photo, ...others } = change
+    const large = isLargePhoto(photo) ? photo : null
+    if (photo !== undefined) {
+      newestPhoto.current = large
+      setLargePhoto(large)
+    }
+    profileValue.set((profile) => ({ ...profile, ...(large === null ? change : others) }))
+    if (large === null) return
+    void shrinkPhoto(large).then((small) => {
+      if (newestPhoto.current !== large) return
+      profileValue.set((profile) => ({ ...profile, photo: small }))
+      setLargePhoto(null)
+    })
   }, [])
 
-  const updateProfile = useCallback(
-    (change: Partial<Profile>) => {
-      const next = { ...current.current, ...change }
-      show(next)
-      const { photo } = next
-      if (!isLargePhoto(photo)) {
-        syncedStore.set(profileKey, next)
-        return
-      }
-      void shrinkPhoto(photo).then((small) => {
-        if (current.current.photo !== photo) return
-        const shrunk = { ...current.current, photo: small }
-        show(shrunk)
-        syncedStore.set(profileKey, shrunk)
-      })
-    },
-    [show],
-  )
-
   useEffect(() => {
-    if (isLargePhoto(current.current.photo)) updateProfile({})
-    return syncedStore.subscribe(profileKey, ({ remote }) => remote && show(readProfile()))
-  }, [show, updateProfile])
+    const { photo } = profileValue.get()
+    if (!isLargePhoto(photo)) return
+    void shrinkPhoto(photo).then((small) =>
+      profileValue.set((profile) => (profile.photo === photo ? { ...profile, photo: small } : profile)),
+    )
+  }, [])
 
-  const value = useMemo(() => ({ profile, updateProfile }), [profile, updateProfile])
+  const value = useMemo(
+    () => ({ profile: largePhoto === null ? stored : { ...stored, photo: largePhoto }, updateProfile }),
+    [stored, largePhoto, updateProfile],
+  )
   return <ProfileContext.Provider value={value}>{children}</ProfileContext.Provider>
 }

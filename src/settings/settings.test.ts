@@ -1,13 +1,15 @@
 import { describe, expect, test } from 'vitest'
+import { syncedStore } from '@/platform/syncedState.ts'
 import {
   defaultSettings,
   mergeCloudSettings,
   migrateStartupFlags,
   settingsForCloud,
-  settingsFromText,
+  settingsValue,
+  soundSettings,
 } from './settings.ts'
 
-const load = (stored: object) => settingsFromText(JSON.stringify(stored))
+const load = (stored: object) => soundSettings(JSON.parse(JSON.stringify(stored)))
 
 test.each([
   ['nothing', null],
@@ -18,7 +20,8 @@ test.each([
     '{"timer":7,"shortcuts":null,"playlist":{},"calendar":"x","currentTrack":[]}',
   ],
 ])('%s stored gives the defaults', (_, text) => {
-  expect(settingsFromText(text)).toEqual(defaultSettings)
+  if (text) syncedStore.setRaw('app-settings', text)
+  expect(settingsValue.get()).toEqual(defaultSettings)
 })
 
 test.each([

@@ -1,5 +1,6 @@
-import { isRecord, parseJson, readStored } from '@/platform/index.ts'
-import { sanitizeMusicSettings } from '@/sound/music.ts'
+import { isRecord } from '@/platform/index.ts'
+import { sanitizeMusicSettings } from '@/sound/tracks.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import { defaultSettings, type AppSettings, type SidebarSettings } from './defaultSettings.ts'
 
 export * from './defaultSettings.ts'
@@ -9,15 +10,21 @@ type Section = Record<string, unknown>
 const without = (section: Section, keys: readonly string[]): Section =>
   Object.fromEntries(Object.entries(section).filter(([key]) => !keys.includes(key)))
 
-/** The settings for a fresh start, from page storage. */
-export const loadSettings = (): AppSettings => settingsFromText(readStored('app-settings'))
+/** Screens use `useSettings`; this is for windows without its provider. */
+export const settingsValue = storedValue<AppSettings>({
+  key: 'app-settings',
+  fallback: defaultSettings,
+  parse: soundSettings,
+})
 
-/** Text written by this version, an older one or a backup file; anything unusable gives the default in its place. */
-export function settingsFromText(text: string | null): AppSettings {
-  const defaults = structuredClone(defaultSettings)
-  const parsed = parseJson(text)
-  if (!isRecord(parsed)) return defaults
-  const stored = withoutForeignShapes(without(parsed, ['notificationTone', 'eventNotificationMinutes']))
+/**
+ * What this version or an older one, another PC or a backup file left; anything unusable gives the default in its
+ * place.
+ */
+export function soundSettings(found: unknown): AppSettings {
+  const defaults = defaultSettings
+  if (!isRecord(found)) return defaults
+  const stored = withoutForeignShapes(without(found, ['notificationTone', 'eventNotificationMinutes']))
 
   const over = <T extends object>(base: T, section: unknown): T => ({
     ...base,

@@ -2,7 +2,7 @@ const largestText = 300 * 1024
 const side = 256
 
 /** Photos travel with the profile, so a large one would fill page storage and every sync. */
-export const isLargePhoto = (photo: string | null): photo is string =>
+export const isLargePhoto = (photo: string | null | undefined): photo is string =>
   typeof photo === 'string' && photo.startsWith('data:image/') && photo.length > largestText
 
 /** The middle square as a small JPEG; the photo itself when it cannot be drawn. */

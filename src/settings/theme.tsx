@@ -1,5 +1,5 @@
-import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
-import { syncedStore } from '@/platform/index.ts'
+import { useEffect, useMemo, type ReactNode } from 'react'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useMediaQuery } from '@/ui/page/useMediaQuery.ts'
 import {
   customAccentId,
@@ -9,6 +9,19 @@ import {
   isHexColor,
   resolveAccent,
 } from './accents.ts'
+
+const lookValue = (key: string, fallback: string, isSound: (text: string) => boolean) =>
+  storedValue<string>({
+    key,
+    fallback,
+    parse: (text) => (typeof text === 'string' && isSound(text) ? text : undefined),
+    plainText: true,
+    follows: true,
+  })
+const themeValue = lookValue('theme', 'dark', () => true)
+const accentValue = lookValue('accent', defaultAccentId, isAccentId)
+const customAccentValue = lookValue('accent_custom', defaultCustomAccent, isHexColor)
+export const lookValues = [themeValue, accentValue, customAccentValue]
 
 export type ThemeValue = {
   /** "dark", "light" or "system". */
@@ -21,22 +34,21 @@ export type ThemeValue = {
   readonly customAccent: string
 }
 
-const ThemeContext = createContext<ThemeValue | null>(null)
+function setAccent(id: string, customColor?: string): void {
+  if (id === customAccentId && isHexColor(customColor)) customAccentValue.set(customColor)
+  accentValue.set(id)
+}
 
 export function useTheme(): ThemeValue {
-  const value = useContext(ThemeContext)
-  if (!value) throw new Error('useTheme needs a ThemeProvider around it')
-  return value
-}
-
-const readTheme = (): string => syncedStore.getRaw('theme') ?? 'dark'
-const readAccent = (): string => {
-  const stored = syncedStore.getRaw('accent')
-  return isAccentId(stored) ? stored : defaultAccentId
-}
-const readCustomAccent = (): string => {
-  const stored = syncedStore.getRaw('accent_custom')
-  return isHexColor(stored) ? stored : defaultCustomAccent
+  const [theme, setTheme] = useStored(themeValue)
+  const [accent] = useStored(accentValue)
+  const [customAccent] = useStored(customAccentValue)
+  const prefersLight = useMediaQuery('(prefers-color-scheme: light)')
+  const resolvedTheme = theme === 'system' ? (prefersLight ? 'light' : 'dark') : theme
+  return useMemo(
+    () => ({ theme, setTheme, resolvedTheme, accent, setAccent, customAccent }),
+    [theme, setTheme, resolvedTheme, accent, customAccent],
+  )
 }
 
 /** Every screen reads the theme from the root element: two attributes and four colour variables. */
@@ -51,49 +63,10 @@ function paintAccent(accent: string, customColor: string): void {
 }
 
 export function ThemeProvider({ children }: { readonly children: ReactNode }) {
-  const [theme, setTheme] = useState(readTheme)
-  const [accent, setAccent] = useState(readAccent)
-  const [customAccent, setCustomAccent] = useState(readCustomAccent)
-  const prefersLight = useMediaQuery('(prefers-color-scheme: light)')
-  const resolvedTheme = theme === 'system' ? (prefersLight ? 'light' : 'dark') : theme
-
-  useEffect(() => {
-    const follow = (key: string, read: () => void) =>
-      syncedStore.subscribe(key, ({ remote }) => remote && read())
-    const stops = [
-      follow('theme', () => setTheme(readTheme)),
-      follow('accent', () => setAccent(readAccent)),
-      follow('accent_custom', () => setCustomAccent(readCustomAccent)),
-    ]
-    return () => stops.forEach((stop) => stop())
-  }, [])
-
+  const { resolvedTheme, accent, customAccent } = useTheme()
   useEffect(() => {
     document.documentElement.dataset.theme = resolvedTheme
   }, [resolvedTheme])
   useEffect(() => paintAccent(accent, customAccent), [accent, customAccent])
-
-  const value = useMemo<ThemeValue>(
-    () => ({
-      theme,
-      resolvedTheme,
-      accent,
-      customAccent,
-      setTheme(next) {
-        setTheme(next)
-        syncedStore.setRaw('theme', next)
-      },
-      setAccent(id, customColor) {
-        if (id === customAccentId && isHexColor(customColor)) {
-          setCustomAccent(customColor)
-          syncedStore.setRaw('accent_custom', customColor)
-        }
-        setAccent(id)
-        syncedStore.setRaw('accent', id)
-      },
-    }),
-    [theme, resolvedTheme, accent, customAccent],
-  )
-
-  return <ThemeContext.Provider value={value}>{children}</ThemeContext.Provider>
+  return children
 }

@@ -1,5 +1,5 @@
-import { syncedStore } from '@/platform/index.ts'
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { lookValues } from './theme.tsx'
 
 /** Rows carry their id in `data-setting`. */
 const rowOf = (target: EventTarget | null): string | undefined =>
@@ -40,7 +40,7 @@ export function useSavedMark() {
       timer = window.setTimeout(() => setMarked(null), markLastsMs)
     }
     window.addEventListener('pellmora:settings', onStored)
-    const stops = ['theme', 'accent', 'accent_custom'].map((key) => syncedStore.subscribe(key, onStored))
+    const stops = lookValues.map((value) => value.subscribe(onStored))
     return () => {
       window.removeEventListener('pellmora:settings', onStored)
       stops.forEach((stop) => stop())

@@ -60,7 +60,11 @@ export function storedValue<T>(options: StoredValueOptions<T>): StoredValue<T> {
     get,
     set(next) {
       const value = typeof next === 'function' ? (next as (current: T) => T)(get()) : next
-      const kept = syncedStore.setRaw(key, write(value), write(fallback))
+      const text = write(value)
+      if (text === syncedStore.getRaw(key)) return true
+      // Members that stay the same must stay the same objects, which reading the text again would not give.
+      seen = { text, value }
+      const kept = syncedStore.setRaw(key, text, write(fallback))
       if (!kept) tellFull()
       return kept
     },
