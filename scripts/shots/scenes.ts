@@ -2,5 +2,6 @@ import { calendarScenes } from './calendarScenes.ts'
 import { frameScenes } from './frameScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
+import { wellnessScenes } from './wellnessScenes.ts'
 
-export const scenes: readonly Scene[] = [...taskScenes, ...calendarScenes, ...frameScenes]
+export const scenes: readonly Scene[] = [...taskScenes, ...calendarScenes, ...frameScenes, ...wellnessScenes]

@@ -1,0 +1,16 @@
+import { click, clickText, inOrder, seen, type Scene } from './scene.ts'
+
+const practice = (id: string) => `wellness?practice=${id}`
+const wellness = { data: 'week', route: 'wellness' } as const
+
+export const wellnessScenes: readonly Scene[] = [
+  { ...wellness, name: 'wellness' },
+  { ...wellness, name: 'wellness-empty', data: 'empty' },
+  { ...wellness, name: 'wellness-small', size: [1000, 700] },
+  { ...wellness, name: 'wellness-suggestion', steps: inOrder(clickText('Low'), clickText('Tense')) },
+  { ...wellness, name: 'wellness-breath', route: practice('478'), steps: seen('[role=dialog]') },
+  { ...wellness, name: 'wellness-steps', route: practice('stretch'), steps: seen('[role=dialog]') },
+  { ...wellness, name: 'wellness-grounding', route: practice('ground'), steps: seen('[role=dialog]') },
+  { ...wellness, name: 'wellness-gratitude', route: practice('gratitude'), steps: seen('[role=dialog]') },
+  { ...wellness, name: 'wellness-evening', steps: click('Evening routine now') },
+]

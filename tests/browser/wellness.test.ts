@@ -1,0 +1,82 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { eventually } from './eventually.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+
+/** Lets the page's clock jump ahead, and its checks every 20 seconds come at once. */
+function speedUp(): void {
+  const now = Date.now.bind(Date)
+  const every = window.setInterval.bind(window)
+  let ahead = 0
+  Date.now = () => now() + ahead
+  window.setInterval = ((run: () => void, ms: number) => every(run, ms === 20_000 ? 50 : ms)) as never
+  Object.assign(window, { skipMinutes: (minutes: number) => void (ahead += minutes * 60_000) })
+}
+
+beforeAll(async () => {
+  app = await launchApp()
+  await app.page.evaluateOnNewDocument(speedUp)
+})
+afterAll(() => app?.close())
+beforeEach(async () => {
+  await app.page.evaluate(() => (location.hash = '#/wellness'))
+  await app.page.reload()
+  await app.page.waitForSelector('::-p-text(Calm toolkit)')
+})
+
+const rows = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const dialog = (name: string) => app.page.waitForSelector(`::-p-aria([name="${name}"][role="dialog"])`)
+
+test('an hour at the screen brings a break, which leads to its practice; leaving that counts nothing', async () => {
+  const { page } = app
+  await page.evaluate(() => (location.hash = '#/tasks'))
+  for (let minutes = 0; minutes <= 60; minutes += 4) {
+    await page.evaluate(() => {
+      ;(window as unknown as { skipMinutes: (minutes: number) => void }).skipMinutes(4)
+      window.dispatchEvent(new MouseEvent('mousemove'))
+    })
+    await new Promise((resolve) => setTimeout(resolve, 120))
+  }
+  await page.waitForSelector('::-p-text(50 min at the screen. Eye rest, about 2 min.)')
+  await press('Start')
+  await dialog('Eye rest')
+  expect(await page.evaluate(() => location.hash)).toBe('#/wellness')
+  // One Escape closes one thing.
+  await page.keyboard.press('Escape')
+  await eventually(async () => expect(await page.$('[role="dialog"]')).toBeNull())
+  expect(await rows('SELECT * FROM wellness_log')).toEqual([])
+})
+
+test('a finished practice is counted on its tile; a good thing reaches the Diary', async () => {
+  const { page } = app
+  await page.locator('main ::-p-text(One good thing)').click()
+  await dialog('One good thing')
+  await page.keyboard.type('Rain on the roof')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('::-p-text(Saved to your Diary)')
+  await page.waitForSelector('main ::-p-text(Done)')
+  expect(await rows('SELECT kind FROM wellness_log')).toEqual([{ kind: 'gratitude' }])
+  expect(await rows('SELECT entry_type, content FROM diary_entries')).toEqual([
+    { entry_type: 'gratitude', content: '<p>Rain on the roof</p>' },
+  ])
+})
+
+test('the evening routine plans tomorrow, comes back after the breathing and closes the day', async () => {
+  const { page } = app
+  await press('Evening routine now')
+  await dialog('Evening routine')
+  await page.keyboard.type('Call Ana')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('::-p-text(1 thing saved for tomorrow)')
+  expect(
+    await rows('SELECT title, category, priority, focus_date IS NOT NULL AS planned FROM tasks'),
+  ).toEqual([{ title: 'Call Ana', category: 'Inbox', priority: 1, planned: 1 }])
+  await press('Breathe')
+  await dialog('4-7-8 breathing')
+  await page.keyboard.press('Escape')
+  await dialog('Evening routine')
+  await press('Finish for tonight')
+  await page.waitForSelector('::-p-text(Day closed. Tomorrow: Call Ana)')
+})
