@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
-import { onMiniCommand, publishTimerState, readStored } from '@/platform'
+import { onMiniCommand, publishTimerState } from '@/platform'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { runMiniCommand, timerSnapshot } from './timerSnapshot.ts'
-import { sessionStartKey } from './timerStorage.ts'
+import { sessionStart } from './timerStorage.ts'
 import { useTimer } from './timerStore.tsx'
 
 /** Keeps the mini timer window in step with the timer, and the timer with its buttons. Draws nothing. */
@@ -16,7 +16,7 @@ export function TimerStateBridge() {
     publishTimerState(
       timerSnapshot(
         { timeLeft, mode, duration, sessionType, linkedTask, lastSession, parked },
-        { focusLines, sessionStart: readStored(sessionStartKey) },
+        { focusLines, sessionStart: sessionStart.get() },
       ),
     )
   }, [timeLeft, mode, duration, sessionType, linkedTask, lastSession, parked, focusLines])

@@ -9,6 +9,14 @@ export function addFocusMinutes(history: readonly FocusDay[], date: string, minu
     : [...history, { date, minutes }]
 }
 
+/** Two PCs both add to the history: each day keeps the longer entry. */
+export function joinHistories(ours: readonly FocusDay[], theirs: readonly FocusDay[]): FocusDay[] {
+  const days = new Map<string, FocusDay>()
+  for (const day of [...ours, ...theirs])
+    if (day.minutes > (days.get(day.date)?.minutes ?? -1)) days.set(day.date, day)
+  return [...days.values()].sort((a, b) => (a.date < b.date ? -1 : 1))
+}
+
 export const focusMinutesOn = (history: readonly FocusDay[], day: Date): number =>
   history.find((entry) => entry.date === dayKey(day))?.minutes ?? 0
 

@@ -189,6 +189,7 @@ it('tells its readers when the day changes', () => {
 })
 
 it('starts with its defaults when page storage holds nonsense', () => {
+  open()
   for (const key of [
     'mode',
     'timeLeft',

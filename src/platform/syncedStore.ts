@@ -46,6 +46,12 @@ export type SyncedChange = {
   /** True when it was not written here: it came from another window, another PC or a restored backup. */
   readonly remote: boolean
 }
+export type FollowRules = {
+  /** For lists that two PCs both add to: choosing the newer one would lose the entries of the other. */
+  readonly merge?: Merge | undefined
+  /** A text from elsewhere that the feature cannot read is left where it is. */
+  readonly canRead?: (text: string) => boolean
+}
 type Listener = (change: SyncedChange) => void
 
 export type SyncedStoreOptions = {
@@ -60,8 +66,10 @@ export type SyncedStoreOptions = {
 export type SyncedStore = {
   has(key: string): boolean
   /** Lets a value follow the user. One declared late, with its screen, meets the database at that moment. */
-  follow(key: string, merge?: Merge): void
+  follow(key: string, rules?: FollowRules): void
   getRaw(key: string): string | null
+  /** For values that do not follow the user. */
+  remove(key: string): void
   /**
    * False when storage is full; the old value then stays. Writing the default over a missing value writes nothing:
    * another PC's value must be able to win later.
@@ -93,7 +101,9 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   } = options
 
   const synced = new Set<string>(keys)
-  const merges = new Map<string, Merge | undefined>(Object.entries(mergeRules))
+  const rules = new Map<string, FollowRules>(
+    Object.entries(mergeRules).map(([key, merge]) => [key, { merge }]),
+  )
   const listeners = new Map<string, Set<Listener>>()
   const pending = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -209,7 +219,8 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       if (!stamp) keep(key, local, row.at)
       return false
     }
-    const merge = merges.get(key)
+    const { merge, canRead } = rules.get(key) ?? {}
+    if (canRead?.(row.value) === false) return false
     if (merge && local !== null) {
       const merged = merge(local, row.value)
       if (merged !== row.value) {
@@ -262,13 +273,18 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
 
   return {
     has: (key) => synced.has(key),
-    follow(key, merge) {
-      if (merge) merges.set(key, merge)
+    follow(key, ruled = {}) {
+      rules.set(key, ruled)
       if (synced.has(key)) return
       synced.add(key)
       refreshSoon()
     },
     getRaw,
+    remove(key) {
+      if (getRaw(key) === null) return
+      storage.removeItem(key)
+      tell(key, false)
+    },
     setRaw,
     get(key, fallback = null) {
       const raw = getRaw(key)

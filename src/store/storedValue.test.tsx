@@ -27,7 +27,7 @@ test('one hook hears this window, another window and what cannot be read', () =>
   expect([result.current[0], localStorage.getItem('cups')]).toEqual([2, '2'])
   for (const [text, count] of [
     ['7', 7],
-    ['{broken', 1],
+    ['{broken', 7],
   ] as const) {
     localStorage.setItem('cups', text)
     act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'cups' })))

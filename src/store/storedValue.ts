@@ -22,7 +22,7 @@ export type StoredValueOptions<T> = {
   readonly parse: (stored: unknown) => T | undefined
   /** Stored as plain text, not as JSON. */
   readonly plainText?: boolean
-  /** Follows the user to another PC. */
+  /** Follows the user to another PC. A value that stays here is removed when it becomes null. */
   readonly follows?: boolean
   /** For values that two PCs both add to. Without it the newer one counts. */
   readonly merge?: (ours: T, theirs: T) => T
@@ -30,36 +30,42 @@ export type StoredValueOptions<T> = {
 
 export function storedValue<T>(options: StoredValueOptions<T>): StoredValue<T> {
   const { key, fallback, parse, plainText = false, follows = false, merge } = options
-  const read = (text: string): T => {
+  const read = (text: string): T | undefined => {
     const stored = plainText ? text : parseJson(text)
-    const value = stored === undefined ? undefined : parse(stored)
-    return value === undefined ? fallback : value
+    return stored === undefined ? undefined : parse(stored)
   }
   const write = (value: T): string => (plainText ? String(value) : JSON.stringify(value))
 
   let seen: { readonly text: string; readonly value: T } | undefined
   const get = (): T => {
     const text = syncedStore.getRaw(key)
-    if (text === null) return fallback
-    if (seen?.text !== text) seen = { text, value: read(text) }
-    return seen.value
+    if (text === null) seen = undefined
+    else if (seen?.text !== text) {
+      const value = read(text)
+      // What cannot be read changes nothing while the page lives.
+      seen = { text, value: value === undefined ? (seen?.value ?? fallback) : value }
+    }
+    return seen ? seen.value : fallback
   }
 
   if (follows) {
-    syncedStore.follow(
-      key,
-      merge &&
-        ((ours, theirs) =>
-          parseJson(ours) === undefined || parseJson(theirs) === undefined
-            ? theirs
-            : write(merge(read(ours), read(theirs)))),
-    )
+    const join = (oursText: string, theirsText: string): string => {
+      const [ours, theirs] = [read(oursText), read(theirsText)]
+      return merge && ours !== undefined && theirs !== undefined ? write(merge(ours, theirs)) : theirsText
+    }
+    syncedStore.follow(key, { merge: merge && join, canRead: (text) => read(text) !== undefined })
   }
   return {
     key,
     get,
     set(next) {
-      const value = typeof next === 'function' ? (next as (current: T) => T)(get()) : next
+      const current = get()
+      const value = typeof next === 'function' ? (next as (current: T) => T)(current) : next
+      if (Object.is(value, current)) return true
+      if (value === null && !follows) {
+        syncedStore.remove(key)
+        return true
+      }
       const text = write(value)
       if (text === syncedStore.getRaw(key)) return true
       // Members that stay the same must stay the same objects, which reading the text again would not give.

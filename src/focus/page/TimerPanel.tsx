@@ -1,4 +1,4 @@
-import { hasBridge, readStored, toggleMiniMode } from '@/platform/index.ts'
+import { hasBridge, toggleMiniMode } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pause, Pin, Play, Square } from '@/ui/icons/icons.tsx'
@@ -7,7 +7,7 @@ import { clamp, dialMaxMinutes, dialMinMinutes, formatClock, remainingFraction }
 import { FocusLine } from '../FocusLine.tsx'
 import { HourglassDial } from '../HourglassDial.tsx'
 import { lastParkedAt } from '../parkedThoughts.ts'
-import { sessionStartKey } from '../timerStorage.ts'
+import { sessionStart } from '../timerStorage.ts'
 import { useTimer } from '../timerStore.tsx'
 import type { TimerValue } from '../timerTypes.ts'
 import { LengthPresets } from './LengthPresets.tsx'
@@ -37,9 +37,7 @@ export function TimerPanel({ isFlashing, onStart }: TimerPanelProps) {
   const task = useFocusTask()
   const today = useNow()
   const isUnderWay = mode === 'running' || mode === 'paused'
-  const seed = isUnderWay
-    ? (readStored(sessionStartKey) ?? 'session')
-    : `${sessionType}-${today.toLocaleDateString()}`
+  const seed = isUnderWay ? (sessionStart.get() ?? 'session') : `${sessionType}-${today.toLocaleDateString()}`
 
   return (
     <section className={styles.timer} aria-label="Timer" data-mode={mode}>
