@@ -97,6 +97,7 @@ export async function startApp(build: Build): Promise<void> {
       preload: build.preload,
     },
     debugPort: environment.debugPort,
+    tickingKeys: ['focus_timeLeft'],
   })
 
   const shell = IS_TEST ? withAnsweredDialogs(started) : started

@@ -31,7 +31,7 @@ export function useShownRange(weekStartsOn: number) {
   useEffect(() => {
     if (linkedDay !== null) setParams({}, { replace: true })
   }, [linkedDay, setParams])
-  useEffect(() => writeSyncedJson(viewKey, view), [view])
+  useEffect(() => void writeSyncedJson(viewKey, view), [view])
 
   const anchorKey = dayKey(anchor)
   const days = useMemo(

@@ -1,9 +1,12 @@
-import { readStoredJson, writeStored } from './pageStorage.ts'
+import { keepSpareRoom, readStoredJson, writeStored } from './pageStorage.ts'
 import { createSyncedStore } from './syncedStore.ts'
 
 /** The one store of this page. */
 export const syncedStore = createSyncedStore()
-if (typeof window !== 'undefined') syncedStore.start()
+if (typeof window !== 'undefined') {
+  keepSpareRoom()
+  syncedStore.start()
+}
 
 /** A JSON value of page storage, whether or not it is synced. The caller checks its shape. */
 export function readSyncedJson(key: string, fallback: unknown): unknown {
@@ -12,7 +15,8 @@ export function readSyncedJson(key: string, fallback: unknown): unknown {
   return stored === undefined ? fallback : stored
 }
 
-export function writeSyncedJson(key: string, value: unknown, defaultValue?: unknown): void {
-  if (syncedStore.has(key)) syncedStore.set(key, value, defaultValue)
-  else writeStored(key, JSON.stringify(value))
+/** False when page storage is full and the old value stays. */
+export function writeSyncedJson(key: string, value: unknown, defaultValue?: unknown): boolean {
+  if (syncedStore.has(key)) return syncedStore.set(key, value, defaultValue)
+  return writeStored(key, JSON.stringify(value))
 }

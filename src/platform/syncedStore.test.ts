@@ -125,15 +125,20 @@ test('the album keeps the 300 newest flowers of both PCs', async () => {
   expect([album.length, album[0]?.id, album.at(-1)?.id]).toEqual([300, 'f100', 'f399'])
 })
 
-test('a write that fails waits for the next flush', async () => {
+test('a write that fails is tried again by itself, and holds no later change back', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
   const { store, table, query } = setUp()
   store.set('accent', 'noir-ink')
-  query.mockRejectedValueOnce(new Error('locked'))
+  query.mockRejectedValueOnce(new Error('locked')).mockRejectedValueOnce(new Error('locked'))
   await store.flush()
   expect(table.size).toBe(0)
   store.set('theme', 'light')
-  await store.flush()
-  expect([...table.keys()].sort()).toEqual(['state:accent', 'state:theme'])
+  await vi.advanceTimersByTimeAsync(500)
+  expect([...table.keys()]).toEqual(['state:theme'])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([...table.keys()]).toEqual(['state:theme', 'state:accent'])
+  vi.useRealTimers()
 })
 
 test('signing out with the data removed leaves nothing to upload to the next account', async () => {

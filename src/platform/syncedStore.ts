@@ -1,7 +1,8 @@
 import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
 import { runQuery } from './bridge.ts'
 import { mergeRules, type Merge } from './mergeRules.ts'
-import { isRecord, pageStorage, parseJson, type TextStorage } from './pageStorage.ts'
+import { isRecord, pageStorage, parseJson, writeTo, type TextStorage } from './pageStorage.ts'
+import { onAppHidden } from './shell.ts'
 import { isLater, stampAfter } from './stamps.ts'
 import { onSyncApplied } from './syncApi.ts'
 
@@ -37,6 +38,8 @@ const lookKeys: readonly string[] = ['theme', 'accent', 'accent_custom']
 
 const stampsKey = 'syncedStore:at'
 const rowPrefix = 'state:'
+/** How long a row that could not be written waits for the next try. */
+const retryDelayMs = 5000
 const epoch = '1970-01-01T00:00:00.000Z'
 
 export type SyncedChange = {
@@ -107,9 +110,11 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   const listeners = new Map<string, Set<Listener>>()
   const pending = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
+  let flushDue = 0
   let started = false
   let refreshDue = false
   let stopListening: Unsubscribe = () => {}
+  let stopHearing: Unsubscribe = () => {}
 
   const getRaw = (key: string): string | null => storage.getItem(key)
 
@@ -128,15 +133,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     return false
   }
 
-  function write(key: string, raw: string): boolean {
-    try {
-      storage.setItem(key, raw)
-      return true
-    } catch (error) {
-      console.error(`Could not keep "${key}" in page storage:`, error)
-      return false
-    }
-  }
+  const write = (key: string, raw: string): boolean => writeTo(storage, key, raw)
 
   function tell(key: string, remote: boolean): void {
     const change = { key, raw: getRaw(key), remote }
@@ -149,9 +146,18 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     }
   }
 
+  /** Soon for a change, later for a second try; the sooner one counts. */
+  function flushIn(delay: number): void {
+    const due = Date.now() + delay
+    if (timer !== undefined && flushDue <= due) return
+    clearTimeout(timer)
+    flushDue = due
+    timer = setTimeout(() => void flush(), delay)
+  }
+
   function markPending(key: string): void {
     pending.add(key)
-    timer ??= setTimeout(() => void flush(), flushDelay)
+    flushIn(flushDelay)
   }
 
   function setRaw(key: string, raw: string, defaultRaw?: string): boolean {
@@ -180,8 +186,10 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
           raw,
           readStamps()[key] ?? epoch,
         ])
-      } catch {
+      } catch (error) {
+        console.error(`"${key}" waits for its next way to the database:`, error)
         pending.add(key)
+        flushIn(retryDelayMs)
       }
     }
   }
@@ -311,6 +319,8 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
         if (tables.includes('*')) forgetUser()
         if (tables.includes('*') || tables.includes('app_meta')) void refresh()
       })
+      // The desktop never tells a page that it has become invisible; it sends this instead.
+      stopHearing = onAppHidden(() => void flush())
       if (typeof document === 'undefined') return
       window.addEventListener('storage', ({ key }) => {
         for (const changed of key === null ? listeners.keys() : [key]) tell(changed, true)
@@ -322,6 +332,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     stop() {
       started = false
       stopListening()
+      stopHearing()
     },
   }
 }

@@ -1,5 +1,7 @@
-import { readFileSync, renameSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { openDesktop } from './desktop.ts'
@@ -34,6 +36,9 @@ const commandOf = (id: number) => {
   }
 }
 
+const browserOf = (app: RunningApp) =>
+  childrenOf(app).find((id) => commandOf(id).includes('--remote-debugging'))!
+
 test('a second start brings the first window forward and ends', () =>
   withApp(async (app) => {
     const desktop = await openDesktop(app.display)
@@ -63,11 +68,39 @@ test('when the browser dies the application ends, and what was saved is there', 
     await app.page.evaluate(() =>
       window.AppBridge!.dbQuery("INSERT INTO notes (id, title) VALUES ('1', 'Safe')"),
     )
-    const browser = childrenOf(app).find((id) => commandOf(id).includes('--remote-debugging'))
-    process.kill(browser!, 'SIGKILL')
+    process.kill(browserOf(app), 'SIGKILL')
     expect(await app.ended).toBe(1)
     expect(notesIn(app)).toEqual(['Safe'])
   }))
+
+test('a power cut takes no setting that is older than a moment', async () => {
+  const userData = mkdtempSync(join(tmpdir(), 'pellmora-cut-'))
+  try {
+    const before = await launchApp({ userData })
+    await before.page.evaluate(() => {
+      localStorage.setItem('theme', 'light')
+      localStorage.setItem('task_windows', 'open')
+      localStorage.removeItem('task_windows')
+    })
+    await pause(1000)
+    for (const id of [browserOf(before), before.processId]) process.kill(id, 'SIGKILL')
+    await before.close()
+
+    const after = await launchApp({ userData })
+    const kept = () =>
+      after.page.evaluate(() => [localStorage.getItem('theme'), localStorage.getItem('task_windows')])
+    expect(await kept()).toEqual(['light', null])
+    expect(await after.page.$eval('html', (root) => root.dataset.theme)).toBe('light')
+    // What is handed back once must not come back over later changes.
+    await after.page.evaluate(() => localStorage.setItem('theme', 'dark'))
+    await after.page.reload()
+    expect(await kept()).toEqual(['dark', null])
+    await after.close()
+    expect(existsSync(join(userData, 'page-storage.json'))).toBe(false)
+  } finally {
+    rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  }
+})
 
 test('closing the window lets the page save what was just typed', () =>
   withApp(async (app) => {

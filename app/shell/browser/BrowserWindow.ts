@@ -19,7 +19,7 @@ type Hears = (
 ) => Promise<void>
 
 /** A closing page has this long to save what was typed, and is done when it has asked for nothing for a while. */
-const CLOSE_GRACE_MS = 1000
+const CLOSE_GRACE_MS = 3000
 const QUIET_MS = 350
 
 export class BrowserWindow implements AppWindow {
@@ -31,7 +31,7 @@ export class BrowserWindow implements AppWindow {
   private page: PageHost | null = null
   private closing: Promise<void> | null = null
   private unanswered = 0
-  private lastHeard = 0
+  private heard = 0
 
   constructor(
     private readonly options: WindowOptions,
@@ -44,11 +44,8 @@ export class BrowserWindow implements AppWindow {
       this.page = new PageHost(session, source, {
         onMessage: (message, answer) => {
           this.unanswered++
-          this.lastHeard = Date.now()
-          void hears(this, message, answer).finally(() => {
-            this.unanswered--
-            this.lastHeard = Date.now()
-          })
+          this.heard++
+          void hears(this, message, answer).finally(() => this.unanswered--)
         },
         onReady: () => this.emitter.emit('ready'),
       })
@@ -153,15 +150,21 @@ export class BrowserWindow implements AppWindow {
     this.visible = false
     await placement.hide()
     this.emitter.emit('closing')
-    const start = Date.now()
-    this.lastHeard = start
-    while (!this.closed && Date.now() - start < CLOSE_GRACE_MS) {
-      if (this.unanswered === 0 && Date.now() - this.lastHeard >= QUIET_MS) break
-      await pause(25)
-    }
+    await Promise.race([this.settled(session), pause(CLOSE_GRACE_MS)])
     if (this.closed) return
     this.send(guardChannels.closeNow)
     await session.send('Page.close').catch(() => {})
+  }
+
+  /** The page's own clock measures the quiet: on a busy machine it may not have got to its work yet. */
+  private async settled(session: CDPSession): Promise<void> {
+    const quiet = { expression: `new Promise((end) => setTimeout(end, ${QUIET_MS}))`, awaitPromise: true }
+    let before: number
+    do {
+      before = this.heard
+      const answered = await session.send('Runtime.evaluate', quiet).catch(() => null)
+      if (!answered) return
+    } while (!this.closed && (this.unanswered > 0 || this.heard !== before))
   }
 
   /** A window can close at any moment; what it was about to do is then of no interest. */

@@ -20,6 +20,7 @@ import { BrowserWindow, type OpenedTarget } from './BrowserWindow.ts'
 import { launchBrowser, windowArguments } from './launchBrowser.ts'
 import { PageMessages } from './PageMessages.ts'
 import type { PageSource } from './PageHost.ts'
+import { StorageJournal } from './StorageJournal.ts'
 import { allowPage } from './permissions.ts'
 import { printToPdf } from './printToPdf.ts'
 
@@ -28,6 +29,8 @@ export type ShellStart = {
   readonly assets: string
   readonly pages: PageSource
   readonly debugPort: number | null
+  /** Keys of page storage that change every second or so. */
+  readonly tickingKeys: readonly string[]
 }
 
 /** The first page of a window is empty and bears the window's own mark, by which it is found. */
@@ -46,13 +49,16 @@ async function connectDesktop(): Promise<XConnection | null> {
 
 const BROWSER_END_WAIT_MS = 4000
 
-async function browserEnds(browser: Browser): Promise<void> {
+/** Answers whether the browser came to its own end, with page storage on the disk. */
+async function browserEnds(browser: Browser): Promise<boolean> {
   const process = browser.process()
-  if (!process || process.exitCode !== null || process.signalCode !== null) return
-  await Promise.race([
-    once(process, 'exit'),
-    new Promise((resolve) => setTimeout(resolve, BROWSER_END_WAIT_MS)),
-  ])
+  if (!process) return false
+  if (process.exitCode === null && process.signalCode === null)
+    await Promise.race([
+      once(process, 'exit'),
+      new Promise((resolve) => setTimeout(resolve, BROWSER_END_WAIT_MS)),
+    ])
+  return process.exitCode === 0
 }
 
 /** The desktop shell on the machine's Chromium-family browser: one browser process, one application window a page. */
@@ -61,6 +67,7 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const icon = readFileSync(join(start.assets, 'window.icon'))
   const profile = join(start.userData, 'browser')
   const messages = new PageMessages()
+  const journal = new StorageJournal(join(start.userData, 'page-storage.json'), new Set(start.tickingKeys))
   const windows = new Map<Target, BrowserWindow>()
   const exitListeners: ((crashed: boolean) => void)[] = []
   let quitting = false
@@ -91,12 +98,14 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     for (const window of windows.values()) window.forget()
     desktop?.close()
     // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
-    void browserEnds(browser).then(() => {
+    void browserEnds(browser).then(async (inOrder) => {
+      await journal.end(inOrder)
       for (const listener of exitListeners) listener(crashed)
     })
   })
 
   async function openTarget(options: WindowOptions): Promise<OpenedTarget & { target: Target }> {
+    const isFirst = waitingMark !== null
     const mark = waitingMark ?? nextMark()
     // The new process hands the address to the running browser and ends.
     if (!waitingMark) spawn(executable, windowArguments(profile, blankPage(mark)), { stdio: 'ignore' })
@@ -105,6 +114,7 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
       (found) => found.type() === 'page' && found.url().includes(mark),
     )
     const session = await target.createCDPSession()
+    journal.follow(session, isFirst)
     return {
       target,
       session,

@@ -1,0 +1,112 @@
+import { readFileSync, rmSync } from 'node:fs'
+import type { CDPSession } from 'puppeteer-core'
+import { writeWholeFile } from '../../wholeFile.ts'
+
+/** What changed in page storage since the browser last ended in order. */
+type Changes = { cleared: boolean; values: Map<string, string | null> }
+
+/** Several changes of one click make one write. */
+const WRITE_DELAY_MS = 250
+const RETRY_DELAY_MS = 5000
+
+type StorageEvent = {
+  readonly storageId: { readonly isLocalStorage: boolean }
+  readonly key: string
+  readonly newValue?: string | null
+}
+
+/**
+ * The browser keeps page storage in memory for up to a minute before it writes, and loses that minute when it is killed
+ * or the power fails. This file has each change within a moment; the next start hands them back to the first page.
+ */
+export class StorageJournal {
+  private changes: Changes
+  private isWritten = true
+  private timer: NodeJS.Timeout | null = null
+  private writing: Promise<void> = Promise.resolve()
+
+  /** Keys in `ticking` change all the time: they go along with other changes and cause no write of their own. */
+  constructor(
+    private readonly path: string,
+    private readonly ticking: ReadonlySet<string>,
+  ) {
+    this.changes = readChanges(path)
+  }
+
+  /**
+   * Takes down what the window's pages change. The first window also gets back what the browser lost, before the page's
+   * own scripts run and only once: a page that reloads must not fall back to it.
+   */
+  follow(session: CDPSession, isFirst: boolean): void {
+    const change = ({ storageId, key, newValue = null }: StorageEvent) => {
+      if (!storageId.isLocalStorage || this.changes.values.get(key) === newValue) return
+      this.changes.values.set(key, newValue)
+      this.isWritten = false
+      if (!this.ticking.has(key)) this.writeIn(WRITE_DELAY_MS)
+    }
+    session.on('DOMStorage.domStorageItemAdded', change)
+    session.on('DOMStorage.domStorageItemUpdated', change)
+    session.on('DOMStorage.domStorageItemRemoved', change)
+    session.on('DOMStorage.domStorageItemsCleared', ({ storageId }) => {
+      if (!storageId.isLocalStorage) return
+      this.changes = { cleared: true, values: new Map() }
+      this.isWritten = false
+      this.writeIn(WRITE_DELAY_MS)
+    })
+    const { cleared, values } = this.changes
+    const isComplete = !cleared && values.size === 0
+    void Promise.all([
+      session.send('DOMStorage.enable'),
+      isFirst &&
+        !isComplete &&
+        session.send('Page.addScriptToEvaluateOnNewDocument', { source: handBack(this.changes) }),
+    ]).catch((error: unknown) => console.error('Page storage is not followed:', error))
+  }
+  /** The browser has ended. In order, it has written everything itself; otherwise the journal takes what it still has. */
+  async end(inOrder: boolean): Promise<void> {
+    if (this.timer) clearTimeout(this.timer)
+    await this.writing
+    if (inOrder) rmSync(this.path, { force: true })
+    else if (!this.isWritten) await this.write()
+  }
+
+  private writeIn(delay: number): void {
+    this.timer ??= setTimeout(() => {
+      this.timer = null
+      this.writing = this.writing.then(() => this.write())
+    }, delay)
+  }
+
+  private async write(): Promise<void> {
+    this.isWritten = true
+    try {
+      await writeWholeFile(this.path, JSON.stringify(plain(this.changes)))
+    } catch (error) {
+      this.isWritten = false
+      console.error('The latest settings could not be written to the disk:', error)
+      this.writeIn(RETRY_DELAY_MS)
+    }
+  }
+}
+
+const plain = ({ cleared, values }: Changes) => ({ cleared, values: [...values] })
+
+function readChanges(path: string): Changes {
+  try {
+    const { cleared, values } = JSON.parse(readFileSync(path, 'utf8')) as ReturnType<typeof plain>
+    return { cleared, values: new Map(values) }
+  } catch {
+    return { cleared: false, values: new Map() }
+  }
+}
+
+/** Removals first: they make room for the rest. */
+const handBack = (changes: Changes) => `if (window === window.top && location.protocol.startsWith('http')) {
+  const { cleared, values } = ${JSON.stringify(plain(changes))}
+  if (!sessionStorage.getItem('handed-back')) {
+    if (cleared) localStorage.clear()
+    for (const [key, value] of values) if (value === null) localStorage.removeItem(key)
+    for (const [key, value] of values) if (value !== null) localStorage.setItem(key, value)
+    sessionStorage.setItem('handed-back', 'yes')
+  }
+}`
