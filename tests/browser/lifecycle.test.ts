@@ -1,12 +1,11 @@
-import { existsSync, mkdtempSync, readFileSync, renameSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { renameSync } from 'node:fs'
 import { join } from 'node:path'
-import { setTimeout as pause } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import { expect, test } from 'vitest'
 import { openDesktop } from './desktop.ts'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { browserOf, childrenOf, commandOf } from './processes.ts'
 
 async function withApp(work: (app: RunningApp) => Promise<void>): Promise<void> {
   const app = await launchApp()
@@ -23,21 +22,6 @@ const notesIn = (app: RunningApp) => {
   store.close()
   return titles
 }
-
-const childrenOf = ({ processId }: RunningApp) =>
-  readFileSync(`/proc/${processId}/task/${processId}/children`, 'utf8').trim().split(' ').map(Number)
-
-/** Empty once the process has ended. */
-const commandOf = (id: number) => {
-  try {
-    return readFileSync(`/proc/${id}/cmdline`, 'utf8')
-  } catch {
-    return ''
-  }
-}
-
-const browserOf = (app: RunningApp) =>
-  childrenOf(app).find((id) => commandOf(id).includes('--remote-debugging'))!
 
 test('a second start brings the first window forward and ends', () =>
   withApp(async (app) => {
@@ -72,35 +56,6 @@ test('when the browser dies the application ends, and what was saved is there', 
     expect(await app.ended).toBe(1)
     expect(notesIn(app)).toEqual(['Safe'])
   }))
-
-test('a power cut takes no setting that is older than a moment', async () => {
-  const userData = mkdtempSync(join(tmpdir(), 'pellmora-cut-'))
-  try {
-    const before = await launchApp({ userData })
-    await before.page.evaluate(() => {
-      localStorage.setItem('theme', 'light')
-      localStorage.setItem('task_windows', 'open')
-      localStorage.removeItem('task_windows')
-    })
-    await pause(1000)
-    for (const id of [browserOf(before), before.processId]) process.kill(id, 'SIGKILL')
-    await before.close()
-
-    const after = await launchApp({ userData })
-    const kept = () =>
-      after.page.evaluate(() => [localStorage.getItem('theme'), localStorage.getItem('task_windows')])
-    expect(await kept()).toEqual(['light', null])
-    expect(await after.page.$eval('html', (root) => root.dataset.theme)).toBe('light')
-    // What is handed back once must not come back over later changes.
-    await after.page.evaluate(() => localStorage.setItem('theme', 'dark'))
-    await after.page.reload()
-    expect(await kept()).toEqual(['dark', null])
-    await after.close()
-    expect(existsSync(join(userData, 'page-storage.json'))).toBe(false)
-  } finally {
-    rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
-  }
-})
 
 test('closing the window lets the page save what was just typed', () =>
   withApp(async (app) => {

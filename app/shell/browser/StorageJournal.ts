@@ -101,12 +101,12 @@ function readChanges(path: string): Changes {
 }
 
 /** Removals first: they make room for the rest. */
-const handBack = (changes: Changes) => `if (window === window.top && location.protocol.startsWith('http')) {
-  const { cleared, values } = ${JSON.stringify(plain(changes))}
-  if (!sessionStorage.getItem('handed-back')) {
+const handBack = (changes: Changes) => `{
+  const [visit] = performance.getEntriesByType('navigation')
+  if (window === window.top && location.protocol.startsWith('http') && visit.type !== 'reload') {
+    const { cleared, values } = ${JSON.stringify(plain(changes))}
     if (cleared) localStorage.clear()
     for (const [key, value] of values) if (value === null) localStorage.removeItem(key)
     for (const [key, value] of values) if (value !== null) localStorage.setItem(key, value)
-    sessionStorage.setItem('handed-back', 'yes')
   }
 }`

@@ -113,7 +113,8 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
       return false
     }
     const icon = form.icon || defaultCategoryIcon
-    addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })
+    // Full storage has been told already; the dialog keeps what was typed.
+    if (!addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })) return
     setForm(emptyForm)
     toast?.showToast('Category created!', 'success')
 

@@ -24,7 +24,8 @@ export type CategoryList = {
   readonly getList: () => readonly TaskCategory[]
   /** Also follows the stored values, which other PCs and other screens write, for as long as somebody listens. */
   readonly subscribe: (listener: () => void) => () => void
-  readonly add: (category: TaskCategory) => void
+  /** False when there is no room to keep it; the list then stays as it was. */
+  readonly add: (category: TaskCategory) => boolean
   readonly remove: (name: string) => void
   readonly restore: (category: TaskCategory, index: number) => void
   /** Adds the categories that tasks bring along. */
@@ -53,14 +54,19 @@ export function createCategoryList(): CategoryList {
     for (const listener of listeners) listener()
   }
 
-  function change(next: Partial<Categories>): void {
-    if ((next.list ?? state.list) === state.list && (next.hidden ?? state.hidden) === state.hidden) return
+  function change(next: Partial<Categories>): boolean {
+    const before = state
+    if ((next.list ?? state.list) === state.list && (next.hidden ?? state.hidden) === state.hidden)
+      return true
     show(next)
     isSaving = true
     // The default keeps an empty list from being written over one that is still on its way from the cloud.
-    syncedStore.setRaw(hiddenCategoriesKey, JSON.stringify(state.hidden), '[]')
-    syncedStore.setRaw(categoriesKey, JSON.stringify(state.list), '[]')
+    const kept =
+      syncedStore.setRaw(categoriesKey, JSON.stringify(state.list), '[]') &&
+      syncedStore.setRaw(hiddenCategoriesKey, JSON.stringify(state.hidden), '[]')
     isSaving = false
+    if (!kept) show(before)
+    return kept
   }
 
   const unhide = (name: string) =>
@@ -92,13 +98,13 @@ export function createCategoryList(): CategoryList {
     },
     add: (category) => change({ list: [...state.list, category], hidden: unhide(category.name) }),
     remove: (name) =>
-      change({
+      void change({
         list: state.list.filter((category) => category.name !== name),
         hidden: state.hidden.includes(name) ? state.hidden : [...state.hidden, name],
       }),
     restore: (category, index) =>
-      change({ list: withCategoryAt(state.list, category, index), hidden: unhide(category.name) }),
-    addUsedBy: (tasks) => change({ list: withCategoriesInUse(state.list, tasks, state.hidden) }),
+      void change({ list: withCategoryAt(state.list, category, index), hidden: unhide(category.name) }),
+    addUsedBy: (tasks) => void change({ list: withCategoriesInUse(state.list, tasks, state.hidden) }),
     pruneDefaults(tasks) {
       if (parseJson(readStored(prunedKey)) === true) return
       change({ list: withoutUnusedDefaults(state.list, tasks) })

@@ -6,7 +6,8 @@ import type { Task } from '../task.ts'
 export type CategoriesState = {
   readonly categories: readonly TaskCategory[]
   readonly categoriesByName: ReadonlyMap<string, TaskCategory>
-  readonly addCategory: (category: TaskCategory) => void
+  /** False when there is no room to keep it. */
+  readonly addCategory: (category: TaskCategory) => boolean
   /** Also keeps the name from coming back with the tasks that carry it. */
   readonly removeCategory: (name: string) => void
   readonly restoreCategory: (category: TaskCategory, index: number) => void
