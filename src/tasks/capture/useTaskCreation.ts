@@ -114,7 +114,7 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
     }
     const icon = form.icon || defaultCategoryIcon
     // Full storage has been told already; the dialog keeps what was typed.
-    if (!addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })) return
+    if (!addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })) return false
     setForm(emptyForm)
     toast?.showToast('Category created!', 'success')
 
