@@ -30,8 +30,7 @@ test('full storage refuses a large value aloud and still takes the steps of a se
   expect(writeStored('photos', 'x'.repeat(5000))).toBe(false)
   expect([full.mock.calls.length, readStored('photos')]).toEqual([1, null])
 
-  for (let step = 0; step < 10; step++)
-    expect(writeStored(`focus_step_${step}`, 'x'.repeat(300))).toBe(true)
+  for (let step = 0; step < 10; step++) expect(writeStored(`focus_step_${step}`, 'x'.repeat(300))).toBe(true)
   // Small values leave the rest of the spare room to the ones that follow.
   expect(writeStored('photos', 'x'.repeat(3000))).toBe(false)
   expect(writeStored('focus_mode', 'paused')).toBe(true)
