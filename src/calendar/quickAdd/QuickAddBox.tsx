@@ -31,7 +31,7 @@ export function QuickAddBox({
   const [kind, setKind] = useState<QuickAddKind>(() =>
     readSyncedJson(kindKey, 'event') === 'task' ? 'task' : 'event',
   )
-  useEffect(() => writeSyncedJson(kindKey, kind, 'event'), [kind])
+  useEffect(() => void writeSyncedJson(kindKey, kind, 'event'), [kind])
   const now = useNow()
   const [text, setText] = useState('')
   const { run } = useInFlight()
