@@ -16,7 +16,7 @@ import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
 import { LocalUserProvider } from './localUser.tsx'
-import { CaptureHotkeySync, FullStorageNotice, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
+import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
 import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
 import { ScreenFailure } from './ScreenFailure.tsx'
 
@@ -27,7 +27,6 @@ function Root() {
     <>
       <MiniModeReturn />
       <NoticeRoutes />
-      <FullStorageNotice />
       <BreakReminder />
       <Outlet />
     </>

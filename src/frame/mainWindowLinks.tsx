@@ -1,16 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import {
-  getMiniMode,
-  hasBridge,
-  onMiniModeChanged,
-  onNavigate,
-  onStorageFull,
-  setCaptureHotkey,
-} from '@/platform/index.ts'
+import { getMiniMode, hasBridge, onMiniModeChanged, onNavigate, setCaptureHotkey } from '@/platform/index.ts'
 import { defaultSettings } from '@/settings/defaultSettings.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { useToast } from '@/ui/toasts/toasts.tsx'
 
 /** The main process registers this one itself at every start. */
 const defaultCaptureHotkey = defaultSettings.notes.captureHotkey
@@ -62,24 +54,5 @@ export function MiniModeReturn() {
 export function NoticeRoutes() {
   const navigate = useNavigate()
   useEffect(() => onNavigate((route) => void (route.startsWith('/') && navigate(route))), [navigate])
-  return null
-}
-
-/** Some values are written every second; one notice a minute says enough. */
-const fullNoticePauseMs = 60_000
-
-/** The one place that says when page storage has no room for a change. */
-export function FullStorageNotice() {
-  const toast = useToast()
-  const toldAt = useRef(-Infinity)
-  useEffect(
-    () =>
-      onStorageFull(() => {
-        if (performance.now() - toldAt.current < fullNoticePauseMs) return
-        toldAt.current = performance.now()
-        toast?.showToast('That change could not be kept: the storage for settings is full.', 'error')
-      }),
-    [toast],
-  )
   return null
 }

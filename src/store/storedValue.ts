@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { parseJson } from '@/platform/pageStorage.ts'
+import { onStorageFull, parseJson } from '@/platform/pageStorage.ts'
 import { syncedStore } from '@/platform/syncedState.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 
@@ -70,9 +70,7 @@ export function storedValue<T>(options: StoredValueOptions<T>): StoredValue<T> {
       if (text === syncedStore.getRaw(key)) return true
       // Members that stay the same must stay the same objects, which reading the text again would not give.
       seen = { text, value }
-      const kept = syncedStore.setRaw(key, text, write(fallback))
-      if (!kept) tellFull()
-      return kept
+      return syncedStore.setRaw(key, text, write(fallback))
     },
     subscribe: (listener) => syncedStore.subscribe(key, ({ remote }) => listener(remote)),
   }
@@ -87,10 +85,10 @@ export const useStored = <T>(value: StoredValue<T>): readonly [T, StoredValue<T>
 let toldAt = -Infinity
 
 /** A running session writes every second; one notice a minute says enough. */
-function tellFull(): void {
+onStorageFull(() => {
   if (Date.now() - toldAt < 60_000) return
   const show = toastSink()
   if (!show) return
   toldAt = Date.now()
   show('That could not be kept: the storage of this window is full.', 'error')
-}
+})
