@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { dayKey } from '@/dates/dates.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { createRowStore } from '@/store/rowStore.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { withProgress } from './library/library.ts'
 import { unreadArticle, wellnessLog, type ArticleState, type WellnessToday } from './wellnessService.ts'
 
@@ -33,6 +34,7 @@ export function createWellnessStore() {
       return { today: [today], articles, diary: [diary] }
     },
     empty: { today: [], articles: [], diary: [] },
+    onFailed: () => toastSink()?.('Could not save that. Try again.', 'error'),
   })
 
   function changeArticle(id: number, change: (state: ArticleState) => ArticleState): Promise<void> {

@@ -6,6 +6,8 @@ export type Witness = {
   music?: HTMLMediaElement
   /** Lets the repeating timers of this period (minutes) come to their end. */
   passMinutes(period: number): void
+  /** Somebody is at the screen for so many minutes. */
+  workFor(minutes: number): void
 }
 declare global {
   interface Window {
@@ -16,7 +18,7 @@ declare global {
 /** Runs before the page's own code. In its world it is always afternoon, so that no row depends on the hour. */
 export function installWitness(): void {
   const RealDate = Date
-  const shift = new RealDate().setHours(15, 0, 0, 0) - RealDate.now()
+  let shift = new RealDate().setHours(15, 0, 0, 0) - RealDate.now()
   window.Date = class extends RealDate {
     constructor(...parts: [] | [number]) {
       if (parts.length === 0) super(RealDate.now() + shift)
@@ -36,10 +38,19 @@ export function installWitness(): void {
     timers.delete(id as number)
     stop(id)
   }
+  const endTimersOf = (ms: number) =>
+    [...timers.values()].filter(({ period }) => period === ms).forEach(({ run }) => run())
   const witness: Witness = {
     cues: [],
-    passMinutes: (period) =>
-      [...timers.values()].filter((timer) => timer.period === period * 60_000).forEach(({ run }) => run()),
+    passMinutes: (period) => endTimersOf(period * 60_000),
+    workFor(minutes) {
+      const check = 20_000
+      for (let passed = 0; passed < minutes * 60_000; passed += check) {
+        shift += check
+        window.dispatchEvent(new MouseEvent('mousemove'))
+        endTimersOf(check)
+      }
+    },
   }
   window.witness = witness
 

@@ -67,6 +67,19 @@ const sidebar = () =>
     bar.inert ? 'hidden' : bar.getBoundingClientRect().width > 150 ? 'wide' : 'rail',
   )
 
+/** The look of the window before bedtime. */
+const light = () =>
+  look(() => (getComputedStyle(document.documentElement).filter === 'none' ? 'plain' : 'warm'))
+/** What comes of so many minutes at the screen after a break. */
+const workFor = (minutes: number) => async () => {
+  await page.evaluate(async (time) => {
+    window.dispatchEvent(new Event('pellmora:break-taken'))
+    window.witness.workFor(time)
+    await new Promise((drawn) => setTimeout(drawn, 50))
+  }, minutes)
+  return (await page.$('::-p-text(Time for a short break)')) ? 'a reminder' : 'no reminder'
+}
+
 const music = () =>
   look(() => {
     const player = window.witness.music
@@ -153,9 +166,11 @@ const effects: readonly Effect[] = [
     'gone',
   ],
   ['quiet', turn, mark('tasks'), 'dot', 'nothing', { given: quietAfternoon }],
-  ['wind', turn, mark('today'), 'nothing', 'dot', { given: evening('15:30', false) }],
-  ['bedtime', typeTime('0330PM'), mark('today'), 'nothing', 'dot', { given: evening('23:00') }],
-  ['wind-lead', pick('90'), mark('today'), 'nothing', 'dot', { given: evening('16:15') }],
+  ['breaks', turn, workFor(55), 'a reminder', 'no reminder'],
+  ['breaks-every', choose('20 min'), workFor(25), 'no reminder', 'a reminder'],
+  ['wind', turn, light, 'plain', 'warm', { given: evening('15:30', false) }],
+  ['bedtime', typeTime('0330PM'), light, 'plain', 'warm', { given: evening('23:00') }],
+  ['wind-lead', pick('90'), light, 'plain', 'warm', { given: evening('16:15') }],
   ['task-lead', pick('30'), bell, 'Notifications, 1 waiting', 'Notifications, none waiting'],
   ['notif', turn, bell, 'Notifications, 1 waiting', 'Notifications, none waiting'],
   [

@@ -1,22 +1,13 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { installWitness } from './pageWitness.ts'
 
 let app: RunningApp
 
-/** Lets the page's clock jump ahead, and its checks every 20 seconds come at once. */
-function speedUp(): void {
-  const now = Date.now.bind(Date)
-  const every = window.setInterval.bind(window)
-  let ahead = 0
-  Date.now = () => now() + ahead
-  window.setInterval = ((run: () => void, ms: number) => every(run, ms === 20_000 ? 50 : ms)) as never
-  Object.assign(window, { skipMinutes: (minutes: number) => void (ahead += minutes * 60_000) })
-}
-
 beforeAll(async () => {
   app = await launchApp()
-  await app.page.evaluateOnNewDocument(speedUp)
+  await app.page.evaluateOnNewDocument(installWitness)
 })
 afterAll(() => app?.close())
 beforeEach(async () => {
@@ -32,13 +23,8 @@ const dialog = (name: string) => app.page.waitForSelector(`::-p-aria([name="${na
 test('an hour at the screen brings a break, which leads to its practice; leaving that counts nothing', async () => {
   const { page } = app
   await page.evaluate(() => (location.hash = '#/tasks'))
-  for (let minutes = 0; minutes <= 60; minutes += 4) {
-    await page.evaluate(() => {
-      ;(window as unknown as { skipMinutes: (minutes: number) => void }).skipMinutes(4)
-      window.dispatchEvent(new MouseEvent('mousemove'))
-    })
-    await new Promise((resolve) => setTimeout(resolve, 120))
-  }
+  await page.waitForSelector('::-p-text(New task)')
+  await page.evaluate(() => window.witness.workFor(55))
   await page.waitForSelector('::-p-text(50 min at the screen. Eye rest, about 2 min.)')
   await press('Start')
   await dialog('Eye rest')
