@@ -4,8 +4,8 @@ import { useHabits } from '@/habits/habitsStore.tsx'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { Article } from './articles/article.ts'
-import { getArticleExtras, type ArticleAction } from './articles/articleExtras.ts'
+import type { Article } from '../articles/article.ts'
+import { getArticleExtras, type ArticleAction } from '../articles/articleExtras.ts'
 
 /** Articles whose small step the user has taken. */
 const triedValue = storedValue<readonly number[]>({
