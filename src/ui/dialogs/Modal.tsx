@@ -113,6 +113,7 @@ function OpenModal({
   return (
     <div
       className={styles.backdrop}
+      data-dialog
       onMouseDown={(event: MouseEvent) => {
         event.stopPropagation()
         pressedBackdrop.current = event.target === event.currentTarget

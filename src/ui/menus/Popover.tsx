@@ -98,6 +98,7 @@ export function Popover({
       <div
         {...rest}
         ref={box}
+        data-keep-clear
         tabIndex={-1}
         className={classes(styles.box, isSheet && styles.sheet, className)}
         style={

@@ -6,6 +6,7 @@ import {
   useMemo,
   useRef,
   useState,
+  type CSSProperties,
   type ReactNode,
 } from 'react'
 import { createPortal } from 'react-dom'
@@ -21,6 +22,7 @@ import {
   type ToastAction,
   type ToastType,
 } from './toastSink.ts'
+import { useClearPlace } from './useClearPlace.ts'
 
 export { defaultToastDuration, setToastSink, undoToastDuration } from './toastSink.ts'
 export type { ShowToast, ToastAction, ToastOptions, ToastType } from './toastSink.ts'
@@ -126,12 +128,25 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     return () => setToastSink(null)
   }, [showToast])
 
+  const container = useRef<HTMLDivElement>(null)
+  const { aside, edge } = useClearPlace(
+    container,
+    useMemo(() => toasts.map(({ id }) => id), [toasts]),
+  )
+
   const value = useMemo(() => ({ showToast }), [showToast])
   return (
     <ToastContext value={value}>
       {children}
       {createPortal(
-        <div className={styles.container} data-toasts aria-live="polite">
+        <div
+          ref={container}
+          className={styles.container}
+          data-toasts
+          data-edge={edge}
+          style={{ '--aside': `${aside}px` } as CSSProperties}
+          aria-live="polite"
+        >
           {toasts.map((toast) => (
             <Toast key={toast.id} toast={toast} onDone={remove} />
           ))}
