@@ -60,8 +60,11 @@ export function useAnchoredPlace(
         toasts &&
         free.left < toasts.right &&
         free.left + size.width > toasts.left &&
+        free.top < toasts.bottom &&
         free.top + size.height > toasts.top
-      setPlace(meets ? placeIn(toasts.top) : free)
+      if (!meets) setPlace(free)
+      else if (toasts.top > room.height / 2) setPlace(placeIn(toasts.top))
+      else setPlace({ ...free, top: toasts.bottom + 8 })
     }
     const onScroll = ({ target }: Event) => {
       const scroller = target instanceof Document ? target.documentElement : target

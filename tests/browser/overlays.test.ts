@@ -1,0 +1,122 @@
+import type { Page } from 'puppeteer-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { eventually } from './eventually.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+let page: Page
+
+const query = (sql: string, values: readonly string[] = []) =>
+  page.evaluate((text, bound) => window.AppBridge!.dbQuery(text, bound), sql, values as string[])
+const press = (name: string) => page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const open = async (route: string) => {
+  await page.evaluate((hash) => {
+    location.hash = hash
+  }, `#/${route}`)
+  await page.reload()
+}
+
+const hour = (count: number) => `[data-item][aria-label^="Hour ${count}"]`
+
+/** The names of what a toast lies on, out of the controls that match. */
+const covered = (selector: string): Promise<readonly string[]> =>
+  page.$$eval(selector, (controls) => {
+    const toasts = [...document.querySelectorAll('[data-toasts] > *')]
+      .filter((toast) => getComputedStyle(toast).visibility === 'visible')
+      .map((toast) => toast.getBoundingClientRect())
+    if (toasts.length === 0) throw new Error('There is no toast.')
+    return controls
+      .filter((control) => {
+        const box = control.getBoundingClientRect()
+        return toasts.some(
+          (toast) =>
+            toast.left < box.right &&
+            toast.right > box.left &&
+            toast.top < box.bottom &&
+            toast.bottom > box.top,
+        )
+      })
+      .map((control) => control.getAttribute('aria-label') ?? control.textContent)
+  })
+
+beforeAll(async () => {
+  app = await launchApp()
+  page = app.page
+  await page.evaluate(() => {
+    const list = ['Work', 'Home'].map((name) => ({ name, icon: 'lucide:Folder' }))
+    localStorage.setItem('task_categories_v2', JSON.stringify(list))
+    localStorage.setItem('task_default_categories_pruned', 'true')
+  })
+})
+afterAll(() => app?.close())
+
+describe.each([
+  [1000, 700],
+  [1280, 800],
+])('at %i x %i a toast covers', (width, height) => {
+  beforeEach(async () => {
+    await query('DELETE FROM tasks')
+    await query('DELETE FROM events')
+    await page.setViewport({ width, height })
+  })
+
+  const captureTask = async (title: string) => {
+    await page.locator('[aria-label="Quick add a task"]').fill(title)
+    await page.keyboard.press('Enter')
+    await page.waitForSelector(`[data-toasts] ::-p-text(${title})`)
+  }
+
+  test('no control of a dialog, whichever came first', async () => {
+    await open('tasks')
+    await captureTask('Water the plants')
+    await captureTask('Call mum')
+    await press('New task')
+    await page.waitForSelector('[role="dialog"] [aria-label="Task title"]')
+    expect(await covered('[role="dialog"]')).toEqual([])
+
+    await query(`CREATE TRIGGER refuse BEFORE INSERT ON tasks BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
+    await page.keyboard.type('Write the opening')
+    await page.locator('::-p-aria([name="45m"][role="radio"])').click()
+    await press('Create task')
+    await page.waitForSelector('[data-toasts] [role="alert"]')
+    await query('DROP TRIGGER refuse')
+    expect(await covered('[role="dialog"]')).toEqual([])
+    await press('Cancel')
+    await page.waitForSelector('[role="dialog"]', { hidden: true })
+  })
+
+  test('neither an event of the late evening nor the card beside it', async () => {
+    const day = new Date()
+    for (let at = 18; at < 24; at++) {
+      const start = new Date(day.getFullYear(), day.getMonth(), day.getDate(), at)
+      await query('INSERT INTO events (id, title, start_at, end_at, color) VALUES (?, ?, ?, ?, ?)', [
+        `e${at}`,
+        `Hour ${at}`,
+        start.toISOString(),
+        new Date(start.getTime() + 45 * 60_000).toISOString(),
+        'blue',
+      ])
+    }
+    await open('calendar')
+    await page.locator('::-p-aria([name="Day"][role="radio"])').click()
+    await page.waitForSelector(hour(23))
+    await page.$eval(hour(23), (event) => event.scrollIntoView({ block: 'end' }))
+
+    await page.focus(hour(20))
+    await page.keyboard.press('Enter')
+    await press('Delete')
+    await page.waitForSelector('[data-toasts] ::-p-text(Undo)')
+    expect(await covered('[data-item]')).toEqual([])
+
+    await page.focus(hour(23))
+    await page.keyboard.press('Enter')
+    await page.waitForSelector('[role="dialog"][aria-label="Hour 23"]')
+    expect(await covered('[role="dialog"]')).toEqual([])
+    await page.keyboard.press('Escape')
+    await eventually(async () =>
+      expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toContain(
+        'Hour 23',
+      ),
+    )
+  })
+})
