@@ -7,7 +7,7 @@ import { createTasksStore } from '@/tasks/createTasksStore.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 
 /** More of them after a change of the stores: `RANDOM_RUNS=500`. */
-const runs = Number(process.env.RANDOM_RUNS) || 10
+const runs = Number(process.env.RANDOM_RUNS) || 20
 const steps = 40
 
 /** Rows that no order of clicks, Undos and failed writes may leave behind. */
@@ -71,7 +71,7 @@ test('random use with failing writes leaves no wrong row', { timeout: 60_000 + r
       () => habitService.toggleLog(habit, pick(days)!),
       () => habitService.setLog(habit, pick(days)!, pick(['done', 'more', 'skip', null] as const)),
     ]
-    database.failWhen((sql) => !sql.startsWith('SELECT') && random() < 0.15)
+    database.failWhen((sql) => !sql.startsWith('SELECT') && random() < 0.25)
     const underWay: Promise<unknown>[] = []
     for (let step = 0; step < steps; step += 1) {
       const work = Promise.resolve(pick(actions)!()).catch(() => undefined)
