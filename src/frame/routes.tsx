@@ -36,6 +36,7 @@ const modules = {
   calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
+
   settings: screen(() => import('@/settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }

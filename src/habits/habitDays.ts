@@ -1,5 +1,5 @@
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
-import type { Habit, HabitLog, HabitLogKind } from './habit.ts'
+import type { Habit, HabitDayLog, HabitLog, HabitLogKind } from './habit.ts'
 
 export const habitDayKey = (date: Date = new Date()): string => dayKey(date)
 
@@ -51,4 +51,15 @@ export function pausedDays(habit: Pick<Habit, 'status' | 'paused_at'>, now: Date
   const first = dayKey(pausedAt)
   const today = dayKey(now)
   return (key) => key >= first && key < today
+}
+
+/** The logs once `kind` is the only one of that day; no kind clears it. */
+export function logsWith(
+  logs: readonly HabitDayLog[],
+  date: Date,
+  kind: HabitLogKind | null,
+): readonly HabitDayLog[] {
+  const day = dayKey(date)
+  const others = logs.filter((log) => log.day !== day)
+  return kind ? [...others, { day, kind, completed_at: date.toISOString() }] : others
 }

@@ -31,3 +31,13 @@ export function intentionSentence(
   if (habit.cue_type === 'time') return `At ${cue}, I will ${plan}.`
   return `After I ${lowerFirstLetter(cue)}, I will ${plan}.`
 }
+
+/** The cue under a habit's name; empty without one. */
+export function habitCueLine(habit: Pick<Habit, 'cue' | 'cue_type'>): string {
+  const cue = (habit.cue ?? '').trim()
+  if (!cue) return ''
+  if (habit.cue_type === 'time') return `At ${cue}`
+  return habit.cue_type === 'urge'
+    ? `When you feel the urge to ${lowerFirstLetter(cue)}`
+    : `After I ${lowerFirstLetter(cue)}`
+}

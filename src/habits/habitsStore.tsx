@@ -4,7 +4,7 @@ import { hasGrove, socialApi } from '@/platform/index.ts'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import type { Habit, HabitLogKind, HabitPatch, HabitWithStats, NewHabit } from './habit.ts'
-import { isCheckedInKind } from './habitDays.ts'
+import { isCheckedInKind, logsWith } from './habitDays.ts'
 import { createHabitReader, habitService } from './habitService.ts'
 import { habitStats } from './habitStats.ts'
 
@@ -45,13 +45,8 @@ const changed =
     habits: habits.map((habit) => (habit.id === id ? { ...habit, ...change(habit) } : habit)),
   })
 
-const withLog = (id: string, date: Date, kind: HabitLogKind | null): Draft<Rows> => {
-  const day = dayKey(date)
-  const log = { day, kind, completed_at: date.toISOString() }
-  return changed(id, ({ logs }) => ({
-    logs: [...logs.filter((entry) => entry.day !== day), ...(kind ? [log] : [])],
-  }))
-}
+const withLog = (id: string, date: Date, kind: HabitLogKind | null): Draft<Rows> =>
+  changed(id, ({ logs }) => ({ logs: logsWith(logs, date, kind) }))
 
 /** The numbers of a habit that has not changed stay as they are until the day ends. */
 function createStatistics(): (habit: Habit) => HabitWithStats {

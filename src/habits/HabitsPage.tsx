@@ -1,0 +1,186 @@
+import { useMemo, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { countLabel, dayKey } from '@/dates/dates.ts'
+import { useStored } from '@/store/storedValue.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
+import { buddyList } from './buddies/sharedRooms.ts'
+import { useSharedHabitRooms } from './buddies/useSharedHabitRooms.ts'
+import type { HabitWithStats } from './habit.ts'
+import { habitsNeedingReview } from './habitInsights.ts'
+import { useHabits } from './habitsStore.tsx'
+import { HabitIdeaReader } from './ideas/HabitIdeaReader.tsx'
+import { HabitIdeasSection } from './ideas/HabitIdeasSection.tsx'
+import {
+  currentDayPart,
+  habitDay,
+  habitsGreeting,
+  isReviewDay,
+  notTodayNote,
+  reviewWeek,
+} from './page/habitDay.ts'
+import { HabitListSection } from './page/HabitListSection.tsx'
+import { ActionsTip, WeeklyReview, WelcomeBack } from './page/HabitNotes.tsx'
+import styles from './page/HabitsPage.module.css'
+import { hiddenCards, ideasCollapsed, introSeen, openLists, type OpenLists } from './page/habitsValues.ts'
+import { TodayCard } from './page/TodayCard.tsx'
+import { useHabitActions } from './page/useHabitActions.ts'
+import { HabitRow } from './row/HabitRow.tsx'
+import { SproutIcon } from './SproutIcon.tsx'
+
+const foldedFrom = 3
+
+export function HabitsPage() {
+  const { habits, allHabits, loading } = useHabits()
+  const navigate = useNavigate()
+  const now = useNow()
+  const { justChecked, ...actions } = useHabitActions()
+  const rooms = useSharedHabitRooms(allHabits.map((habit) => habit.shared_habit_id))
+  const [isIntroSeen, setIntroSeen] = useStored(introSeen)
+  const [folded, setFolded] = useStored(ideasCollapsed)
+  const [lists, setLists] = useStored(openLists)
+  const [hidden, setHidden] = useStored(hiddenCards)
+  const [reader, setReader] = useState<number | null>(null)
+  const [, setBuilder] = useState<{ readonly habit: HabitWithStats | null } | null>(null)
+
+  const day = useMemo(() => habitDay(habits, allHabits), [habits, allHabits])
+  const needReview = useMemo(() => habitsNeedingReview(habits), [habits])
+  const today = dayKey(now)
+  const week = reviewWeek(now)
+  const isEmpty = habits.length === 0 && day.paused.length === 0
+  const isFolded = folded ?? habits.length >= foldedFrom
+  const shownIdea = reader ?? (!loading && !isIntroSeen ? 0 : null)
+
+  const build = () => setBuilder({ habit: null })
+  const closeReader = () => {
+    setReader(null)
+    setIntroSeen(true)
+  }
+  const openHabit = useMemo(() => (habit: HabitWithStats) => void navigate(`/habits/${habit.id}`), [navigate])
+  const listProps = (list: keyof OpenLists) => ({
+    open: lists[list],
+    onToggle: () => setLists((current) => ({ ...current, [list]: !current[list] })),
+    onOpen: openHabit,
+  })
+
+  return (
+    <div className={styles.page}>
+      <header className={styles.header}>
+        <div>
+          <h1>Habits</h1>
+          <p className={styles.muted}>{habitsGreeting(now)}</p>
+        </div>
+        <div className={styles.headerActions}>
+          <Button variant="quiet" icon={BookOpen} onClick={() => setReader(0)}>
+            How habits work
+          </Button>
+          <Button variant="primary" icon={Plus} onClick={build}>
+            New habit
+          </Button>
+        </div>
+      </header>
+      {!loading && (
+        <HabitIdeasSection collapsed={isFolded} onToggle={() => setFolded(!isFolded)} onOpen={setReader} />
+      )}
+      {!loading && isEmpty ? (
+        <EmptyState
+          icon={<SproutIcon size={28} />}
+          title="Start with one tiny habit"
+          text="Pick something you can do in two minutes, and tie it to something you already do every day. That's the whole trick."
+          action={
+            <div className={styles.headerActions}>
+              <Button variant="primary" onClick={build}>
+                Build my first habit
+              </Button>
+              <Button onClick={() => setReader(0)}>How habits work</Button>
+            </div>
+          }
+        />
+      ) : (
+        <>
+          <TodayCard day={day} />
+          {day.broken.length > 0 && hidden.welcome !== today && (
+            <WelcomeBack
+              broken={day.broken}
+              onClose={() => setHidden((cards) => ({ ...cards, welcome: today }))}
+            />
+          )}
+          {isReviewDay(now) && habits.length > 0 && hidden.review !== week && (
+            <WeeklyReview
+              habits={needReview}
+              onEdit={(habit) => setBuilder({ habit })}
+              onClose={() => setHidden((cards) => ({ ...cards, review: week }))}
+            />
+          )}
+          {day.groups.length > 0 && !hidden.actionsTip && (
+            <ActionsTip onClose={() => setHidden((cards) => ({ ...cards, actionsTip: true }))} />
+          )}
+          {day.groups.map((group) => (
+            <section key={group.id} aria-label={group.label} className={styles.group}>
+              <h2 data-now={group.id === currentDayPart(now) || undefined}>
+                <EmojiIcon e={group.emoji} /> {group.label}
+                {group.id === currentDayPart(now) && <span className={styles.now}>Now</span>}
+              </h2>
+              <ul>
+                {group.habits.map((habit) => (
+                  <HabitRow
+                    key={habit.id}
+                    habit={habit}
+                    justChecked={justChecked === habit.id}
+                    buddies={habit.shared_habit_id ? buddyList(rooms.get(habit.shared_habit_id)) : undefined}
+                    onOpen={openHabit}
+                    onCheck={actions.onCheck}
+                    onMore={actions.onMore}
+                    onLess={actions.onLess}
+                    onSkip={actions.onSkip}
+                    onClear={actions.onClear}
+                    onPause={actions.onPause}
+                  />
+                ))}
+              </ul>
+            </section>
+          ))}
+          <div className={styles.lists}>
+            <HabitListSection
+              {...listProps('notToday')}
+              title="Not today"
+              habits={day.notToday}
+              noteOf={(habit) => notTodayNote(habit, now)}
+              action="Check in"
+              actionName={(habit) => `Check in ${habit.title} anyway`}
+              onAct={actions.onCheck}
+            />
+            <HabitListSection
+              {...listProps('paused')}
+              title="Paused"
+              habits={day.paused}
+              noteOf={() => 'Paused, history kept'}
+              action="Resume"
+              onAct={actions.onResume}
+            />
+            <HabitListSection
+              {...listProps('archived')}
+              title="Archived"
+              habits={day.archived}
+              noteOf={(habit) => countLabel(habit.stats.totalDone, 'check-in')}
+              action="Restore"
+              onAct={actions.onRestore}
+            />
+          </div>
+        </>
+      )}
+      <HabitIdeaReader
+        isOpen={shownIdea !== null}
+        start={shownIdea ?? 0}
+        onClose={closeReader}
+        onBuild={() => {
+          closeReader()
+          build()
+        }}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,36 @@
+import { Card } from '@/ui/controls/Card.tsx'
+import { todayLines, type HabitDay } from './habitDay.ts'
+import styles from './HabitsPage.module.css'
+
+const radius = 26
+const circumference = 2 * Math.PI * radius
+
+export const TodayRing = ({ done, total }: { readonly done: number; readonly total: number }) => (
+  <svg viewBox="0 0 64 64" className={styles.todayRing} aria-hidden>
+    <circle cx="32" cy="32" r={radius} />
+    <circle
+      cx="32"
+      cy="32"
+      r={radius}
+      transform="rotate(-90 32 32)"
+      strokeDasharray={circumference}
+      strokeDashoffset={circumference * (1 - (total === 0 ? 0 : done / total))}
+    />
+  </svg>
+)
+
+export function TodayCard({ day }: { readonly day: HabitDay }) {
+  const [line, more] = todayLines(day)
+  return (
+    <Card className={styles.today}>
+      <TodayRing done={day.done} total={day.ring.length} />
+      <div>
+        <p className={styles.caption}>Today</p>
+        <p className={styles.todayLine} aria-live="polite">
+          {line}
+        </p>
+        {more && <p className={styles.muted}>{more}</p>}
+      </div>
+    </Card>
+  )
+}

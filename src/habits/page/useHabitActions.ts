@@ -1,0 +1,98 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { playCue } from '@/sound/cues.ts'
+import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
+import { useLatest } from '@/ui/page/useLatest.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import type { HabitLogKind, HabitWithStats } from '../habit.ts'
+import { logsWith } from '../habitDays.ts'
+import { habitStats } from '../habitStats.ts'
+import { streakMilestoneLabel } from '../habitWords.ts'
+import { useHabits } from '../habitsStore.tsx'
+import { habitDay } from './habitDay.ts'
+
+const checkedMs = 700
+
+const say = (message: string, undo?: () => Promise<unknown>) =>
+  toastSink()?.(message, undo ? 'info' : 'success', {
+    action: undo && { label: 'Undo', onClick: () => void undo().catch(tellFailure) },
+  })
+const tellFailure = () => toastSink()?.('That could not be saved. Nothing was changed.', 'error')
+
+function checkInWords(habit: HabitWithStats, kind: HabitLogKind): string {
+  if (kind === 'more') return habit.full_version ? `Did more: ${habit.full_version}` : 'Did more today'
+  return habit.identity ? `+1 vote for someone who ${habit.identity}` : 'Done. Tiny counts.'
+}
+
+/** What the habits page does with a habit, and what is said and heard about it. */
+export function useHabitActions() {
+  const store = useHabits()
+  const { setHabitLog, pauseHabit, resumeHabit } = store
+  const { triggerCelebration } = useCelebration()
+  const latest = useLatest(store)
+  const [justChecked, setJustChecked] = useState<string | null>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const markChecked = useCallback((id: string) => {
+    clearTimeout(timer.current)
+    setJustChecked(id)
+    timer.current = setTimeout(() => setJustChecked(null), checkedMs)
+  }, [])
+
+  const actions = useMemo(() => {
+    const now = () => new Date()
+    /** A failure has been taken back on the screen; what would have followed is left out. */
+    const tried = (work: Promise<void>) =>
+      work.then(
+        () => true,
+        () => {
+          tellFailure()
+          return false
+        },
+      )
+
+    async function checkIn(habit: HabitWithStats, kind: HabitLogKind = 'done'): Promise<void> {
+      const { ring } = habitDay(latest.current.habits, latest.current.allHabits)
+      const allDone = ring.length > 1 && ring.every((other) => other.id === habit.id || other.completedToday)
+      const work = setHabitLog(habit.id, now(), kind)
+      markChecked(habit.id)
+      // The numbers themselves say whether a streak has grown: a day off the schedule adds nothing to one.
+      const { streak, unit } = habitStats({ ...habit, logs: logsWith(habit.logs, now(), kind) })
+      const milestone = streak > habit.stats.streak ? streakMilestoneLabel(streak, unit) : null
+      if (!milestone && !allDone) playCue('habitCheck')
+      if (!(await tried(work))) return
+      if (milestone) triggerCelebration('habit_milestone', `${habit.title}: ${milestone}`)
+      else if (allDone) triggerCelebration('habits')
+      else say(checkInWords(habit, kind))
+    }
+
+    const restore = (habit: HabitWithStats) => () => setHabitLog(habit.id, now(), habit.stats.todayKind)
+    return {
+      onCheck: (habit: HabitWithStats) => void checkIn(habit),
+      async onMore(habit: HabitWithStats) {
+        if (!habit.completedToday) return checkIn(habit, 'more')
+        const work = setHabitLog(habit.id, now(), 'more')
+        markChecked(habit.id)
+        playCue('habitCheck')
+        if (await tried(work)) say(checkInWords(habit, 'more'))
+      },
+      onLess: (habit: HabitWithStats) => void tried(setHabitLog(habit.id, now(), 'done')),
+      async onSkip(habit: HabitWithStats) {
+        if (await tried(setHabitLog(habit.id, now(), 'skip')))
+          say('Rest day. Your streak is safe.', restore(habit))
+      },
+      async onClear(habit: HabitWithStats) {
+        if (await tried(setHabitLog(habit.id, now()))) say(`Cleared today for ${habit.title}`, restore(habit))
+      },
+      async onPause(habit: HabitWithStats) {
+        // Without the time of the pause no day of rest is written for it.
+        if (await tried(pauseHabit(habit.id)))
+          say(`${habit.title} paused. Its history is kept.`, () => resumeHabit({ ...habit, paused_at: null }))
+      },
+      onResume: (habit: HabitWithStats) => void tried(resumeHabit(habit)),
+      onRestore: (habit: HabitWithStats) => void tried(latest.current.unarchiveHabit(habit.id)),
+    }
+  }, [setHabitLog, pauseHabit, resumeHabit, triggerCelebration, latest, markChecked])
+
+  return { ...actions, justChecked }
+}
