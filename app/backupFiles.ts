@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
+import { RefusedBackup } from './database/refusedBackup.ts'
 import { documentsFolder } from './documents.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
 import { writeWholeFile } from './wholeFile.ts'
@@ -59,7 +60,9 @@ export async function restoreData(
       local,
     }
   } catch (error) {
-    const message = error instanceof Error ? error.message : ''
-    return { restored: false, error: message || 'Restore failed. Your data was not changed.' }
+    console.error('The backup was not restored:', error)
+    const reason =
+      error instanceof RefusedBackup ? error.message : 'Restore failed. Your data was not changed.'
+    return { restored: false, error: reason }
   }
 }

@@ -69,9 +69,12 @@ test.each([
   [null, 'This file is not a Pellmora backup.'],
   ['text', 'This file is not a Pellmora backup.'],
   [{ alarms: [{ id: 1 }] }, 'This file is not a Pellmora backup (no known data found).'],
-  [{ notes: [{ id: 'new' }], tasks: [{ id: 't' }] }, 'NOT NULL constraint failed: tasks.title'],
-  [{ notes: [{ id: 'new' }, { id: 'new' }] }, 'UNIQUE constraint failed: notes.id'],
-  [{ notes: [{ id: 'new', title: { a: 1 } }] }, 'Only texts, numbers and null can be stored.'],
+  [
+    { notes: [{ id: 'new' }], tasks: [{ id: 't' }] },
+    'its list of tasks has an incomplete entry without a name',
+  ],
+  [{ notes: [{ id: 'new' }, { id: 'new' }] }, 'its list of notes has the same entry twice'],
+  [{ notes: [{ id: 'new', title: { a: 1 } }] }, 'its list of notes has an entry that cannot be read'],
 ])('%j is refused and changes nothing', async (tables, message) => {
   const store = await openStore()
   await store.query("INSERT INTO notes (id) VALUES ('mine')")

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { Row } from '@bridge/appBridge.ts'
 import { flushFolder } from '../wholeFile.ts'
 import type { DatabaseManager } from './DatabaseManager.ts'
+import { RefusedBackup, refusalOf } from './refusedBackup.ts'
 import { isIdentifier } from './sqlText.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
 
@@ -47,9 +48,10 @@ const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
 
 /** Replaces the tables that the backup holds, all or nothing. */
 export function importTables(store: DatabaseManager, tables: unknown): ImportResult {
-  if (typeof tables !== 'object' || tables === null) throw new Error('This file is not a Pellmora backup.')
+  if (typeof tables !== 'object' || tables === null)
+    throw new RefusedBackup('This file is not a Pellmora backup.')
   const given = Object.entries(tables).filter(([name]) => BACKUP_TABLES.includes(name))
-  if (given.length === 0) throw new Error('This file is not a Pellmora backup (no known data found).')
+  if (given.length === 0) throw new RefusedBackup('This file is not a Pellmora backup (no known data found).')
 
   const safetyCopy = writeSafetyCopy(store)
   // Without change tracking there is nothing to keep in step.
@@ -60,7 +62,11 @@ export function importTables(store: DatabaseManager, tables: unknown): ImportRes
   store._transaction(() => {
     const newestShared = tracked ? lastSharedEntry(store) : 0
     for (const [table, value] of given) {
-      counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp)
+      try {
+        counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp)
+      } catch (error) {
+        throw refusalOf(table, error)
+      }
     }
     if (tracked && given.some(([table]) => isSharedTable(table))) {
       // A restore on this PC takes nothing from the other members of a shared goal: the next pull brings all back.

@@ -121,6 +121,17 @@ test.each(versions.map((_, index) => index))(
   },
 )
 
+test('only an older file tells of changes', async () => {
+  const logged = vi.spyOn(console, 'log').mockClear()
+  const changes = () => logged.mock.calls.flat().filter((line) => String(line).startsWith('Migrated'))
+  await openStore()
+  expect(changes()).toEqual([])
+  const folder = testFolder()
+  writeOldFile(folder, versions[0]!)
+  await openStore(folder)
+  expect(changes()).toContain('Migrated: Added focus_date to tasks')
+})
+
 test('calendar tasks become events and mood words become scores, once', async () => {
   const folder = testFolder()
   writeOldFile(

@@ -1,4 +1,7 @@
-/** The tables that existed before the first migration; everything younger is created in `migrations.ts`. */
+/**
+ * Every table as a new database has it. A column that came later also stands in `migrations.ts`, which adds it to the
+ * tables of an older file.
+ */
 export const FIRST_TABLES = `
 CREATE TABLE IF NOT EXISTS tasks (
   id TEXT PRIMARY KEY,
@@ -13,7 +16,10 @@ CREATE TABLE IF NOT EXISTS tasks (
   is_recurring INTEGER DEFAULT 0,
   recurrence_rule TEXT,
   created_at TEXT NOT NULL,
-  updated_at TEXT
+  updated_at TEXT,
+  focus_date TEXT,
+  planned_start TEXT,
+  planned_minutes INTEGER
 );
 CREATE TABLE IF NOT EXISTS subtasks (
   id TEXT PRIMARY KEY,
@@ -38,7 +44,17 @@ CREATE TABLE IF NOT EXISTS diary_entries (
   mood TEXT,
   attachments TEXT,
   created_at TEXT,
-  updated_at TEXT
+  updated_at TEXT,
+  entry_date TEXT,
+  entry_type TEXT DEFAULT 'free',
+  prompt TEXT,
+  mood_score INTEGER,
+  emotions TEXT,
+  tags TEXT,
+  stickers TEXT,
+  word_count INTEGER DEFAULT 0,
+  encrypted INTEGER DEFAULT 0,
+  cipher TEXT
 );
 CREATE TABLE IF NOT EXISTS goals (
   id TEXT PRIMARY KEY,
@@ -49,7 +65,15 @@ CREATE TABLE IF NOT EXISTS goals (
   deadline TEXT,
   status TEXT DEFAULT 'active',
   created_at TEXT,
-  updated_at TEXT
+  updated_at TEXT,
+  why TEXT,
+  emoji TEXT,
+  color TEXT,
+  start_date TEXT,
+  achieved_at TEXT,
+  cover TEXT,
+  cover_pos INTEGER,
+  shared_id TEXT
 );
 CREATE TABLE IF NOT EXISTS goal_phases (
   id TEXT PRIMARY KEY,
@@ -64,6 +88,7 @@ CREATE TABLE IF NOT EXISTS goal_phases (
   completion_comment TEXT,
   created_at TEXT,
   updated_at TEXT,
+  shared_id TEXT,
   FOREIGN KEY (goal_id) REFERENCES goals(id) ON DELETE CASCADE
 );
 CREATE TABLE IF NOT EXISTS habits (
@@ -71,12 +96,32 @@ CREATE TABLE IF NOT EXISTS habits (
   title TEXT NOT NULL,
   category TEXT,
   created_at TEXT,
-  max_streak INTEGER DEFAULT 0
+  max_streak INTEGER DEFAULT 0,
+  emoji TEXT,
+  color TEXT,
+  identity TEXT,
+  tiny_version TEXT,
+  full_version TEXT,
+  cue_type TEXT,
+  cue TEXT,
+  place TEXT,
+  schedule_type TEXT,
+  schedule_days TEXT,
+  weekly_target INTEGER,
+  time_of_day TEXT,
+  goal_id TEXT,
+  status TEXT,
+  is_replacement INTEGER DEFAULT 0,
+  paused_at TEXT,
+  updated_at TEXT,
+  shared_habit_id TEXT
 );
 CREATE TABLE IF NOT EXISTS habit_logs (
   id TEXT PRIMARY KEY,
   habit_id TEXT,
   completed_at TEXT,
+  kind TEXT,
+  day TEXT,
   FOREIGN KEY (habit_id) REFERENCES habits(id) ON DELETE CASCADE
 );
 CREATE TABLE IF NOT EXISTS notes (
@@ -84,7 +129,15 @@ CREATE TABLE IF NOT EXISTS notes (
   title TEXT,
   content TEXT,
   created_at TEXT,
-  updated_at TEXT
+  updated_at TEXT,
+  plain_text TEXT,
+  color TEXT,
+  pinned INTEGER DEFAULT 0,
+  archived INTEGER DEFAULT 0,
+  trashed_at TEXT,
+  inbox INTEGER DEFAULT 0,
+  kind TEXT DEFAULT 'note',
+  sketch TEXT
 );
 `
 
@@ -115,7 +168,8 @@ CREATE TABLE IF NOT EXISTS events (
   exdates TEXT,
   notes TEXT,
   created_at TEXT,
-  updated_at TEXT
+  updated_at TEXT,
+  repeat_until TEXT
 );
 CREATE INDEX IF NOT EXISTS idx_events_start ON events (start_at);
 CREATE TABLE IF NOT EXISTS rest_blocks (
@@ -204,7 +258,9 @@ CREATE TABLE IF NOT EXISTS goal_steps (
   task_id TEXT,
   order_index INTEGER DEFAULT 0,
   created_at TEXT,
-  updated_at TEXT
+  updated_at TEXT,
+  shared_id TEXT,
+  done_by TEXT
 );
 CREATE INDEX IF NOT EXISTS idx_goal_steps_goal ON goal_steps (goal_id);
 CREATE TABLE IF NOT EXISTS goal_activity (
@@ -213,7 +269,8 @@ CREATE TABLE IF NOT EXISTS goal_activity (
   actor_id TEXT,
   type TEXT NOT NULL,
   payload TEXT,
-  created_at TEXT NOT NULL
+  created_at TEXT NOT NULL,
+  shared_id TEXT
 );
 CREATE INDEX IF NOT EXISTS idx_goal_activity_goal ON goal_activity (goal_id, created_at);
 `
