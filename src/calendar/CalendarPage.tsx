@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { applyCalendarPrefs } from '@/dates/dates.ts'
 import { focusSessionLog } from '@/focus/focusSessionLog.ts'
-import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { text } from '@/store/parsers.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { ListTodo } from '@/ui/icons/icons.tsx'
@@ -25,7 +26,14 @@ type OpenPopover =
   | { readonly item: CalendarItem; readonly rect: DOMRect; readonly focused: number | null }
   | { readonly day: Date; readonly rect: DOMRect }
 
-const dismissedKey = 'calendar_plan_dismissed'
+/** The first day of the week whose plan is done with. */
+const plannedWeek = storedValue<string | null>({
+  key: 'calendar_plan_dismissed',
+  fallback: null,
+  parse: text,
+  plainText: true,
+  follows: true,
+})
 
 export function CalendarPage() {
   const { settings } = useSettings()
@@ -37,15 +45,11 @@ export function CalendarPage() {
   const [popover, setPopover] = useState<OpenPopover | null>(null)
   const [editor, setEditor] = useState<EditorInitial | null>(null)
   const [planner, setPlanner] = useState<WeekToPlan | null>(null)
-  const [dismissedWeek, setDismissedWeek] = useState(() => readSyncedJson(dismissedKey, null))
+  const [dismissedWeek, setPlannedWeek] = useStored(plannedWeek)
   const quickAdd = useRef<HTMLInputElement>(null)
   /** Counts only where the window is too narrow for the grid and the sidebar side by side. */
   const [planOpen, setPlanOpen] = useState(false)
 
-  const setPlannedWeek = useCallback((week: string) => {
-    writeSyncedJson(dismissedKey, week)
-    setDismissedWeek(week)
-  }, [])
   const operations = useCalendarOperations({
     workStart,
     workEnd,

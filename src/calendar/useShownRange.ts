@@ -2,16 +2,17 @@ import { startOfDay } from 'date-fns'
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
-import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
+import { oneOf } from '@/store/parsers.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import { calendarViews, daysOfView, type CalendarView } from './calendarView.ts'
 
-const viewKey = 'calendar_view'
+const viewValue = storedValue<CalendarView>({
+  key: 'calendar_view',
+  fallback: 'week',
+  parse: oneOf(...calendarViews.map(({ id }) => id)),
+})
 
 const currentTime = () => new Date()
-const storedView = (): CalendarView => {
-  const stored = readSyncedJson(viewKey, 'week')
-  return calendarViews.find(({ id }) => id === stored)?.id ?? 'week'
-}
 
 /** The days and the view on screen. A link to one day opens the day view there; the address then forgets it. */
 export function useShownRange(weekStartsOn: number) {
@@ -19,7 +20,7 @@ export function useShownRange(weekStartsOn: number) {
   const linkedDay = params.get('day')
   const [followed, setFollowed] = useState<string | null>(null)
   const [anchor, setAnchor] = useState(currentTime)
-  const [view, setView] = useState(storedView)
+  const [view, setView] = useState(viewValue.get)
 
   if (linkedDay !== followed) {
     setFollowed(linkedDay)
@@ -31,7 +32,7 @@ export function useShownRange(weekStartsOn: number) {
   useEffect(() => {
     if (linkedDay !== null) setParams({}, { replace: true })
   }, [linkedDay, setParams])
-  useEffect(() => void writeSyncedJson(viewKey, view), [view])
+  useEffect(() => void viewValue.set(view), [view])
 
   const anchorKey = dayKey(anchor)
   const days = useMemo(

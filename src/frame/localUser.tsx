@@ -1,17 +1,16 @@
-import { createContext, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
-import { isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
+import { createContext, useContext, useEffect, useMemo, type ReactNode } from 'react'
+import { isRecord } from '@/platform/index.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 
 type LocalUser = { readonly email: string; readonly name?: string; readonly minutes_used?: number }
 
-const storageKey = 'pellmora_user'
 const placeholder: LocalUser = { email: 'local@pellmora.invalid', name: 'Local Hero', minutes_used: 0 }
 
-function readUser(): LocalUser {
-  const stored = readStoredJson(storageKey)
-  return isRecord(stored) ? (stored as LocalUser) : placeholder
-}
-
-const storeUser = (user: LocalUser) => writeStored(storageKey, JSON.stringify(user))
+const localUser = storedValue<LocalUser>({
+  key: 'pellmora_user',
+  fallback: placeholder,
+  parse: (stored) => (isRecord(stored) ? (stored as LocalUser) : undefined),
+})
 
 type LocalUserValue = {
   readonly currentUser: LocalUser
@@ -27,17 +26,15 @@ export const useLocalUser = (): LocalUserValue | null => useContext(LocalUserCon
 
 /** The user of this PC before any account: counts the minutes that the application has been open. */
 export function LocalUserProvider({ children }: { readonly children: ReactNode }) {
-  const [currentUser, setCurrentUser] = useState(readUser)
+  const [currentUser, setCurrentUser] = useStored(localUser)
 
   useEffect(() => {
-    const timer = setInterval(() => {
-      const stored = readUser()
-      const next = { ...stored, minutes_used: (stored.minutes_used ?? 0) + 1 }
-      storeUser(next)
-      setCurrentUser(next)
-    }, 60_000)
+    const timer = setInterval(
+      () => setCurrentUser((user) => ({ ...user, minutes_used: (user.minutes_used ?? 0) + 1 })),
+      60_000,
+    )
     return () => clearInterval(timer)
-  }, [])
+  }, [setCurrentUser])
 
   const value = useMemo<LocalUserValue>(() => {
     const answer = async () => ({ email: placeholder.email })
@@ -46,13 +43,9 @@ export function LocalUserProvider({ children }: { readonly children: ReactNode }
       loading: false,
       signup: answer,
       login: answer,
-      logout: () => {
-        const next = { email: placeholder.email, minutes_used: 0 }
-        storeUser(next)
-        setCurrentUser(next)
-      },
+      logout: () => void setCurrentUser({ email: placeholder.email, minutes_used: 0 }),
     }
-  }, [currentUser])
+  }, [currentUser, setCurrentUser])
 
   return <LocalUserContext.Provider value={value}>{children}</LocalUserContext.Provider>
 }

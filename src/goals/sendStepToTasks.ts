@@ -1,4 +1,4 @@
-import { syncedStore } from '@/platform/index.ts'
+import { categoriesValue } from '@/tasks/categories/categoryList.ts'
 import type { NewTask, Task } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useCallback } from 'react'
@@ -15,7 +15,6 @@ export type SendStepRequest = {
 }
 export type SentStep = { readonly task: Task; readonly category: string }
 
-const categoriesKey = 'task_categories_v2'
 const longestListName = 40
 
 /** The task list of a goal. It is cut between whole characters: half an emoji would show as a broken sign. */
@@ -30,15 +29,13 @@ export function listNameOfGoal(title: string | null | undefined): string {
   return name
 }
 
-/** Adds the goal's task list unless there is one of that name. A value that cannot be read is left alone. */
+/** Adds the goal's task list unless there is one of that name. */
 export function ensureGoalCategory(name: string, emoji: string | null | undefined): void {
-  try {
-    const list: unknown = JSON.parse(syncedStore.getRaw(categoriesKey) ?? '[]')
-    if (!Array.isArray(list) || list.some((entry) => entry?.name === name)) return
-    syncedStore.setRaw(categoriesKey, JSON.stringify([...list, { name, icon: emoji || 'lucide:Target' }]))
-  } catch {
-    // The task is still filed under the name; the tasks page adds a list for it.
-  }
+  categoriesValue.set((list) =>
+    list.some((category) => category.name === name)
+      ? list
+      : [...list, { name, icon: emoji || 'lucide:Target' }],
+  )
 }
 
 export function taskOfStep({ step, goalTitle, phaseTitle, extra }: SendStepRequest): NewTask {

@@ -57,6 +57,8 @@ test('a backup carries the music itself, and only the values on its list', async
 
 test('a restore keeps the music out of page storage and lets every restored value win', async () => {
   const { restoreBackup } = await import('./backup.ts')
+  const { syncedStore } = await import('./syncedState.ts')
+  syncedStore.follow('focus_duration')
   values.set('focus_duration', '50')
   values.set('syncedStore:at', JSON.stringify({ focus_duration: '2099-01-01T00:00:00.000Z' }))
   const local = {

@@ -1,4 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
+import { joinHistories } from '@/focus/focusHistory.ts'
+import { joinAlbums } from '@/garden/oldAlbum.ts'
 import { createSyncedStore, type SyncedChange } from './syncedStore.ts'
 
 type Stored = { value: string; updated_at: string }
@@ -6,6 +8,11 @@ type Stored = { value: string; updated_at: string }
 const early = '2024-05-01T08:00:00.000Z'
 const noon = '2024-05-01T12:00:00.000Z'
 const late = '2024-05-01T20:00:00.000Z'
+
+const textMerge =
+  <T>(join: (ours: readonly T[], theirs: readonly T[]) => readonly T[]) =>
+  (ours: string, theirs: string) =>
+    JSON.stringify(join(JSON.parse(ours) as T[], JSON.parse(theirs) as T[]))
 
 function setUp(
   local: Record<string, string> = {},
@@ -35,6 +42,9 @@ function setUp(
       return () => {}
     },
   })
+  for (const key of ['user-profile', 'theme', 'accent', 'focus_duration']) store.follow(key)
+  store.follow('focus_history', { merge: textMerge(joinHistories) })
+  store.follow('garden_album', { merge: textMerge(joinAlbums) })
   const stampOf = (key: string) =>
     (JSON.parse(values.get('syncedStore:at') ?? '{}') as Record<string, string>)[key]
   return {
@@ -52,9 +62,9 @@ test('the default over a missing value writes nothing; a change is stamped, told
   const { store, values, table, stampOf } = setUp()
   const heard: SyncedChange[] = []
   store.subscribe('focus_duration', (change) => heard.push(change))
-  store.set('focus_duration', '25', '25')
+  store.setRaw('focus_duration', '25', '25')
   expect([values.has('focus_duration'), heard]).toEqual([false, []])
-  store.set('focus_duration', '50', '25')
+  store.setRaw('focus_duration', '50', '25')
   expect([stampOf('focus_duration'), heard]).toEqual([
     noon,
     [{ key: 'focus_duration', raw: '50', remote: false }],
@@ -101,7 +111,7 @@ test('focus history of two PCs is joined, and the joined list beats a row from a
     },
   )
   expect(await store.refresh()).toEqual(['focus_history'])
-  expect(store.get('focus_history')).toEqual([
+  expect(JSON.parse(store.getRaw('focus_history')!)).toEqual([
     { date: '2024-05-01', minutes: 45 },
     { date: '2024-05-02', minutes: 10 },
     { date: '2024-05-03', minutes: 20 },
@@ -121,7 +131,7 @@ test('the album keeps the 300 newest flowers of both PCs', async () => {
     { garden_album: { value: flowers(0), updated_at: noon } },
   )
   await store.refresh()
-  const album = store.get('garden_album') as { id: string }[]
+  const album = JSON.parse(store.getRaw('garden_album')!) as { id: string }[]
   expect([album.length, album[0]?.id, album.at(-1)?.id]).toEqual([300, 'f100', 'f399'])
 })
 
@@ -129,11 +139,11 @@ test('a write that fails is tried again by itself, and holds no later change bac
   vi.useFakeTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { store, table, query } = setUp()
-  store.set('accent', 'noir-ink')
+  store.setRaw('accent', 'noir-ink')
   query.mockRejectedValueOnce(new Error('locked')).mockRejectedValueOnce(new Error('locked'))
   await store.flush()
   expect(table.size).toBe(0)
-  store.set('theme', 'light')
+  store.setRaw('theme', 'light')
   await vi.advanceTimersByTimeAsync(500)
   expect([...table.keys()]).toEqual(['state:theme'])
   await vi.advanceTimersByTimeAsync(5000)
@@ -187,4 +197,17 @@ test('on a PC whose clock lags a change still beats the value that it replaced',
   store.setRaw('theme', 'dark')
   expect(await store.refresh()).toEqual([])
   expect(store.getRaw('theme')).toBe('dark')
+})
+
+test('a value whose screen has not been opened leaves with its user, and a text that nobody can read stays out', async () => {
+  const { store, values, pull } = setUp(
+    { wellness_tried: '[1]', theme: 'dark' },
+    { wellness_tried: late },
+    { theme: { value: 'plaid', updated_at: late } },
+  )
+  store.follow('theme', { canRead: (text) => text !== 'plaid' })
+  expect([await store.refresh(), store.getRaw('theme')]).toEqual([[], 'dark'])
+  store.start()
+  pull(['*'])
+  expect(values.has('wellness_tried')).toBe(false)
 })

@@ -1,37 +1,9 @@
 import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
 import { runQuery } from './bridge.ts'
-import { mergeRules, type Merge } from './mergeRules.ts'
 import { isRecord, pageStorage, parseJson, writeTo, type TextStorage } from './pageStorage.ts'
 import { onAppHidden } from './shell.ts'
 import { isLater, stampAfter } from './stamps.ts'
 import { onSyncApplied } from './syncApi.ts'
-
-/**
- * Small values that follow the user from PC to PC. Page storage holds them, one `app_meta` row each carries them
- * through the cloud, and a stamp per key decides which side is newer.
- */
-export const syncedKeys = [
-  'user-profile',
-  'theme',
-  'accent',
-  'accent_custom',
-  'task_categories_v2',
-  'task_categories_hidden_v1',
-  'focus_daily_goal',
-  'focus_duration',
-  'focus_history',
-  'focus_parking_lot',
-  'calendar_create_kind',
-  'calendar_quick_kind',
-  'calendar_plan_dismissed',
-  'habits_intro_seen',
-  'habits_ideas_collapsed',
-  'habits_cards_hidden',
-  'wellness_checkin',
-  'wellness_tried',
-  'evening_routine',
-  'garden_album',
-] as const
 
 /** The look of this PC, which may outlive the user who signs out of it. */
 const lookKeys: readonly string[] = ['theme', 'accent', 'accent_custom']
@@ -50,8 +22,11 @@ export type SyncedChange = {
   readonly remote: boolean
 }
 export type FollowRules = {
-  /** For lists that two PCs both add to: choosing the newer one would lose the entries of the other. */
-  readonly merge?: Merge | undefined
+  /**
+   * Takes the text of this PC and of the database, answers the one that both should hold. For lists that two PCs both
+   * add to: choosing the newer one would lose the entries of the other.
+   */
+  readonly merge?: ((local: string, database: string) => string) | undefined
   /** A text from elsewhere that the feature cannot read is left where it is. */
   readonly canRead?: (text: string) => boolean
 }
@@ -62,12 +37,14 @@ export type SyncedStoreOptions = {
   readonly query?: (sql: string, params?: readonly SqlValue[]) => Promise<unknown>
   readonly onApplied?: (listener: (tables: readonly string[]) => void) => Unsubscribe
   readonly now?: () => string
-  readonly keys?: readonly string[]
   readonly flushDelay?: number
 }
 
+/**
+ * Small values in page storage. Those that follow the user from PC to PC also have one `app_meta` row each, which the
+ * cloud carries, and a stamp that decides which side is newer. Features use it through `storedValue`.
+ */
 export type SyncedStore = {
-  has(key: string): boolean
   /** Lets a value follow the user. One declared late, with its screen, meets the database at that moment. */
   follow(key: string, rules?: FollowRules): void
   getRaw(key: string): string | null
@@ -78,9 +55,6 @@ export type SyncedStore = {
    * another PC's value must be able to win later.
    */
   setRaw(key: string, raw: string, defaultRaw?: string): boolean
-  /** The parsed value, or the text itself when it is not JSON: callers check the shape. */
-  get(key: string, fallback?: unknown): unknown
-  set(key: string, value: unknown, defaultValue?: unknown): boolean
   subscribe(key: string, listener: Listener): Unsubscribe
   /** Takes what is newer in the database; answers the keys that changed. */
   refresh(): Promise<string[]>
@@ -99,14 +73,10 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     query = runQuery,
     onApplied = onSyncApplied,
     now = () => new Date().toISOString(),
-    keys = syncedKeys,
     flushDelay = 400,
   } = options
 
-  const synced = new Set<string>(keys)
-  const rules = new Map<string, FollowRules>(
-    Object.entries(mergeRules).map(([key, merge]) => [key, { merge }]),
-  )
+  const synced = new Map<string, FollowRules>()
   const listeners = new Map<string, Set<Listener>>()
   const pending = new Set<string>()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -227,7 +197,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       if (!stamp) keep(key, local, row.at)
       return false
     }
-    const { merge, canRead } = rules.get(key) ?? {}
+    const { merge, canRead } = synced.get(key) ?? {}
     if (canRead?.(row.value) === false) return false
     if (merge && local !== null) {
       const merged = merge(local, row.value)
@@ -246,7 +216,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     const rows = await readRows()
     if (!rows) return []
     const stamps = readStamps()
-    const changed = [...synced].filter((key) => reconcile(key, rows.get(key), stamps[key]))
+    const changed = [...synced.keys()].filter((key) => reconcile(key, rows.get(key), stamps[key]))
     for (const key of changed) tell(key, true)
     return changed
   }
@@ -261,30 +231,35 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     })
   }
 
+  /** Also those whose screen has not been opened since the start: only their stamps tell of them. */
+  const followed = () => [...new Set([...synced.keys(), ...Object.keys(readStamps())])]
+
   async function adoptRows(except: readonly string[]): Promise<void> {
     const rows = await readRows()
-    for (const [key, row] of rows ?? []) {
-      if (!synced.has(key) || except.includes(key)) continue
+    if (!rows) return
+    const stamps = readStamps()
+    for (const key of followed()) {
+      if (!rows.has(key) || except.includes(key)) continue
       pending.delete(key)
-      keep(key, row.value, row.at)
+      storage.removeItem(key)
+      delete stamps[key]
     }
+    write(stampsKey, JSON.stringify(stamps))
+    await refresh()
   }
 
   /** The rows are gone with their user; left here, the values would be written back and reach the next account. */
   function forgetUser(): void {
     pending.clear()
-    const gone = [...synced].filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
+    const gone = followed().filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
     for (const key of gone) storage.removeItem(key)
     storage.removeItem(stampsKey)
     for (const key of gone) tell(key, true)
   }
 
   return {
-    has: (key) => synced.has(key),
-    follow(key, ruled = {}) {
-      rules.set(key, ruled)
-      if (synced.has(key)) return
-      synced.add(key)
+    follow(key, rules = {}) {
+      synced.set(key, rules)
       refreshSoon()
     },
     getRaw,
@@ -294,15 +269,6 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       tell(key, false)
     },
     setRaw,
-    get(key, fallback = null) {
-      const raw = getRaw(key)
-      if (raw === null) return fallback
-      const parsed = parseJson(raw)
-      return parsed === undefined ? raw : parsed
-    },
-    set(key, value, defaultValue) {
-      return setRaw(key, toRaw(value), defaultValue === undefined ? undefined : toRaw(defaultValue))
-    },
     subscribe(key, listener) {
       const set = listeners.get(key) ?? new Set()
       listeners.set(key, set.add(listener))
@@ -336,8 +302,6 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     },
   }
 }
-
-const toRaw = (value: unknown): string => (typeof value === 'string' ? value : JSON.stringify(value))
 
 function memoryStorage(): TextStorage {
   const values = new Map<string, string>()

@@ -1,4 +1,4 @@
-import { writeSyncedJson } from '@/platform/index.ts'
+import { habitsIntroSeen } from '@/habits/introSeen.ts'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { AboutCard } from './AboutCard.tsx'
 import { AiEndpointField } from './AiEndpointField.tsx'
@@ -92,7 +92,7 @@ export function toolEntries(
         <HelpList
           navigate={navigate}
           onReplayHabits={() => {
-            writeSyncedJson('habits_intro_seen', false)
+            habitsIntroSeen.set(false)
             navigate('/habits')
           }}
         />

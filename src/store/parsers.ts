@@ -3,6 +3,8 @@
 export const flag = (stored: unknown): boolean | undefined =>
   typeof stored === 'boolean' ? stored : undefined
 
+export const text = (stored: unknown): string | undefined => (typeof stored === 'string' ? stored : undefined)
+
 export const oneOf =
   <const T extends string | null>(...choices: readonly T[]) =>
   (stored: unknown): T | undefined =>

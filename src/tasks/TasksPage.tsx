@@ -3,7 +3,8 @@ import { useCallback, useDeferredValue, useEffect, useMemo, useState, useSyncExt
 import { useLocation, useNavigate } from 'react-router-dom'
 import { parseDateValue } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
-import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { flag, text } from '@/store/parsers.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { classes } from '@/ui/page/classes.ts'
@@ -39,8 +40,8 @@ import { useTaskMenu } from './item/useTaskMenu.ts'
 import { TaskWindowDesk } from './windows/TaskWindowDesk.tsx'
 import { createWindowDesk } from './windows/windowDesk.ts'
 
-const doneOpenKey = 'tasks_done_today_open'
-const carryOverKey = 'tasks_carryover_dismissed_day'
+const doneOpenValue = storedValue({ key: 'tasks_done_today_open', fallback: true, parse: flag })
+const carryOverValue = storedValue({ key: 'tasks_carryover_dismissed_day', fallback: '', parse: text })
 const highlightMs = 1600
 const clockLagMs = 60_000
 
@@ -90,8 +91,8 @@ export function TasksPage() {
   const highlight = usePageQuery(loading, openNewTaskDialog)
 
   const [dismissedIds, dismissNudge] = useDismissedNudges(today)
-  const [carryOverDismissed, setCarryOverDismissed] = useState(() => readStoredJson(carryOverKey))
-  const [doneOpen, setDoneOpen] = useState(() => readStoredJson(doneOpenKey) !== false)
+  const [carryOverDismissed, setCarryOverDismissed] = useStored(carryOverValue)
+  const [doneOpen, setDoneOpen] = useStored(doneOpenValue)
   const [pickerOpen, setPickerOpen] = useState(false)
   const [rescheduling, setRescheduling] = useState<Rescheduling | null>(null)
   const [menu, setMenu] = useState<OpenMenu | null>(null)
@@ -164,10 +165,7 @@ export function TasksPage() {
             hasAnyTasks={tasks.some((task) => !isTaskDone(task))}
             highlight={highlight}
             doneOpen={doneOpen}
-            onToggleDone={() => {
-              writeStored(doneOpenKey, JSON.stringify(!doneOpen))
-              setDoneOpen(!doneOpen)
-            }}
+            onToggleDone={() => setDoneOpen(!doneOpen)}
             onComplete={actions.completeFocusTask}
             onStartFocus={actions.startFocusOnTask}
             onRemove={actions.removeFromToday}
@@ -176,7 +174,6 @@ export function TasksPage() {
             onOpenWindow={desk.openFocusWindow}
             onCarryAdd={() => void actions.addCarryOverToToday(carriedOver)}
             onCarryDismiss={() => {
-              writeStored(carryOverKey, JSON.stringify(today))
               setCarryOverDismissed(today)
               void actions.dropCarryOver(carriedOver)
             }}

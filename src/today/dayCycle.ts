@@ -1,6 +1,6 @@
 import { addDays } from 'date-fns'
 import { dayKey, minutesOfDay } from '@/dates/dates.ts'
-import { readStored, writeStored } from '@/platform/index.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import { taskService } from '@/tasks/taskService.ts'
 
 export type DayPhase = 'morning' | 'day' | 'evening'
@@ -42,12 +42,12 @@ function eveningStart(workEnd: string, windDown: WindDown | null | undefined): n
   return start >= noon ? Math.min(afterWork, start) : afterWork
 }
 
-const closedKey = 'dashboard_day_closed'
+const closedDay = storedValue({ key: 'dashboard_day_closed', fallback: '', parse: String, plainText: true })
 
-export const isDayClosed = (day: string = dayKey()): boolean => readStored(closedKey) === day
+export const isDayClosed = (day: string = dayKey()): boolean => closedDay.get() === day
 
 export function closeDay(day: string = dayKey()): void {
-  writeStored(closedKey, day)
+  closedDay.set(day)
   window.dispatchEvent(new Event('pellmora:day-closed'))
 }
 

@@ -1,16 +1,20 @@
 import { addMinutes, format, startOfDay } from 'date-fns'
 import { atMinutes, formatTimeRange, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
-import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
+import { oneOf } from '@/store/parsers.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import type { NewTask } from '@/tasks/task.ts'
 import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
 import { addEvent, addRest, updateEvent } from '../calendarWrites.ts'
 import type { EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
 
-const createKindKey = 'calendar_create_kind'
-const createKind = (): EditorKind => {
-  const stored = readSyncedJson(createKindKey, 'event')
-  return stored === 'task' || stored === 'rest' ? stored : 'event'
-}
+/** The kind made last. */
+const createKind = storedValue<EditorKind>({
+  key: 'calendar_create_kind',
+  fallback: 'event',
+  parse: oneOf('event', 'task', 'rest'),
+  plainText: true,
+  follows: true,
+})
 
 /** A task of no list. Says itself when it could not be written. */
 export async function addInboxTask(
@@ -31,7 +35,7 @@ export async function addInboxTask(
 async function saveNew(desk: CalendarDesk, values: ItemValues, onRetry: () => void): Promise<boolean> {
   const { kind, title, start, end, allDay, minutes, place, color, repeat, notes } = values
   const times = { start_at: start.toISOString(), end_at: end.toISOString(), all_day: allDay }
-  writeSyncedJson(createKindKey, kind)
+  createKind.set(kind)
   let message: string
   let adding: Promise<boolean>
   if (kind === 'rest') {
@@ -83,7 +87,7 @@ async function saveEvent(
 
 export const createEditing = (desk: CalendarDesk) => ({
   openItemEditor(start: Date, end?: Date, extra: Partial<NewItemInitial> = {}): void {
-    desk.openEditor({ start, end, kind: createKind(), ...extra })
+    desk.openEditor({ start, end, kind: createKind.get(), ...extra })
   },
 
   saveCalendarItem(initial: EditorInitial, values: ItemValues): Promise<boolean> {

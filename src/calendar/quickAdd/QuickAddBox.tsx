@@ -1,15 +1,22 @@
-import { useEffect, useMemo, useState, type Ref } from 'react'
+import { useMemo, useState, type Ref } from 'react'
 import { CornerDownLeft } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import { readSyncedJson, writeSyncedJson } from '@/platform/index.ts'
+import { oneOf } from '@/store/parsers.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
 import { describeQuickAdd, parseQuickAdd } from './quickAddParser.ts'
 
-const kindKey = 'calendar_quick_kind'
+const kindValue = storedValue<QuickAddKind>({
+  key: 'calendar_quick_kind',
+  fallback: 'event',
+  parse: oneOf('event', 'task'),
+  plainText: true,
+  follows: true,
+})
 const kinds = [
   { value: 'event', label: 'Event' },
   { value: 'task', label: 'Task' },
@@ -28,10 +35,7 @@ export function QuickAddBox({
   /** Answers false when the text should stay. */
   readonly onAdd: (text: string, kind: QuickAddKind) => Promise<boolean>
 }) {
-  const [kind, setKind] = useState<QuickAddKind>(() =>
-    readSyncedJson(kindKey, 'event') === 'task' ? 'task' : 'event',
-  )
-  useEffect(() => void writeSyncedJson(kindKey, kind, 'event'), [kind])
+  const [kind, setKind] = useStored(kindValue)
   const now = useNow()
   const [text, setText] = useState('')
   const { run } = useInFlight()

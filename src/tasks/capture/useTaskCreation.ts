@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react'
-import { readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
+import { text } from '@/store/parsers.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { defaultCategoryIcon, isCategoryNameTaken, maxTaskCategories } from '../categories/categories.ts'
@@ -27,14 +28,13 @@ type TaskRequest = { readonly category: string; readonly toToday: boolean }
 type CategoryRequest =
   { readonly for: 'list' | 'capture' } | { readonly for: 'newTask'; readonly toToday: boolean }
 
-const captureCategoryKey = 'tasks_capture_category'
+const captureCategoryValue = storedValue({
+  key: 'tasks_capture_category',
+  fallback: '',
+  parse: text,
+})
 const saveFailed = 'Could not save the task. Restart the app if this keeps happening.'
 const emptyForm: CategoryForm = { name: '', icon: defaultCategoryIcon, hue: null }
-
-function readCaptureCategory(): string {
-  const stored = readStoredJson(captureCategoryKey)
-  return typeof stored === 'string' ? stored : ''
-}
 
 /** Everything that makes tasks and categories on the tasks page: the capture bar, both dialogs and their order. */
 export function useTaskCreation({ categories, addCategory }: CategoriesState): TaskCreation {
@@ -42,7 +42,7 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
   const toast = useToast()
   const latestCategories = useLatest(categories)
 
-  const [captureCategory, setCaptureCategory] = useState(readCaptureCategory)
+  const [captureCategory, setCaptureCategory] = useStored(captureCategoryValue)
   const [taskRequest, setTaskRequest] = useState<TaskRequest | null>(null)
   const [categoryRequest, setCategoryRequest] = useState<CategoryRequest | null>(null)
   const [form, setForm] = useState(emptyForm)
@@ -50,11 +50,6 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
   const canCreate = categories.length < maxTaskCategories
   const askForCategory = (request: CategoryRequest) => () => {
     if (canCreate) setCategoryRequest(request)
-  }
-
-  const chooseCaptureCategory = (name: string) => {
-    writeStored(captureCategoryKey, JSON.stringify(name))
-    setCaptureCategory(name)
   }
 
   const openNewTaskDialog = useCallback<OpenNewTaskDialog>(
@@ -113,12 +108,11 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
       return false
     }
     const icon = form.icon || defaultCategoryIcon
-    // Full storage has been told already; the dialog keeps what was typed.
     if (!addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })) return false
     setForm(emptyForm)
     toast?.showToast('Category created!', 'success')
 
-    if (categoryRequest?.for === 'capture') chooseCaptureCategory(name)
+    if (categoryRequest?.for === 'capture') setCaptureCategory(name)
     else if (taskRequest) setTaskRequest({ ...taskRequest, category: name })
     else if (categoryRequest?.for === 'newTask')
       setTaskRequest({ category: name, toToday: categoryRequest.toToday })
@@ -131,7 +125,7 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
     quickCapture: {
       categories,
       category: captureCategory,
-      onCategoryChange: chooseCaptureCategory,
+      onCategoryChange: setCaptureCategory,
       onSubmit: quickAddTask,
       onNewCategory: canCreate ? askForCategory({ for: 'capture' }) : undefined,
     },

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { parseJson } from '@/platform/pageStorage.ts'
 import {
+  categoriesFromNames,
   categoryHue,
   hueFromName,
   isCategoryNameTaken,
-  loadCategories,
   resolveCategoryIcon,
+  soundCategories,
   withCategoriesInUse,
   withCategoryAt,
   withoutUnusedDefaults,
@@ -42,7 +44,8 @@ test.each([
   ['not JSON', '["Old"]', ['Old']],
   [null, '{"a":1}', []],
 ])('the stored text %s with the older names %s gives %o', (stored, old, expected) => {
-  expect(names(loadCategories(stored, old))).toEqual(expected)
+  const found = soundCategories(parseJson(stored)) ?? categoriesFromNames(parseJson(old))
+  expect(names(found)).toEqual(expected)
 })
 
 test('tasks bring their categories along, except the ones the user deleted', () => {

@@ -1,4 +1,4 @@
-import { isRecord, parseJson } from '@/platform/pageStorage.ts'
+import { isRecord } from '@/platform/pageStorage.ts'
 import { defaultCategoryNames, type Task } from '../task.ts'
 
 /** A list of tasks with its look. Tasks hold only the name. */
@@ -9,11 +9,6 @@ export type TaskCategory = {
   /** 0 to 359; without one the name decides. */
   readonly hue?: number
 }
-
-export const categoriesKey = 'task_categories_v2'
-export const hiddenCategoriesKey = 'task_categories_hidden_v1'
-/** Older versions kept plain names here. */
-export const oldCategoryNamesKey = 'task_categories'
 
 /** Bounds what the user creates; names that tasks bring along may go past it. */
 export const maxTaskCategories = 15
@@ -133,26 +128,19 @@ export function categoryHue(category?: Partial<TaskCategory> | null, name?: stri
 const isCategory = (entry: unknown): entry is TaskCategory =>
   isRecord(entry) && typeof entry.name === 'string'
 
-/** Null when the text holds no list. */
-export function parseCategoryList(text: string | null | undefined): TaskCategory[] | null {
-  const list = parseJson(text)
-  if (!Array.isArray(list)) return null
-  return list.filter(isCategory).filter((category) => category.name !== focusWindowName)
-}
+export const soundCategories = (stored: unknown): TaskCategory[] | undefined =>
+  Array.isArray(stored)
+    ? stored.filter(isCategory).filter((category) => category.name !== focusWindowName)
+    : undefined
 
 const newCategory = (name: string): TaskCategory => ({ name, icon: defaultIconForCategory(name) })
 
-/** The stored list, else the names that an older version kept, else nothing. */
-export function loadCategories(stored: string | null, oldNames: string | null): TaskCategory[] {
-  const list = parseCategoryList(stored)
-  if (list) return list
-  const names = parseJson(oldNames)
-  return Array.isArray(names)
+export const categoriesFromNames = (names: unknown): TaskCategory[] =>
+  Array.isArray(names)
     ? names
         .filter((name): name is string => typeof name === 'string' && name !== focusWindowName)
         .map(newCategory)
     : []
-}
 
 /** Adds every name that tasks use and the user has not deleted. Answers the same list when nothing is missing. */
 export function withCategoriesInUse(

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { categoriesKey } from './categories.ts'
+import { categoriesValue } from './categoryList.ts'
 import { cleanOldEventLists } from './oldEventLists.ts'
 import { testTask } from '../testTask.ts'
 
 beforeEach(() => localStorage.clear())
 
+const categoriesKey = categoriesValue.key
 const stored = () => localStorage.getItem(categoriesKey)
 const list = (...names: string[]) => JSON.stringify(names.map((name) => ({ name, icon: '' })))
 

@@ -1,28 +1,24 @@
-import { useCallback, useEffect, useState } from 'react'
-import { isRecord, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { useCallback, useMemo } from 'react'
+import { isRecord } from '@/platform/pageStorage.ts'
+import { textList } from '@/store/parsers.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 
-const storageKey = 'tasks_nudges_dismissed'
 type Dismissed = { readonly day: string; readonly ids: readonly string[] }
 
-function readDismissed(today: string): Dismissed {
-  const stored = readStoredJson(storageKey)
-  const ids = isRecord(stored) && stored.day === today && Array.isArray(stored.ids) ? stored.ids : []
-  return { day: today, ids: ids.filter((id): id is string => typeof id === 'string') }
-}
+const dismissedNudges = storedValue<Dismissed>({
+  key: 'tasks_nudges_dismissed',
+  fallback: { day: '', ids: [] },
+  parse: (stored) =>
+    isRecord(stored) ? { day: String(stored.day), ids: textList(stored.ids) ?? [] } : undefined,
+})
 
 /** What the user waved away today; tomorrow the same suggestion may come again. */
 export function useDismissedNudges(today: string): readonly [readonly string[], (id: string) => void] {
-  const [dismissed, setDismissed] = useState(() => readDismissed(today))
-  if (dismissed.day !== today) setDismissed({ day: today, ids: [] })
-
-  useEffect(() => {
-    writeStored(storageKey, JSON.stringify(dismissed))
-  }, [dismissed])
-
+  const [dismissed, setDismissed] = useStored(dismissedNudges)
+  const ids = useMemo(() => (dismissed.day === today ? dismissed.ids : []), [dismissed, today])
   const dismiss = useCallback(
-    (id: string) =>
-      setDismissed((latest) => (latest.ids.includes(id) ? latest : { ...latest, ids: [...latest.ids, id] })),
-    [],
+    (id: string) => void setDismissed({ day: today, ids: [...new Set([...ids, id])] }),
+    [ids, today, setDismissed],
   )
-  return [dismissed.ids, dismiss]
+  return [ids, dismiss]
 }

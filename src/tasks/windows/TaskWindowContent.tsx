@@ -19,7 +19,7 @@ import { TaskGrid } from './TaskCards.tsx'
 import { TaskListView } from './TaskList.tsx'
 import type { TaskRowActions } from './taskRow.ts'
 import styles from './TaskWindowContent.module.css'
-import { clearFilters, filterOf, taskWindowPrefs, type TaskWindowPrefs } from './taskWindowPrefs.ts'
+import { clearFilters, filterOf, useTaskWindowPrefs, type TaskWindowPrefs } from './taskWindowPrefs.ts'
 import { TaskWindowToolbar } from './TaskWindowToolbar.tsx'
 import { ScrollArea } from './Windowed.tsx'
 
@@ -124,17 +124,14 @@ export const TaskWindowContent = memo(function TaskWindowContent({
   onAddTask,
   width,
 }: TaskWindowContentProps) {
-  const [prefs, setPrefs] = useState(() => taskWindowPrefs.read(title))
+  const [prefs, change] = useTaskWindowPrefs(title)
   const [query, setQuery] = useState('')
   const { leaving, hold } = useLeaving()
   const visible = useVisibleTasks(tasks, prefs, query, now, leaving)
 
-  useEffect(() => taskWindowPrefs.write(title, prefs), [title, prefs])
-
   const hidesDone = prefs.view !== 'board' && prefs.status !== 'all' && prefs.status !== 'completed'
   const actions = useRowActions(given, tasks, hidesDone, hold)
 
-  const change = (fields: Partial<TaskWindowPrefs>) => setPrefs((latest) => ({ ...latest, ...fields }))
   const clear = () => {
     change(clearFilters)
     setQuery('')

@@ -1,27 +1,23 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import { countFilters, defaultTaskWindowPrefs, filterOf, taskWindowPrefs } from './taskWindowPrefs.ts'
+// @vitest-environment happy-dom
+import { act, renderHook } from '@testing-library/react'
+import { expect, test } from 'vitest'
+import { countFilters, defaultTaskWindowPrefs, filterOf, useTaskWindowPrefs } from './taskWindowPrefs.ts'
 
-const storage = new Map<string, string>()
-beforeEach(() => {
-  storage.clear()
-  vi.stubGlobal('window', {
-    localStorage: {
-      getItem: (key: string) => storage.get(key) ?? null,
-      setItem: (key: string, text: string) => storage.set(key, text),
-    },
-  })
-})
+const open = (name: string) => renderHook(() => useTaskWindowPrefs(name)).result
+const read = (name: string) => open(name).current[0]
 
 test('each window keeps its own settings, and what no version knows falls back', () => {
-  taskWindowPrefs.write('Work', { ...defaultTaskWindowPrefs, view: 'list', priority: 2 })
-  taskWindowPrefs.write('Home', { ...defaultTaskWindowPrefs, sort: 'due', reversed: true })
-  expect(taskWindowPrefs.read('Work')).toMatchObject({ view: 'list', priority: 2, sort: 'smart' })
-  expect(taskWindowPrefs.read('constructor')).toEqual(defaultTaskWindowPrefs)
+  localStorage.setItem('task_window_prefs_v2', 'not json')
+  expect(read('Work')).toEqual(defaultTaskWindowPrefs)
 
-  storage.set('task_window_prefs_v2', '{"Work":{"view":"timeline","sort":"due"}}')
-  expect(taskWindowPrefs.read('Work')).toEqual({ ...defaultTaskWindowPrefs, sort: 'due' })
-  storage.set('task_window_prefs_v2', 'not json')
-  expect(taskWindowPrefs.read('Work')).toEqual(defaultTaskWindowPrefs)
+  const [work, home] = [open('Work'), open('Home')]
+  act(() => work.current[1]({ view: 'list', priority: 2 }))
+  act(() => home.current[1]({ sort: 'due', reversed: true }))
+  expect(read('Work')).toMatchObject({ view: 'list', priority: 2, sort: 'smart' })
+  expect(read('constructor')).toEqual(defaultTaskWindowPrefs)
+
+  localStorage.setItem('task_window_prefs_v2', '{"Work":{"view":"timeline","sort":"due"}}')
+  expect(read('Work')).toEqual({ ...defaultTaskWindowPrefs, sort: 'due' })
 })
 
 test('the board shows every status and does not count that filter', () => {

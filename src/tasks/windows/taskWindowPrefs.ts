@@ -1,4 +1,6 @@
-import { isRecord, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { useMemo } from 'react'
+import { isRecord } from '@/platform/pageStorage.ts'
+import { storedValue, useStored } from '@/store/storedValue.ts'
 import { Kanban, LayoutGrid, List } from '@/ui/icons/icons.tsx'
 import { taskSortOptions, type TaskFilter, type TaskSortKey } from '../taskRules.ts'
 
@@ -67,12 +69,12 @@ export const defaultTaskWindowPrefs: TaskWindowPrefs = {
   ...clearFilters,
 }
 
-const storageKey = 'task_window_prefs_v2'
-
-const readAll = (): Record<string, unknown> => {
-  const stored = readStoredJson(storageKey)
-  return isRecord(stored) ? stored : {}
-}
+/** By the window's name, so a category made again under its old name finds them. */
+const allPrefs = storedValue<Readonly<Record<string, unknown>>>({
+  key: 'task_window_prefs_v2',
+  fallback: {},
+  parse: (stored) => (isRecord(stored) ? stored : undefined),
+})
 
 const allowed: { readonly [Key in keyof TaskWindowPrefs]: readonly unknown[] } = {
   view: taskWindowViews.map((view) => view.value),
@@ -83,18 +85,22 @@ const allowed: { readonly [Key in keyof TaskWindowPrefs]: readonly unknown[] } =
   due: taskWindowFilters[2].options.map((option) => option.value),
 }
 
-/** View settings go by the window's name, so a category made again under its old name finds them. */
-export const taskWindowPrefs = {
-  read(name: string): TaskWindowPrefs {
-    const all = readAll()
-    const stored = Object.hasOwn(all, name) ? all[name] : null
-    if (!isRecord(stored)) return defaultTaskWindowPrefs
-    const known = Object.entries(allowed).filter(([key, values]) => values.includes(stored[key]))
-    return { ...defaultTaskWindowPrefs, ...Object.fromEntries(known.map(([key]) => [key, stored[key]])) }
-  },
-  write(name: string, prefs: TaskWindowPrefs): void {
-    writeStored(storageKey, JSON.stringify({ ...readAll(), [name]: prefs }))
-  },
+function prefsOf(all: Readonly<Record<string, unknown>>, name: string): TaskWindowPrefs {
+  const stored = Object.hasOwn(all, name) ? all[name] : null
+  if (!isRecord(stored)) return defaultTaskWindowPrefs
+  const known = Object.entries(allowed).filter(([key, values]) => values.includes(stored[key]))
+  return { ...defaultTaskWindowPrefs, ...Object.fromEntries(known.map(([key]) => [key, stored[key]])) }
+}
+
+export function useTaskWindowPrefs(
+  name: string,
+): readonly [TaskWindowPrefs, (change: Partial<TaskWindowPrefs>) => void] {
+  const [all, setAll] = useStored(allPrefs)
+  const prefs = useMemo(() => prefsOf(all, name), [all, name])
+  return [
+    prefs,
+    (change) => setAll((current) => ({ ...current, [name]: { ...prefsOf(current, name), ...change } })),
+  ]
 }
 
 export const filterOf = ({ view, status, priority, due }: TaskWindowPrefs, query: string): TaskFilter => ({
