@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
+import type { BackupAnswer, Recovery, RestoreAnswer } from '@bridge/appBridge.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
 import { RefusedBackup } from './database/refusedBackup.ts'
 import { documentsFolder } from './documents.ts'
@@ -36,6 +36,9 @@ export async function backupData(
   }
 }
 
+const total = (counts: Readonly<Record<string, number>>): number =>
+  Object.values(counts).reduce((sum, count) => sum + count, 0)
+
 export async function restoreData(
   shell: Shell,
   store: DatabaseManager,
@@ -52,10 +55,10 @@ export async function restoreData(
   // The first backups were the bare tables.
   const { tables = file, local = null } = (file ?? {}) as { tables?: unknown; local?: Local | null }
   try {
-    const { counts, safetyCopy } = store.importAll(tables || file)
+    const { counts, safetyCopy } = await store.restore(tables || file)
     return {
       restored: true,
-      rows: Object.values(counts).reduce((sum, count) => sum + count, 0),
+      rows: total(counts),
       safetyCopy,
       local,
     }
@@ -64,5 +67,20 @@ export async function restoreData(
     const reason =
       error instanceof RefusedBackup ? error.message : 'Restore failed. Your data was not changed.'
     return { restored: false, error: reason }
+  }
+}
+
+/** For data that could not be opened: one more try, or a new database with what the damaged file still gives. */
+export async function recoverStore(store: DatabaseManager, anew: boolean): Promise<Recovery> {
+  try {
+    if (anew && store.trouble) {
+      const { counts, keptAs } = await store.startAnew()
+      return { opened: true, rows: total(counts), keptAs }
+    }
+    if (store.trouble) await store.reopen()
+    return { opened: true, rows: 0, keptAs: null }
+  } catch (error) {
+    console.error('The data could not be recovered:', error)
+    return { opened: false }
   }
 }

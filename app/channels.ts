@@ -7,7 +7,7 @@ import type {
   TextFileRequest,
 } from '@bridge/appBridge.ts'
 import type { TimerSnapshot } from '@bridge/status.ts'
-import { backupData, restoreData } from './backupFiles.ts'
+import { backupData, recoverStore, restoreData } from './backupFiles.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { saveTextFile } from './documents.ts'
 import { IS_TEST, environment } from './environment.ts'
@@ -26,6 +26,8 @@ type Parts = {
   readonly store: DatabaseManager
   readonly windows: AppWindows
   readonly services: Services
+  /** Sync and Grove read the store as they start; without it they wait for its recovery. */
+  readonly startServices: () => Promise<void>
   readonly version: string
 }
 
@@ -35,7 +37,7 @@ export function registerChannels(parts: Parts): void {
   registerSystem(parts)
 }
 
-function registerData({ shell, store, windows, services, version }: Parts): void {
+function registerData({ shell, store, windows, services, startServices, version }: Parts): void {
   const { handle } = shell.messages
   const refusePrivate = (sql: string) => {
     if (store.isPrivateSql(sql)) throw new Error('That table is not available to the app screens.')
@@ -63,7 +65,15 @@ function registerData({ shell, store, windows, services, version }: Parts): void
   handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
     backupData(shell, store, sender, version, request?.local),
   )
-  handle('data-restore', (sender) => restoreData(shell, store, sender))
+  const recovering = async <Answer>(work: () => Promise<Answer>): Promise<Answer> => {
+    const before = store.trouble
+    const answer = await work()
+    if (before && !store.trouble) await startServices()
+    return answer
+  }
+  handle('data-restore', (sender) => recovering(() => restoreData(shell, store, sender)))
+  handle('get-store-trouble', () => store.trouble)
+  handle('recover-store', (_sender, anew: unknown) => recovering(() => recoverStore(store, Boolean(anew))))
   handle('export-pdf', (sender, request?: PdfRequest) =>
     exportPdf(shell, request, { parent: sender, simulated: IS_TEST }),
   )

@@ -105,15 +105,18 @@ export async function startApp(build: Build): Promise<void> {
   endWith(shell, stopHearing)
 
   const services: Services = { sync: null, grove: null }
-  registerChannels({ shell, store, windows, services, version: build.version })
+  const startServices = async () => {
+    services.sync = await attempt('Sync could not start (the app works without it):', () =>
+      registerSync(shell, store),
+    )
+    services.grove = await attempt('Grove could not start (the app works without it):', () =>
+      registerGrove(shell, store),
+    )
+  }
+  registerChannels({ shell, store, windows, services, startServices, version: build.version })
   if (IS_TEST) registerTestChannels(shell, windows)
   await attempt('Accounts could not start (the app works without them):', () => registerAccounts(shell))
-  services.sync = await attempt('Sync could not start (the app works without it):', () =>
-    registerSync(shell, store),
-  )
-  services.grove = await attempt('Grove could not start (the app works without it):', () =>
-    registerGrove(shell, store),
-  )
+  await startServices()
 
   windows.createMain()
   createTray(shell, windows, build.assets)

@@ -30,6 +30,11 @@ export type TextFileAnswer = { readonly saved: false } | { readonly saved: true;
 
 export type Notice = { readonly title: string; readonly body: string; readonly route?: string }
 export type StorageInfo = { readonly bytes: number; readonly dbPath: string; readonly folder: string }
+/** Why the data cannot be used: the file is damaged, or the system does not let us read or write it. */
+export type StoreTrouble = 'damaged' | 'closed'
+export type Recovery =
+  | { readonly opened: false }
+  | { readonly opened: true; readonly rows: number; readonly keptAs: string | null }
 export type LaunchAtLogin = { readonly supported: boolean; readonly enabled: boolean }
 
 export type Unsubscribe = () => void
@@ -69,6 +74,10 @@ export type AppBridge = {
 
   openDataFolder(): Promise<string>
   getStorageInfo(): Promise<StorageInfo>
+  /** Null while all is well. */
+  getStoreTrouble(): Promise<StoreTrouble | null>
+  /** Opens the data once more; with `anew` a new database takes over what can still be read. */
+  recoverStore(anew: boolean): Promise<Recovery>
   getAppVersion(): Promise<string>
   getLaunchAtLogin(): Promise<LaunchAtLogin>
   setLaunchAtLogin(wanted: boolean): Promise<LaunchAtLogin>

@@ -1,6 +1,6 @@
 import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
-import { isCaptureView, isMiniView } from '@/platform/index.ts'
+import { getStoreTrouble, isCaptureView, isMiniView } from '@/platform/index.ts'
 import '@/ui/theme/tokens.css'
 import '@/ui/theme/base.css'
 
@@ -11,7 +11,10 @@ async function loadView(): Promise<ComponentType> {
   const view = new URLSearchParams(location.search).get('view')
   if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
   if (view === 'drawings') return (await import('@/frame/DrawingSheet.tsx')).DrawingSheet
-  return (await import('@/frame/App.tsx')).App
+  const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), getStoreTrouble()])
+  if (!trouble) return App
+  const { ClosedData } = await import('@/frame/recovery/ClosedData.tsx')
+  return () => <ClosedData trouble={trouble} />
 }
 
 // Loaded before the first drawing: a loading boundary would hold the window back for the 300 ms that React leaves

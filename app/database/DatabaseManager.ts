@@ -1,5 +1,13 @@
-import type { QueryAnswer, Row, Statement } from '@bridge/appBridge.ts'
-import { exportTables, importTables, type ExportedTables, type ImportResult } from './backup.ts'
+import type { QueryAnswer, Row, Statement, StoreTrouble } from '@bridge/appBridge.ts'
+import {
+  exportTables,
+  fillTables,
+  importTables,
+  knownTables,
+  type ExportedTables,
+  type ImportResult,
+} from './backup.ts'
+import { moveAside, readableRows, troubleOf } from './damage.ts'
 import { migrateSchema } from './migrations.ts'
 import { FIRST_TABLES } from './schema.ts'
 import { SharedGoals } from './SharedGoals.ts'
@@ -16,6 +24,8 @@ import {
 } from './tables.ts'
 
 export { StoreInUseError } from './StoreEngine.ts'
+
+type Counts = ImportResult['counts']
 
 /**
  * The one local store. `query` is the pages' path to it; the services of the main process call the other operations,
@@ -35,6 +45,8 @@ export class DatabaseManager extends SharedGoals {
   static readonly LOCAL_REWARD_META_KEYS = LOCAL_REWARD_META_KEYS
 
   initPromise: Promise<true> | null = null
+  /** Why the last opening failed; null once it went well. */
+  trouble: StoreTrouble | null = null
 
   constructor({ folder }: { readonly folder: string }) {
     super(folder)
@@ -46,14 +58,56 @@ export class DatabaseManager extends SharedGoals {
     return this.initPromise
   }
 
+  reopen(): Promise<true> {
+    this.close()
+    this.initPromise = null
+    return this.init()
+  }
+
+  /**
+   * Puts a new database in the place of one that cannot be used. The old file stays under a name of its own; when the
+   * new one cannot be filled, it comes back.
+   */
+  async replace(
+    fill: (keptAs: string) => Counts,
+  ): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
+    this.close()
+    const { keptAs, putBack } = moveAside(this.storageInfo().dbPath)
+    try {
+      await this.reopen()
+      return { counts: fill(keptAs), keptAs }
+    } catch (error) {
+      this.close()
+      putBack()
+      await this.reopen().catch(() => {})
+      throw error
+    }
+  }
+
+  /** Begins anew with what the damaged file still gives. */
+  startAnew(): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
+    return this.replace((keptAs) => {
+      const counts: Record<string, number> = {}
+      for (const [table, rows] of Object.entries(readableRows(keptAs)))
+        try {
+          Object.assign(counts, fillTables(this, [[table, rows]]))
+        } catch (error) {
+          console.error(`Nothing of ${table} could be taken over:`, error)
+        }
+      return counts
+    })
+  }
+
   private async open(): Promise<true> {
     try {
       const isNew = this.storageInfo().bytes === 0
       this.openFile()
       console.log(isNew ? 'New database created at:' : 'Database loaded from:', this.dbPath)
       this.createTables()
+      this.trouble = null
       return true
     } catch (error) {
+      this.trouble = troubleOf(error)
       console.error('Could not initialize database', error)
       throw error
     }
@@ -149,5 +203,13 @@ export class DatabaseManager extends SharedGoals {
 
   importAll(tables: unknown): ImportResult {
     return importTables(this, tables)
+  }
+
+  /** A restore also when the data cannot be used; the damaged file then is the safety copy. */
+  async restore(tables: unknown): Promise<ImportResult> {
+    if (!this.trouble) return this.importAll(tables)
+    const given = knownTables(tables)
+    const { counts, keptAs } = await this.replace(() => fillTables(this, given))
+    return { counts, safetyCopy: keptAs }
   }
 }

@@ -48,12 +48,22 @@ const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
 
 /** Replaces the tables that the backup holds, all or nothing. */
 export function importTables(store: DatabaseManager, tables: unknown): ImportResult {
+  const given = knownTables(tables)
+  const safetyCopy = writeSafetyCopy(store)
+  return { counts: fillTables(store, given), safetyCopy }
+}
+
+type GivenTables = readonly (readonly [table: string, rows: unknown])[]
+
+export function knownTables(tables: unknown): GivenTables {
   if (typeof tables !== 'object' || tables === null)
     throw new RefusedBackup('This file is not a Pellmora backup.')
   const given = Object.entries(tables).filter(([name]) => BACKUP_TABLES.includes(name))
   if (given.length === 0) throw new RefusedBackup('This file is not a Pellmora backup (no known data found).')
+  return given
+}
 
-  const safetyCopy = writeSafetyCopy(store)
+export function fillTables(store: DatabaseManager, given: GivenTables): ImportResult['counts'] {
   // Without change tracking there is nothing to keep in step.
   const tracked = store._cols('sync_state').length > 0
   const stamp = tracked && mayMeetCloud(store) ? store._isoNow() : null
@@ -75,7 +85,7 @@ export function importTables(store: DatabaseManager, tables: unknown): ImportRes
     }
   })
   store.save()
-  return { counts, safetyCopy }
+  return counts
 }
 
 /** Rows with their old stamps would lose against newer ones in the cloud, now or at the account's next sign-in. */

@@ -1,3 +1,4 @@
+import { isDamage } from './damage.ts'
 import type { DatabaseManager } from './DatabaseManager.ts'
 import { localDay } from './localDay.ts'
 import {
@@ -103,6 +104,7 @@ function guarded(message: string, step: () => void): void {
   try {
     step()
   } catch (error) {
+    if (isDamage(error)) throw error
     console.error(message, error)
   }
 }

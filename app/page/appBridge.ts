@@ -53,6 +53,8 @@ if (window === window.top && location.href !== 'about:blank') {
 
     openDataFolder: () => request('open-data-folder'),
     getStorageInfo: () => request('get-storage-info'),
+    getStoreTrouble: () => request('get-store-trouble'),
+    recoverStore: (anew) => request('recover-store', anew),
     getAppVersion: () => request('get-app-version'),
     getLaunchAtLogin: () => request('get-launch-at-login'),
     setLaunchAtLogin: (wanted) => request('set-launch-at-login', wanted),

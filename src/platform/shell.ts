@@ -1,4 +1,11 @@
-import type { LaunchAtLogin, Notice, StorageInfo, Unsubscribe } from '@bridge/appBridge.ts'
+import type {
+  LaunchAtLogin,
+  Notice,
+  Recovery,
+  StorageInfo,
+  StoreTrouble,
+  Unsubscribe,
+} from '@bridge/appBridge.ts'
 import type { MiniCommand, TimerSnapshot } from '@bridge/status.ts'
 import { getBridge } from './bridge.ts'
 import { quietHoursNow } from './quietHours.ts'
@@ -24,6 +31,10 @@ export function notifyUser(notice: Notice & { readonly force?: boolean }): void 
 export const openDataFolder = async (): Promise<string | undefined> => getBridge()?.openDataFolder?.()
 export const getStorageInfo = async (): Promise<StorageInfo | null> =>
   (await getBridge()?.getStorageInfo?.()) || null
+export const getStoreTrouble = async (): Promise<StoreTrouble | null> =>
+  (await getBridge()?.getStoreTrouble?.()) ?? null
+export const recoverStore = async (anew: boolean): Promise<Recovery> =>
+  (await getBridge()?.recoverStore?.(anew)) ?? { opened: false }
 export const getAppVersion = async (): Promise<string | null> =>
   (await getBridge()?.getAppVersion?.()) || null
 

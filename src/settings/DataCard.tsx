@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react'
 import type { StorageInfo } from '@bridge/appBridge.ts'
-import { createBackup, getStorageInfo, hasBridge, openDataFolder, restoreBackup } from '@/platform/index.ts'
+import { createBackup, getStorageInfo, hasBridge, restoreBackup } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
-import { Download, FolderOpen, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'
+import { Download, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'
 import styles from './DataCard.module.css'
+import { DataPlace } from './DataPlace.tsx'
 import type { Notify } from './settingEntry.ts'
 import { sizeText } from './sizeText.ts'
 
@@ -87,18 +88,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
             ? `${storage ? `${sizeText(storage.bytes)} used. ` : ''}${privacy}`
             : 'You are running in a browser; data is stored in this browser only.'}
         </p>
-        <div className={styles.place}>
-          {storage?.folder && <code title={storage.folder}>{storage.folder}</code>}
-          <Button
-            size="sm"
-            variant="quiet"
-            icon={FolderOpen}
-            disabled={!isDesktop}
-            onClick={() => void openDataFolder().catch(() => {})}
-          >
-            Open folder
-          </Button>
-        </div>
+        <DataPlace path={storage?.folder} />
         <div className={styles.actions}>
           <Button variant="primary" icon={Download} aria-disabled={isBusy} onClick={() => void backUp()}>
             Back up to a file

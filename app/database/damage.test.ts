@@ -1,0 +1,54 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { DatabaseManager } from './DatabaseManager.ts'
+import { openStore, testFolder } from './testStore.ts'
+
+/** A store whose file is overwritten from this part of it to its end, opened in vain. */
+async function damagedStore(part: number): Promise<{ store: DatabaseManager; folder: string; file: Buffer }> {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const folder = testFolder()
+  const before = await openStore(folder)
+  await before.query("INSERT INTO tasks (id, title, created_at) VALUES ('t', 'Water the fern', 'c')")
+  for (let index = 0; index < 200; index++)
+    await before.query('INSERT INTO notes (id, title, content) VALUES (?, ?, ?)', [
+      `n${index}`,
+      'Tea',
+      'leaf '.repeat(700),
+    ])
+  before.close()
+  const path = join(folder, 'productivity.db')
+  const file = readFileSync(path)
+  file.fill(0xa5, Math.floor(file.length * part))
+  writeFileSync(path, file)
+  const store = new DatabaseManager({ folder })
+  await expect(store.init()).rejects.toThrow()
+  expect(store.trouble).toBe('damaged')
+  return { store, folder, file }
+}
+
+const keptFiles = (folder: string) =>
+  readdirSync(folder).filter((name) => name.startsWith('productivity.damaged-'))
+
+test('a backup takes the place of a damaged file, which is kept', async () => {
+  const { store, folder, file } = await damagedStore(0)
+  await expect(store.restore({ notes: [{ id: 'a' }, { id: 'a' }] })).rejects.toThrow('the same entry twice')
+  expect([store.trouble, keptFiles(folder)]).toEqual(['damaged', []])
+  expect(readFileSync(join(folder, 'productivity.db')).equals(file)).toBe(true)
+
+  const { counts, safetyCopy } = await store.restore({ notes: [{ id: 'a', title: 'Back' }] })
+  expect([counts, store.trouble]).toEqual([{ notes: 1 }, null])
+  expect(readFileSync(safetyCopy!).equals(file)).toBe(true)
+  expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Back' }])
+  store.close()
+})
+
+test('a new beginning takes over what a half-damaged file still gives', async () => {
+  const { store, folder } = await damagedStore(0.7)
+  const { counts } = await store.startAnew()
+  expect(counts['notes']).toBeGreaterThan(10)
+  expect(counts['tasks']).toBe(1)
+  expect([store.trouble, keptFiles(folder).length]).toEqual([null, 1])
+  expect(store._get('PRAGMA integrity_check')).toEqual({ integrity_check: 'ok' })
+  store.close()
+})

@@ -1,0 +1,57 @@
+import { renameSync, rmSync, statSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import Database from 'better-sqlite3'
+import type { Row, StoreTrouble } from '@bridge/appBridge.ts'
+import { flushFolder } from '../wholeFile.ts'
+import type { ExportedTables } from './backup.ts'
+import { BACKUP_TABLES } from './tables.ts'
+
+export const isDamage = (error: unknown): boolean =>
+  error instanceof Database.SqliteError && /^SQLITE_(CORRUPT|NOTADB)/.test(error.code)
+
+export const troubleOf = (error: unknown): StoreTrouble => (isDamage(error) ? 'damaged' : 'closed')
+
+/** Without its journal a file that was being written could not be put right by anybody. */
+const companions = ['', '-journal']
+
+function move(from: string, to: string): void {
+  for (const ending of companions)
+    if (statSync(from + ending, { throwIfNoEntry: false })?.size) renameSync(from + ending, to + ending)
+  flushFolder(dirname(to))
+}
+
+/** Gives a database file that cannot be used a name that says so. Answers that name and the way back. */
+export function moveAside(path: string, now = new Date()): { readonly keptAs: string; putBack(): void } {
+  const time = now.toISOString().slice(0, 19).replaceAll(':', '-')
+  const keptAs = join(dirname(path), `productivity.damaged-${time}.db`)
+  move(path, keptAs)
+  return {
+    keptAs,
+    putBack() {
+      for (const ending of companions) rmSync(path + ending, { force: true })
+      move(keptAs, path)
+    },
+  }
+}
+
+/** What a damaged file still gives: each table up to its first unreadable row. */
+export function readableRows(path: string): ExportedTables {
+  const tables: ExportedTables = {}
+  let db: Database.Database
+  try {
+    db = new Database(path, { readonly: true })
+  } catch {
+    return tables
+  }
+  for (const table of BACKUP_TABLES) {
+    const rows: Row[] = []
+    try {
+      for (const row of db.prepare<[], Row>(`SELECT * FROM ${table}`).iterate()) rows.push(row)
+    } catch {
+      // The rows before it are worth keeping.
+    }
+    if (rows.length > 0) tables[table] = rows
+  }
+  db.close()
+  return tables
+}

@@ -1,0 +1,149 @@
+import { useEffect, useState } from 'react'
+import type { StoreTrouble } from '@bridge/appBridge.ts'
+import { getStorageInfo, recoverStore, restoreBackup } from '@/platform/index.ts'
+import { DataPlace } from '@/settings/DataPlace.tsx'
+import { ThemeProvider } from '@/settings/theme.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { ConfirmProvider, useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { RefreshCw, Upload } from '@/ui/icons/icons.tsx'
+import { LogoMark } from '../LogoMark.tsx'
+import styles from './ClosedData.module.css'
+
+const words: Readonly<Record<StoreTrouble, string>> = {
+  damaged:
+    'The file that holds your tasks, notes and everything else is damaged. It stays as it is, and a backup brings your data back.',
+  closed:
+    'This PC did not let Pellmora use the file that holds your data. Perhaps the disk is full, or another program holds the file. Nothing in it has changed.',
+}
+
+type Step =
+  | { readonly name: 'asking'; readonly failure?: string }
+  | { readonly name: 'working'; readonly work: 'retry' | 'restore' | 'anew' }
+  | { readonly name: 'done'; readonly rows: number; readonly keptAs: string | null }
+
+const fileName = (path: string) => path.split(/[\\/]/).at(-1)
+const entries = (count: number) => (count === 1 ? '1 entry' : `${count.toLocaleString()} entries`)
+
+function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
+  const [step, setStep] = useState<Step>({ name: 'asking' })
+  const [path, setPath] = useState('')
+  const confirm = useConfirm()
+
+  useEffect(() => {
+    void getStorageInfo().then(
+      (info) => setPath(info?.dbPath ?? ''),
+      () => {},
+    )
+  }, [])
+
+  const attempt = async (work: 'retry' | 'restore' | 'anew', run: () => Promise<Step>) => {
+    if (step.name === 'working') return
+    setStep({ name: 'working', work })
+    setStep(
+      await run().catch((error: unknown): Step => {
+        console.error('The data could not be brought back:', error)
+        return { name: 'asking', failure: 'That did not work. The file has not changed.' }
+      }),
+    )
+  }
+
+  const retry = () =>
+    attempt('retry', async () => {
+      const { opened } = await recoverStore(false)
+      if (opened) location.reload()
+      return { name: 'asking', ...(!opened && { failure: 'The data still cannot be opened.' }) }
+    })
+
+  const restore = () =>
+    attempt('restore', async () => {
+      const answer = await restoreBackup()
+      if (answer.restored) return { name: 'done', rows: answer.rows, keptAs: answer.safetyCopy }
+      return { name: 'asking', ...('error' in answer && answer.error && { failure: answer.error }) }
+    })
+
+  const startAnew = async () => {
+    const isSure = await confirm({
+      title: 'Start without a backup?',
+      body: 'Pellmora begins anew and takes over whatever can still be read. The old file is kept beside the new one.',
+      tone: 'neutral',
+      confirmLabel: 'Start anew',
+      cancelLabel: 'Cancel',
+    })
+    if (!isSure) return
+    await attempt('anew', async () => {
+      const answer = await recoverStore(true)
+      if (answer.opened) return { name: 'done', rows: answer.rows, keptAs: answer.keptAs }
+      return { name: 'asking', failure: 'A new file could not be made. Is there free space on the disk?' }
+    })
+  }
+
+  if (step.name === 'done')
+    return (
+      <section className={styles.content} role="status">
+        <LogoMark size={56} />
+        <h1>Ready again</h1>
+        <p>
+          {step.rows > 0 ? `${entries(step.rows)} are back.` : 'Nothing could be read from the old file.'}
+          {step.keptAs && (
+            <>
+              {' '}
+              {step.rows > 0 ? 'The old file' : 'It'} is kept as{' '}
+              <span className={styles.name}>{fileName(step.keptAs)}</span>.
+            </>
+          )}
+        </p>
+        <div className={styles.actions}>
+          <Button variant="primary" size="lg" autoFocus onClick={() => location.reload()}>
+            Open Pellmora
+          </Button>
+        </div>
+      </section>
+    )
+
+  const busy = (work: 'retry' | 'restore' | 'anew') => step.name === 'working' && step.work === work
+  return (
+    <section className={styles.content}>
+      <LogoMark size={56} />
+      <h1>Your data could not be opened</h1>
+      <p>{words[trouble]}</p>
+      <div className={styles.place}>
+        <DataPlace path={path} />
+      </div>
+      <div className={styles.actions}>
+        {trouble === 'closed' && (
+          <Button variant="primary" size="lg" icon={RefreshCw} busy={busy('retry')} onClick={retry}>
+            Try again
+          </Button>
+        )}
+        <Button
+          variant={trouble === 'damaged' ? 'primary' : 'secondary'}
+          size="lg"
+          icon={Upload}
+          busy={busy('restore')}
+          onClick={restore}
+        >
+          Restore a backup
+        </Button>
+        <Button variant="quiet" busy={busy('anew')} onClick={startAnew}>
+          Start without a backup
+        </Button>
+      </div>
+      <p role="alert" className={styles.failure}>
+        {step.name === 'asking' && step.failure}
+      </p>
+    </section>
+  )
+}
+
+/** In place of the application while its data cannot be opened. */
+export function ClosedData({ trouble }: { readonly trouble: StoreTrouble }) {
+  return (
+    <ThemeProvider>
+      <ConfirmProvider>
+        <main className={styles.screen}>
+          <Recovery trouble={trouble} />
+        </main>
+      </ConfirmProvider>
+    </ThemeProvider>
+  )
+}

@@ -1,0 +1,55 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'pellmora-damaged-'))
+const damaged = Buffer.alloc(8192, 'not a database ')
+let app: RunningApp
+
+beforeAll(async () => {
+  writeFileSync(join(folder, 'productivity.db'), damaged)
+  app = await launchApp({ userData: folder, newcomer: true })
+})
+afterAll(async () => {
+  await app?.close()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+})
+
+const restoreFrom = async (content: unknown) => {
+  const path = join(folder, 'backup.json')
+  writeFileSync(path, JSON.stringify(content))
+  await app.page.evaluate((answer) => window.AppBridge!.invoke('test-dialog-answer', answer), path)
+  await app.page.locator('::-p-text(Restore a backup)').click()
+}
+
+test('data that cannot be opened is no empty app: it says so, and a backup brings everything back', async () => {
+  const { page } = app
+  await page.waitForSelector('::-p-text(Your data could not be opened)')
+  await page.waitForSelector(`::-p-text(${join(folder, 'productivity.db')})`)
+
+  await restoreFrom({ tables: { tasks: [{ id: 't' }] } })
+  await page.waitForSelector('::-p-text(incomplete entry without a name)')
+  expect(readFileSync(join(folder, 'productivity.db')).equals(damaged)).toBe(true)
+
+  const task = { id: 't', title: 'Water the fern', category: 'Home', created_at: '2026-01-01T08:00:00.000Z' }
+  await restoreFrom({
+    tables: {
+      tasks: [task],
+      app_meta: [{ key: 'onboarding', value: '{"welcomed":"2020-01-01","tour":"done"}' }],
+    },
+    local: { theme: 'light' },
+  })
+  await page.waitForSelector('::-p-text(2 entries are back)')
+  const kept = readdirSync(folder).filter((name) => /^productivity\.damaged-.*\.db$/.test(name))
+  expect(kept).toHaveLength(1)
+  expect(readFileSync(join(folder, kept[0]!)).equals(damaged)).toBe(true)
+
+  await page.locator('::-p-text(Open Pellmora)').click()
+  await page.waitForSelector('[data-nav="tasks"]')
+  expect(await page.evaluate(() => window.AppBridge!.dbQuery('SELECT title FROM tasks'))).toEqual([
+    { title: 'Water the fern' },
+  ])
+  expect(await page.$eval('html', (root) => root.dataset.theme)).toBe('light')
+})
