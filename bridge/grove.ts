@@ -21,6 +21,8 @@ export type InboxItem =
       readonly itemId: string
       readonly itemKind: 'habit' | 'goal'
       readonly title: string
+      /** The shared look of the item, as the friend's PC has sent it. */
+      readonly data?: Data
       readonly at: string | null
     }
   | {

@@ -37,6 +37,8 @@ const modules = {
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
+  habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
+  habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
   settings: screen(() => import('@/settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
@@ -66,8 +68,8 @@ const screens: readonly RouteObject[] = [
   { path: 'calendar', element: modules.calendar.element },
   { path: 'diary', element: <ComingLater id="diary" /> },
   { path: 'focus', element: modules.focus.element },
-  { path: 'habits', element: <ComingLater id="habits" /> },
-  { path: 'habits/:id', element: <ComingLater id="habits" /> },
+  { path: 'habits', element: modules.habits.element },
+  { path: 'habits/:id', element: modules.habit.element },
   { path: 'notes', element: <ComingLater id="notes" /> },
   { path: 'wellness', element: modules.wellness.element },
   { path: 'settings', element: modules.settings.element },

@@ -6,10 +6,12 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { buddyList } from './buddies/sharedRooms.ts'
 import { useSharedHabitRooms } from './buddies/useSharedHabitRooms.ts'
-import type { HabitWithStats } from './habit.ts'
+import { HabitBuilder } from './builder/HabitBuilder.tsx'
+import type { HabitWithStats, NewHabit } from './habit.ts'
 import { habitsNeedingReview } from './habitInsights.ts'
 import { useHabits } from './habitsStore.tsx'
 import { HabitIdeaReader } from './ideas/HabitIdeaReader.tsx'
@@ -27,6 +29,7 @@ import { ActionsTip, WeeklyReview, WelcomeBack } from './page/HabitNotes.tsx'
 import styles from './page/HabitsPage.module.css'
 import { hiddenCards, ideasCollapsed, introSeen, openLists, type OpenLists } from './page/habitsValues.ts'
 import { TodayCard } from './page/TodayCard.tsx'
+import { useHabitInvite } from './page/useHabitInvite.ts'
 import { useHabitActions } from './page/useHabitActions.ts'
 import { HabitRow } from './row/HabitRow.tsx'
 import { SproutIcon } from './SproutIcon.tsx'
@@ -34,7 +37,8 @@ import { SproutIcon } from './SproutIcon.tsx'
 const foldedFrom = 3
 
 export function HabitsPage() {
-  const { habits, allHabits, loading } = useHabits()
+  const { habits, allHabits, loading, createHabit, updateHabit } = useHabits()
+  const invitation = useHabitInvite()
   const navigate = useNavigate()
   const now = useNow()
   const { justChecked, ...actions } = useHabitActions()
@@ -44,7 +48,7 @@ export function HabitsPage() {
   const [lists, setLists] = useStored(openLists)
   const [hidden, setHidden] = useStored(hiddenCards)
   const [reader, setReader] = useState<number | null>(null)
-  const [, setBuilder] = useState<{ readonly habit: HabitWithStats | null } | null>(null)
+  const [builder, setBuilder] = useState<{ readonly habit: HabitWithStats | null } | null>(null)
 
   const day = useMemo(() => habitDay(habits, allHabits), [habits, allHabits])
   const needReview = useMemo(() => habitsNeedingReview(habits), [habits])
@@ -60,6 +64,17 @@ export function HabitsPage() {
     setIntroSeen(true)
   }
   const openHabit = useMemo(() => (habit: HabitWithStats) => void navigate(`/habits/${habit.id}`), [navigate])
+  const save = async (fields: NewHabit) => {
+    const edited = builder?.habit
+    if (!edited && invitation.invite && !builder) return invitation.join(fields)
+    if (edited) await updateHabit(edited.id, fields)
+    else await createHabit(fields)
+    toastSink()?.(
+      edited ? 'Habit updated' : `${fields.title} starts today. Two minutes is enough.`,
+      'success',
+    )
+    return true
+  }
   const listProps = (list: keyof OpenLists) => ({
     open: lists[list],
     onToggle: () => setLists((current) => ({ ...current, [list]: !current[list] })),
@@ -172,13 +187,24 @@ export function HabitsPage() {
           </div>
         </>
       )}
+      <HabitBuilder
+        isOpen={builder !== null || invitation.invite !== null}
+        initialData={builder?.habit}
+        invite={builder ? null : invitation.invite}
+        otherHabits={allHabits}
+        onClose={() => (builder ? setBuilder(null) : invitation.drop())}
+        onSave={save}
+        onLinkExisting={invitation.link}
+        onDeclineInvite={() => void invitation.decline()}
+        onOpenIntro={() => setReader(0)}
+      />
       <HabitIdeaReader
         isOpen={shownIdea !== null}
         start={shownIdea ?? 0}
         onClose={closeReader}
         onBuild={() => {
           closeReader()
-          build()
+          if (!builder) build()
         }}
       />
     </div>

@@ -10,7 +10,8 @@ export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
    * false the dialog stays open with everything typed. False also means that the user has been told why.
    */
   readonly onSave: Save
-  readonly saveLabel: string
+  /** Null while there is only something to choose in the dialog, and no button under it. */
+  readonly saveLabel: string | null
   /** Takes the place of the spinner. */
   readonly savingLabel?: string
   readonly canSave?: boolean
@@ -68,25 +69,27 @@ function OpenSavingDialog({
       isOpen
       onKeyFirst={onKeyFirst}
       footer={
-        <SavingContext value={saving}>
-          {aside && <div className={styles.aside}>{aside}</div>}
-          {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
-          <Button
-            ref={buttonRef}
-            variant="primary"
-            disabled={next ? next.disabled : !canSave}
-            busy={isSaving && !savingLabel}
-            aria-disabled={isSaving || undefined}
-            onClick={(event) => {
-              // The second half of a double click must not answer the next step.
-              if (event.detail > 1 || isSaving) return
-              if (next) next.onNext()
-              else save()
-            }}
-          >
-            {isSaving && savingLabel ? savingLabel : (next?.label ?? saveLabel)}
-          </Button>
-        </SavingContext>
+        saveLabel !== null && (
+          <SavingContext value={saving}>
+            {aside && <div className={styles.aside}>{aside}</div>}
+            {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
+            <Button
+              ref={buttonRef}
+              variant="primary"
+              disabled={next ? next.disabled : !canSave}
+              busy={isSaving && !savingLabel}
+              aria-disabled={isSaving || undefined}
+              onClick={(event) => {
+                // The second half of a double click must not answer the next step.
+                if (event.detail > 1 || isSaving) return
+                if (next) next.onNext()
+                else save()
+              }}
+            >
+              {isSaving && savingLabel ? savingLabel : (next?.label ?? saveLabel)}
+            </Button>
+          </SavingContext>
+        )
       }
     >
       <SavingContext value={saving}>{children}</SavingContext>

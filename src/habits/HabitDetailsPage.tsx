@@ -1,0 +1,146 @@
+import { useState } from 'react'
+import { Link, Navigate, useNavigate, useParams } from 'react-router-dom'
+import { countLabel } from '@/dates/dates.ts'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { socialApi } from '@/platform/index.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Card } from '@/ui/controls/Card.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { Archive, ArchiveRestore, ArrowLeft, Pause, Pencil, Play, Target, Trash2 } from '@/ui/icons/icons.tsx'
+import { Menu } from '@/ui/pickers/Menu.tsx'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { HabitBuddiesPanel } from './buddies/HabitBuddiesPanel.tsx'
+import { HabitBuilder } from './builder/HabitBuilder.tsx'
+import styles from './detail/HabitDetail.module.css'
+import { HabitHeatmap } from './detail/HabitHeatmap.tsx'
+import { HabitInsights, HabitNumbers } from './detail/HabitNumbers.tsx'
+import { timesOfDay, type HabitWithStats } from './habit.ts'
+import { HabitGlyph } from './HabitGlyph.tsx'
+import { scheduleLabel } from './habitSchedule.ts'
+import { intentionSentence } from './habitWords.ts'
+import { useHabits } from './habitsStore.tsx'
+
+export function HabitDetailsPage() {
+  const { id } = useParams()
+  const { allHabits, loading } = useHabits()
+  const habit = allHabits.find((entry) => entry.id === id)
+  if (habit) return <HabitDetails key={habit.id} habit={habit} />
+  return loading ? null : <Navigate to="/habits" replace />
+}
+
+const tellFailure = () => void toastSink()?.('That could not be saved. Nothing was changed.', 'error')
+
+function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
+  const store = useHabits()
+  const { goals } = useGoals()
+  const navigate = useNavigate()
+  const confirm = useConfirm()
+  const [editing, setEditing] = useState(false)
+  const goal = goals.find((entry) => entry.id === habit.goal_id)
+  const { status, title } = habit
+  const sentence = intentionSentence(habit)
+  const run = (work: Promise<unknown>) => void work.catch(tellFailure)
+  const archive = () => run(store.archiveHabit(habit.id))
+
+  async function confirmDeleteHabit(): Promise<void> {
+    const agreed = await confirm({
+      title: `Delete “${title}”?`,
+      body: `Removes the habit and ${countLabel(habit.logs.length, 'day')} of history. This can't be undone.`,
+      tone: 'danger',
+      confirmLabel: 'Delete habit',
+      cancelLabel: 'Keep it',
+      alternatives: [status !== 'archived' && { label: 'Archive instead', onSelect: archive }],
+    })
+    if (!agreed) return
+    // Friends should hear of it, but the habit goes also when they cannot.
+    if (habit.shared_habit_id) await socialApi.leave(habit.shared_habit_id, false)
+    try {
+      await store.deleteHabit(habit.id)
+    } catch {
+      return tellFailure()
+    }
+    toastSink()?.('Habit deleted.', 'success')
+    await navigate('/habits')
+  }
+
+  return (
+    <div className={styles.page} data-hue={habit.color || 'teal'}>
+      <Link to="/habits" className={styles.back}>
+        <ArrowLeft size={16} /> Habits
+      </Link>
+      <header className={styles.header}>
+        <span className={styles.emblem}>
+          <HabitGlyph emoji={habit.emoji} size={30} />
+        </span>
+        <div className={styles.names}>
+          <p className={styles.tags}>
+            {scheduleLabel(habit)} ·{' '}
+            {timesOfDay.find(({ id }) => id === (habit.time_of_day || 'anytime'))?.label}
+            {status !== 'active' && <Pill>{status === 'paused' ? 'Paused' : 'Archived'}</Pill>}
+            {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
+          </p>
+          <h1>{title}</h1>
+          {habit.identity && (
+            <p className={styles.identity}>I&apos;m becoming someone who {habit.identity}.</p>
+          )}
+          {sentence && <blockquote>{sentence}</blockquote>}
+          {goal && (
+            <Link to={`/goals/${goal.id}`} className={styles.goal}>
+              <Target size={15} /> Supports <EmojiIcon e={goal.emoji || '🎯'} /> {goal.title}
+            </Link>
+          )}
+        </div>
+        <Button icon={Pencil} onClick={() => setEditing(true)}>
+          Edit
+        </Button>
+        <Menu
+          label="Habit actions"
+          items={[
+            {
+              label: 'Pause',
+              icon: Pause,
+              hidden: status !== 'active',
+              onClick: () => run(store.pauseHabit(habit.id)),
+            },
+            {
+              label: 'Resume',
+              icon: Play,
+              hidden: status !== 'paused',
+              onClick: () => run(store.resumeHabit(habit)),
+            },
+            { label: 'Archive', icon: Archive, hidden: status === 'archived', onClick: archive },
+            {
+              label: 'Restore',
+              icon: ArchiveRestore,
+              hidden: status !== 'archived',
+              onClick: () => run(store.unarchiveHabit(habit.id)),
+            },
+            { label: 'Delete', icon: Trash2, danger: true, onClick: () => void confirmDeleteHabit() },
+          ]}
+        />
+      </header>
+      <HabitNumbers habit={habit} />
+      <Card as="section" className={styles.panel}>
+        <h2>Last 12 months</h2>
+        <p className={styles.note}>Forgot to check in? Click a past day to fix it.</p>
+        <HabitHeatmap habit={habit} onFix={(date, kind) => run(store.setHabitLog(habit.id, date, kind))} />
+      </Card>
+      <div className={styles.panels}>
+        <HabitInsights habit={habit} />
+        <HabitBuddiesPanel habit={habit} />
+      </div>
+      <HabitBuilder
+        isOpen={editing}
+        initialData={habit}
+        otherHabits={store.allHabits}
+        onClose={() => setEditing(false)}
+        onSave={async (fields) => {
+          await store.updateHabit(habit.id, fields)
+          toastSink()?.('Habit updated', 'success')
+        }}
+      />
+    </div>
+  )
+}

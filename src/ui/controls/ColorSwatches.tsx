@@ -1,0 +1,32 @@
+import { useId } from 'react'
+import type { ItemColor } from '../theme/itemColors.ts'
+import styles from './ColorSwatches.module.css'
+
+type ColorSwatchesProps<T extends ItemColor> = {
+  readonly colors: readonly T[]
+  readonly value: string
+  readonly onChange: (color: T) => void
+}
+
+/** The colour of an item, one dot for each. */
+export function ColorSwatches<T extends ItemColor>({ colors, value, onChange }: ColorSwatchesProps<T>) {
+  const group = useId()
+  return (
+    <fieldset className={styles.colors}>
+      <legend>Color</legend>
+      {colors.map((color) => (
+        <input
+          key={color}
+          type="radio"
+          name={group}
+          className={styles.swatch}
+          data-hue={color}
+          aria-label={`Color ${color}`}
+          title={color}
+          checked={value === color}
+          onChange={() => onChange(color)}
+        />
+      ))}
+    </fieldset>
+  )
+}
