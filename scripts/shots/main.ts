@@ -110,7 +110,9 @@ const sheets = ['gallery', 'drawings'] as const
 
 async function shootSheet(app: RunningApp, theme: Theme, sheet: (typeof sheets)[number]): Promise<void> {
   await app.page.setViewport({ width: 1280, height: 800 })
-  await app.page.evaluate((view) => location.assign(`${location.pathname}?view=${view}`), sheet)
+  // The window lets no page lead it elsewhere, but it reloads what its address says.
+  await app.page.evaluate((view) => history.replaceState(null, '', `?view=${view}`), sheet)
+  await app.page.reload()
   await settle()
   await app.page.evaluate((next) => (document.documentElement.dataset.theme = next), theme)
   await settle()

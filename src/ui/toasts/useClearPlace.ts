@@ -2,8 +2,12 @@ import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 're
 import { pointAt, windowRoom, type Rect } from '../menus/placement.ts'
 import { findClearPlace, usualPlace, type ToastPlace } from './clearPlace.ts'
 
-/** What marks itself, and every control of what has the whole window. */
-const keptClear = '[data-keep-clear], [aria-modal="true"] :is(button, a, input, textarea, select)'
+const keptClear = [
+  '[data-keep-clear]',
+  // Of what has the whole window, and of what stands beside the page.
+  '[aria-modal="true"] :is(button, a, input, textarea, select)',
+  ':is(nav, aside) :is(button, a, [draggable="true"])',
+].join()
 
 /** Where the user writes or has the focus; null without either. */
 function focusRect(): Rect | null {
