@@ -1,6 +1,6 @@
 import { isRecord, readStoredJson, removeStored, writeStored } from '@/platform/pageStorage.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
-import { focusSessionLog, type SessionToRecord } from './focusSessionLog.ts'
+import { focusSessionLog, type SessionToRecord } from './focusSessionService.ts'
 
 const waitingKey = 'focus_unsaved_sessions'
 

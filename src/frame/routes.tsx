@@ -39,7 +39,7 @@ const modules = {
 
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
-  settings: screen(() => import('@/settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
+  settings: screen(() => import('./settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
 

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import type { KeyCombo, ShortcutName } from '@/settings/settings.ts'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
-import { comboOfEvent, sameCombo } from './keyCombo.ts'
+import { comboOfEvent, sameCombo } from '@/settings/keyboard/keyCombo.ts'
 
 type ShortcutHandlers = Readonly<Partial<Record<ShortcutName, () => void>>>
 

@@ -1,3 +1,5 @@
+import type { SnapshotField } from '@/settings/defaultSettings.ts'
+
 /** What friends may see on the Grove card, in the order in which the settings list it. */
 export const snapshotFieldLabels = [
   { key: 'showUpWeek', label: 'Days I showed up this week' },
@@ -7,29 +9,7 @@ export const snapshotFieldLabels = [
   { key: 'level', label: 'My level' },
   { key: 'identity', label: 'What I am becoming' },
   { key: 'habitsWeek', label: 'Habit check-ins this week' },
-] as const
-
-export type SnapshotField = (typeof snapshotFieldLabels)[number]['key']
-
-export type GroveSettings = {
-  readonly enabled: boolean
-  readonly nativeNotify: boolean
-  readonly visibility: Readonly<Record<SnapshotField, boolean>>
-}
-
-export const groveDefaults: GroveSettings = {
-  enabled: true,
-  nativeNotify: false,
-  visibility: {
-    showUpWeek: true,
-    shelf: true,
-    since: true,
-    focusWeekMinutes: false,
-    level: false,
-    identity: false,
-    habitsWeek: false,
-  },
-}
+] as const satisfies readonly { readonly key: SnapshotField; readonly label: string }[]
 
 export const leafWordLabels = {
   nice: 'Nice one',

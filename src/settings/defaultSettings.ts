@@ -1,4 +1,3 @@
-import { groveDefaults, type GroveSettings } from '@/grove/groveDefaults.ts'
 import type { QuietHours } from '@/platform/index.ts'
 import { defaultSoundCategories, type CueCategory } from '@/sound/cues.ts'
 import { defaultTrackRef, type TrackRef, type UserTrack } from '@/sound/music.ts'
@@ -49,6 +48,10 @@ export type SidebarSettings = {
   readonly pinned: boolean
 }
 
+/** What friends may see on the Grove card. */
+export type SnapshotField =
+  'showUpWeek' | 'shelf' | 'since' | 'focusWeekMinutes' | 'level' | 'identity' | 'habitsWeek'
+
 export type AppSettings = {
   readonly timer: { readonly focus: number; readonly shortBreak: number; readonly longBreak: number }
   readonly soundEnabled: boolean
@@ -68,7 +71,11 @@ export type AppSettings = {
   readonly dashboardOrder: readonly string[]
   readonly sidebar: SidebarSettings
   readonly momentum: { readonly enabled: boolean; readonly toasts: boolean; readonly reveals: boolean }
-  readonly grove: GroveSettings
+  readonly grove: {
+    readonly enabled: boolean
+    readonly nativeNotify: boolean
+    readonly visibility: Readonly<Record<SnapshotField, boolean>>
+  }
   readonly focusLines: boolean
   readonly motivationalNotificationsEnabled: boolean
   readonly motivationalNotificationInterval: number
@@ -125,7 +132,19 @@ export const defaultSettings: AppSettings = {
   dashboardOrder: ['tasks', 'habits', 'dailyProgress', 'goals', 'dailyArticle', 'notes'],
   sidebar: { showExtensions: true, mode: 'rail', showCounts: false, pinned: false },
   momentum: { enabled: true, toasts: true, reveals: true },
-  grove: groveDefaults,
+  grove: {
+    enabled: true,
+    nativeNotify: false,
+    visibility: {
+      showUpWeek: true,
+      shelf: true,
+      since: true,
+      focusWeekMinutes: false,
+      level: false,
+      identity: false,
+      habitsWeek: false,
+    },
+  },
   focusLines: true,
   motivationalNotificationsEnabled: true,
   motivationalNotificationInterval: 60,

@@ -1,6 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
-import { hasBridge, isRecord, readStoredJson, runQuery, writeStored } from '@/platform/index.ts'
-import { appMetaStore } from './appMetaStore.ts'
+import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
+import { appMetaStore, countRows } from './appMetaService.ts'
 
 export { previewArrival, previewWelcome, setSidebarPeek, startTour } from './pageEvents.ts'
 
@@ -66,8 +66,7 @@ export const onboardingStore = {
     if (!hasBridge()) return {}
     const counts: Partial<Record<(typeof usageTables)[number], number>> = {}
     for (const table of usageTables) {
-      const [row] = await runQuery<{ count: number }>(`SELECT COUNT(*) AS count FROM ${table}`)
-      counts[table] = Number(row?.count) || 0
+      counts[table] = await countRows(table)
     }
     return counts
   },

@@ -1,6 +1,6 @@
 import { startOfDay } from 'date-fns'
 import { useEffect, useState } from 'react'
-import { focusSessionLog } from '../focusSessionLog.ts'
+import { focusSessionLog } from '../focusSessionService.ts'
 import { useTimer } from '../timerStore.tsx'
 
 /** What the log says about the linked task and about today. The last numbers stay when it can't be read. */

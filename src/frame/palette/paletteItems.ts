@@ -15,7 +15,7 @@ import {
   UserPlus,
   type IconComponent,
 } from '@/ui/icons/icons.tsx'
-import { comboLabel } from '../keyCombo.ts'
+import { comboLabel } from '@/settings/keyboard/keyCombo.ts'
 import { flatNavItems } from '../navigation.ts'
 
 type Target =

@@ -1,10 +1,10 @@
-import { buildSettingEntries, type SettingInputs } from '@/settings/settingEntries.tsx'
-import { settingsGroups } from '@/settings/settingsGroups.ts'
+import { buildSettingEntries, type AllInputs } from '../settings/settingEntries.tsx'
+import { settingsGroups } from '@/settings/rows/settingsGroups.ts'
 import { Sliders } from '@/ui/icons/icons.tsx'
 import type { PaletteItem } from './paletteItems.ts'
 
 type Readable = Pick<
-  SettingInputs,
+  AllInputs,
   | 'settings'
   | 'updateSettings'
   | 'theme'
@@ -26,8 +26,8 @@ export const settingItems = (inputs: Readable): PaletteItem[] =>
     setDuration: nothing,
     launch: { supported: false, enabled: false },
     onLaunch: nothing,
-    addTrack: nothing as unknown as SettingInputs['addTrack'],
-    removeTrack: nothing as unknown as SettingInputs['removeTrack'],
+    addTrack: nothing as unknown as AllInputs['addTrack'],
+    removeTrack: nothing as unknown as AllInputs['removeTrack'],
   }).map(({ id, group, title, keywords }) => ({
     id: `set-${id}`,
     label: title,

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
-import { comboOfEvent, paletteCombo, sameCombo } from '../keyCombo.ts'
+import { comboOfEvent, paletteCombo, sameCombo } from '@/settings/keyboard/keyCombo.ts'
 
 /** Rich text has a use of its own for Ctrl+K; a plain field has none. */
 export const isRichTextTarget = (target: EventTarget | null): boolean =>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { StoreTrouble } from '@bridge/appBridge.ts'
 import { getStorageInfo, recoverStore, restoreBackup } from '@/platform/index.ts'
-import { DataPlace } from '@/settings/DataPlace.tsx'
+import { DataPlace } from '@/settings/data/DataPlace.tsx'
 import { ThemeProvider } from '@/settings/theme.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ConfirmProvider, useConfirm } from '@/ui/dialogs/confirm.tsx'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { entryBlocks } from '@/settings/entryBlocks.tsx'
-import { SettingSelect, SettingSegmented, SettingTime } from '@/settings/controls.tsx'
+import { entryBlocks } from '@/settings/rows/entryBlocks.tsx'
+import { SettingSelect, SettingSegmented, SettingTime } from '@/settings/rows/controls.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'

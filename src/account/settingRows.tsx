@@ -1,0 +1,42 @@
+import type { AccountStatus } from '@bridge/status.ts'
+import { AccountButtons, DiaryPassphraseForm, SyncStatusRow } from './accountStore.tsx'
+import type { SettingEntry } from '@/settings/rows/settingEntry.ts'
+
+export function accountRows(account: AccountStatus | undefined): SettingEntry[] {
+  const isSignedIn = account?.signedIn === true
+  const own: SettingEntry = {
+    id: 'account',
+    group: 'account',
+    title: isSignedIn ? 'Your account' : 'Sync across devices',
+    desc: isSignedIn
+      ? 'When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.'
+      : 'Sign in or create an account to keep your devices in step. It is optional: Pellmora works fully without one, and everything stays on this PC unless you sync. Your diary only syncs if you set a passphrase for it.',
+    keywords:
+      'account sync sign in sign up create account login log in email password cloud devices sign out',
+    control: <AccountButtons />,
+    changed: false,
+  }
+  if (!isSignedIn) return [own]
+  return [
+    own,
+    {
+      id: 'sync-status',
+      group: 'account',
+      title: 'Sync',
+      desc: 'Tasks, goals, habits, notes, rewards and settings are copied to your account and kept in step on every device you sign in on.',
+      keywords: 'sync now cloud status last synced pending changes offline retry',
+      control: <SyncStatusRow />,
+      changed: false,
+    },
+    {
+      id: 'diary-sync',
+      group: 'account',
+      title: 'Diary passphrase',
+      desc: 'Your diary stays on this PC unless you set a passphrase. With one, entries are encrypted here before they reach the cloud, so only you can read them on your other devices.',
+      keywords: 'diary passphrase encrypt encrypted sync cloud forget reset password',
+      full: true,
+      control: <DiaryPassphraseForm />,
+      changed: false,
+    },
+  ]
+}

@@ -1,0 +1,178 @@
+import { defaultTrackRef, trackRef } from '@/sound/music.ts'
+import { Slider } from '@/ui/controls/Field.tsx'
+import { removeWithUndo } from '@/store/takeBack.ts'
+import { SettingNumber } from '@/settings/rows/controls.tsx'
+import { FocusSoundPicker } from './sound/FocusSoundPicker.tsx'
+import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
+import { defaultSettings } from '@/settings/settings.ts'
+
+/** `setDuration`: the minutes of the focus timer. */
+type FocusKit = SettingKit & { readonly setDuration: (minutes: number) => void }
+
+export const focusRows = (kit: FocusKit): SettingEntry[] => [...timerRows(kit), ...musicRows(kit)]
+
+function timerRows({
+  setDuration,
+  section,
+  patch,
+  toggle,
+  keyChanged,
+  fieldChanged,
+  resetKeys,
+  resetFields,
+}: FocusKit): SettingEntry[] {
+  const timer = section('timer')
+  // The timer page holds its own length, so it must hear of this one.
+  const setFocus = (focus: number) => {
+    patch('timer', { focus })
+    setDuration(focus)
+  }
+  return [
+    {
+      id: 'focus-len',
+      group: 'focus',
+      title: 'Focus session',
+      desc: 'The default length of a focus session.',
+      keywords: 'timer focus length minutes pomodoro duration',
+      control: (
+        <SettingNumber
+          label="Focus minutes"
+          min={5}
+          max={180}
+          suffix="minutes"
+          value={timer.focus}
+          onChange={setFocus}
+        />
+      ),
+      changed: fieldChanged('timer', 'focus'),
+      reset: () => setFocus(defaultSettings.timer.focus),
+    },
+    {
+      id: 'short-break',
+      group: 'focus',
+      title: 'Short break',
+      desc: 'The default length of a short break.',
+      keywords: 'break short rest minutes',
+      control: (
+        <SettingNumber
+          label="Short break minutes"
+          min={1}
+          max={60}
+          suffix="minutes"
+          value={timer.shortBreak}
+          onChange={(shortBreak) => patch('timer', { shortBreak })}
+        />
+      ),
+      changed: fieldChanged('timer', 'shortBreak'),
+      reset: resetFields('timer', 'shortBreak'),
+    },
+    {
+      id: 'long-break',
+      group: 'focus',
+      title: 'Long break',
+      desc: 'The default length of a long break.',
+      keywords: 'break long rest minutes',
+      control: (
+        <SettingNumber
+          label="Long break minutes"
+          min={1}
+          max={90}
+          suffix="minutes"
+          value={timer.longBreak}
+          onChange={(longBreak) => patch('timer', { longBreak })}
+        />
+      ),
+      changed: fieldChanged('timer', 'longBreak'),
+      reset: resetFields('timer', 'longBreak'),
+    },
+    {
+      id: 'focus-lines',
+      group: 'focus',
+      title: 'Show focus lines',
+      desc: 'One short, calm line under the timer that fits the moment. It changes gently, never during a hover. Off shows nothing.',
+      keywords: 'focus lines words quotes text companion motivation phrases mini timer',
+      control: toggle('focusLines', 'Show focus lines'),
+      changed: keyChanged('focusLines'),
+      reset: resetKeys('focusLines'),
+    },
+  ]
+}
+
+function musicRows({
+  settings,
+  updateSettings,
+  addTrack,
+  removeTrack,
+  notify,
+  toggle,
+  keyChanged,
+  resetKeys,
+}: FocusKit): SettingEntry[] {
+  const { playlist, currentTrack } = settings
+  const volume = settings.musicVolume ?? defaultSettings.musicVolume
+
+  const remove = (id: string) => {
+    const name = playlist.find((track) => track.id === id)?.name
+    void removeWithUndo({
+      message: `Removed ${name ? `"${name}"` : 'the track'} from your playlist.`,
+      remove: () => removeTrack(id),
+      restore: () => updateSettings({ playlist, currentTrack }),
+    })
+  }
+
+  return [
+    {
+      id: 'music-on',
+      group: 'focus',
+      title: 'Music while I focus',
+      desc: 'Play your focus sound while a session runs. Soft rain is the default.',
+      keywords: 'music focus playlist lofi audio rain sound',
+      control: toggle('isMusicEnabled', 'Music while I focus'),
+      changed: keyChanged('isMusicEnabled'),
+      reset: resetKeys('isMusicEnabled'),
+    },
+    {
+      id: 'music',
+      group: 'focus',
+      title: 'Focus sound',
+      desc: 'Lo-fi beats and calm sounds made in the app; they work offline and never repeat the same way. Add your own MP3s; they stay on this computer.',
+      keywords:
+        'music mp3 upload playlist tracks rain brown noise drone lofi built-in sound lofi beats chill study hip hop jazz',
+      full: true,
+      control: (
+        <FocusSoundPicker
+          playlist={playlist}
+          current={currentTrack}
+          notify={notify}
+          onPick={(track) => updateSettings({ currentTrack: trackRef(track) })}
+          onAdd={async (track) => {
+            if (await addTrack(track)) updateSettings({ currentTrack: trackRef(track) })
+            else notify('There is no room for that file on this PC. It was not added.', 'error')
+          }}
+          onRemove={remove}
+        />
+      ),
+      changed: currentTrack.id !== defaultTrackRef().id,
+    },
+    {
+      id: 'music-volume',
+      group: 'focus',
+      title: 'Music volume',
+      desc: 'How loud the focus sound is. Separate from app sounds.',
+      keywords: 'music volume loud quiet focus sound',
+      control: (
+        <Slider
+          label="Music volume"
+          min={0}
+          max={1}
+          step={0.05}
+          value={volume}
+          valueText={`${Math.round(volume * 100)} %`}
+          disabled={!settings.isMusicEnabled}
+          onChange={(musicVolume) => updateSettings({ musicVolume })}
+        />
+      ),
+      changed: volume !== defaultSettings.musicVolume,
+    },
+  ]
+}

@@ -1,0 +1,48 @@
+import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import { User } from '@/ui/icons/icons.tsx'
+import { useProfile } from '@/settings/profile.tsx'
+import type { SettingsGroup, SettingsGroupId } from '@/settings/rows/settingsGroups.ts'
+import styles from './SettingsNav.module.css'
+
+type SettingsNavProps = {
+  readonly groups: readonly SettingsGroup[]
+  /** Null while search results are shown. */
+  readonly current: SettingsGroupId | null
+  readonly onOpen: (group: SettingsGroupId) => void
+  readonly onOpenProfile: () => void
+}
+
+export function SettingsNav({ groups, current, onOpen, onOpenProfile }: SettingsNavProps) {
+  const { profile } = useProfile()
+  const name = profile.name.trim()
+  return (
+    <div className={styles.side}>
+      <button type="button" className={styles.profile} title="Open your profile" onClick={onOpenProfile}>
+        <span className={styles.avatar}>
+          <AvatarPicture
+            value={profile.photo}
+            fallback={name ? ([...name][0] ?? '').toUpperCase() : <User size={18} />}
+          />
+        </span>
+        <span className={styles.who}>
+          <b>{name || 'Your profile'}</b>
+          <span>View profile</span>
+        </span>
+      </button>
+      <nav aria-label="Settings sections" className={styles.groups}>
+        {groups.map(({ id, label, icon: Icon }) => (
+          <button
+            key={id}
+            type="button"
+            className={styles.group}
+            aria-current={id === current ? 'page' : undefined}
+            onClick={() => onOpen(id)}
+          >
+            <Icon size={18} />
+            {label}
+          </button>
+        ))}
+      </nav>
+    </div>
+  )
+}

@@ -1,0 +1,166 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { AppBridge } from '@bridge/appBridge.ts'
+import type { GroveCard } from '@bridge/status.ts'
+import type { GroveValue } from '@/grove/groveStore.tsx'
+import { groveStatusDefault, signedOutStatus } from '@/platform/index.ts'
+import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { testAssistant } from '@/settings/assistant/assistantTest.ts'
+import { DataCard } from '@/settings/data/DataCard.tsx'
+import { findSettings } from './settingSearch.ts'
+import { buildSettingEntries, type AllInputs } from './settingEntries.tsx'
+import { defaultSettings, type AppSettings } from '@/settings/settings.ts'
+
+afterEach(() => {
+  cleanup()
+  vi.unstubAllGlobals()
+})
+
+const nothing = async () => ({ ok: false })
+const noGrove: GroveValue = {
+  available: false,
+  enabled: true,
+  signedIn: false,
+  status: groveStatusDefault,
+  me: null,
+  busy: false,
+  inbox: [],
+  inboxLoaded: true,
+  lists: { blocked: [] },
+  saveMe: nothing,
+  rotateWithConfirm: nothing,
+  deleteWithConfirm: nothing,
+  unblockPerson: nothing,
+  respondTo: nothing,
+  declineInvite: nothing,
+  acceptGoalInvite: nothing,
+  dismissInbox: nothing,
+}
+const card: GroveCard = {
+  userId: 'me',
+  displayName: 'Ada',
+  avatar: null,
+  about: null,
+  approveFollowers: true,
+  findable: false,
+  leavesFrom: 'grove',
+  code: null,
+  codeText: '',
+  createdAt: null,
+}
+
+function build(change: Partial<AllInputs> = {}) {
+  let settings: AppSettings = change.settings ?? defaultSettings
+  const inputs: AllInputs = {
+    settings,
+    updateSettings: (next) =>
+      (settings = { ...settings, ...(typeof next === 'function' ? next(settings) : next) }),
+    theme: 'dark',
+    setTheme: () => {},
+    accent: 'ember-forge',
+    setAccent: () => {},
+    customAccent: '#4988C4',
+    addTrack: async () => true,
+    removeTrack: () => {},
+    notify: () => {},
+    navigate: () => {},
+    setDuration: () => {},
+    launch: { supported: false, enabled: false },
+    onLaunch: () => {},
+    grove: noGrove,
+    ...change,
+  }
+  const entries = buildSettingEntries(inputs)
+  return { entries, entry: (id: string) => entries.find((one) => one.id === id)!, now: () => settings }
+}
+
+it('has 55 rows for everybody, more with an account and Grove, and none is changed at first', () => {
+  const { entries } = build()
+  expect(entries).toHaveLength(55)
+  expect(entries.filter(({ changed, reset }) => changed || reset)).toEqual([])
+  const all = build({
+    account: { ...signedOutStatus, signedIn: true },
+    grove: { ...noGrove, available: true },
+  }).entries
+  expect(all).toHaveLength(66)
+  expect(new Set(all.map(({ id }) => id)).size).toBe(66)
+})
+
+it('shows defaults for what a section from another PC lacks, and writes only its own field', () => {
+  const settings = {
+    ...defaultSettings,
+    calendar: {},
+    wellness: { voice: 'natural' },
+  } as unknown as AppSettings
+  const { entry, entries, now } = build({ settings })
+  expect(entries.filter(({ changed }) => changed)).toEqual([])
+  render(entry('breaks-every').control)
+  fireEvent.click(screen.getByRole('radio', { name: '20 min' }))
+  expect(now().wellness).toEqual({ voice: 'natural', breaks: { everyMin: 20 } })
+})
+
+it.each([
+  ['signed out', {}, 'Sign in and start your grove from Profile first.', true, false],
+  ['without a card', { signedIn: true }, 'Start your grove from Profile first.', true, false],
+  [
+    'offline',
+    { signedIn: true, me: card, status: { ...groveStatusDefault, state: 'offline' } },
+    'Off: your code finds no one, even when it is right.',
+    true,
+    true,
+  ],
+  [
+    'with a card',
+    { signedIn: true, me: card, status: { ...groveStatusDefault, state: 'ready' } },
+    'Off: your code finds no one, even when it is right.',
+    false,
+    true,
+  ],
+] as const)('Grove %s', (_state, change, desc, isDisabled, isChanged) => {
+  const { entry } = build({ grove: { ...noGrove, available: true, ...change } })
+  const row = entry('grove-findable')
+  expect([row.desc, row.changed, row.reset]).toEqual([desc, isChanged, undefined])
+  render(row.control)
+  expect(screen.getByRole<HTMLInputElement>('switch').disabled).toBe(isDisabled)
+})
+
+it('finds a row by words that run on from its title into its description', () => {
+  const { entries } = build()
+  const found = (text: string) =>
+    findSettings(entries, text).map(({ group, entries: rows }) => [group.label, rows.map(({ id }) => id)])
+  expect(found('  Appearance DARK ')).toEqual([['General', ['theme']]])
+  expect(found('backup')).toEqual([['Privacy & data', ['data']]])
+  expect(found('zebra')).toEqual([])
+})
+
+it('says which tables a backup lacks instead of calling it saved', async () => {
+  const notify = vi.fn()
+  vi.stubGlobal('AppBridge', {
+    getStorageInfo: async () => ({ bytes: 50 * 1024, dbPath: '', folder: '' }),
+    backupData: async () => ({ saved: true, filePath: 'b.json', rows: 7, missing: ['notes'] }),
+  } satisfies Partial<AppBridge>)
+  render(<DataCard notify={notify} />, { wrapper: ConfirmProvider })
+  await screen.findByText(/^50 KB used\. No account/)
+  fireEvent.click(screen.getByRole('button', { name: 'Back up to a file' }))
+  await waitFor(() => expect(notify).toHaveBeenCalledOnce())
+  expect(notify.mock.calls[0]?.slice(0, 2)).toEqual([
+    'This backup is incomplete. It could not read: notes. Saved (7 items): b.json',
+    'error',
+  ])
+})
+
+it.each([
+  ['http://pc:1///', async () => new Response('', { status: 200 }), true, /^Connected\./],
+  ['http://pc:1', async () => new Response('', { status: 404 }), false, /error \(404\)/],
+  ['http://pc:1', async () => Promise.reject(new TypeError('refused')), false, /^Not reachable\./],
+  ['file:///etc/passwd', async () => new Response(''), false, /^Not reachable\./],
+])('asks the assistant at %s', async (address, answer, reached, text) => {
+  const ask = vi.fn(answer)
+  vi.stubGlobal('fetch', ask)
+  expect(await testAssistant(address)).toEqual({ reached, text: expect.stringMatching(text) })
+  const calls = ask.mock.calls as unknown as [string, RequestInit][]
+  expect(calls.map(([url, { credentials }]) => [url, credentials])).toEqual(
+    address.startsWith('http') ? [['http://pc:1/api/tags', 'omit']] : [],
+  )
+})

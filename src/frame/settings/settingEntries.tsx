@@ -1,0 +1,59 @@
+import type { LaunchAtLogin } from '@bridge/appBridge.ts'
+import type { AccountStatus } from '@bridge/status.ts'
+import { accountRows } from '@/account/settingRows.tsx'
+import { calendarRows } from '@/calendar/settingRows.tsx'
+import { diaryRows } from '@/diary/settingRows.tsx'
+import { focusRows } from '@/focus/settingRows.tsx'
+import type { GroveValue } from '@/grove/groveStore.tsx'
+import { groveRows } from '@/grove/settingRows.tsx'
+import { rewardRows } from '@/rewards/settingRows.tsx'
+import { entryBlocks, withoutIdleReset } from '@/settings/rows/entryBlocks.tsx'
+import { generalRows, lookRows } from '@/settings/rows/generalRows.tsx'
+import { notificationRows } from '@/settings/rows/notificationRows.tsx'
+import type { SettingEntry, SettingInputs } from '@/settings/rows/settingEntry.ts'
+import { soundRows } from '@/settings/rows/soundRows.tsx'
+import { toolRows } from '@/settings/rows/toolRows.tsx'
+import { taskRows } from '@/tasks/settingRows.tsx'
+import { arrivalRows, dashboardRows } from '@/today/settingRows.tsx'
+import { wellnessRows } from '@/wellness/settingRows.tsx'
+import { extensionRows, helpRows } from './frameRows.tsx'
+
+export type AllInputs = SettingInputs & {
+  /** Minutes of the focus timer. */
+  readonly setDuration: (minutes: number) => void
+  readonly launch: LaunchAtLogin
+  readonly onLaunch: (on: boolean) => void
+  /** Missing counts as signed out. */
+  readonly account?: AccountStatus
+  readonly grove: GroveValue
+}
+
+/** All rows in the order in which the page shows them and the palette finds them. */
+export function buildSettingEntries({
+  launch,
+  onLaunch,
+  account,
+  grove,
+  ...inputs
+}: AllInputs): SettingEntry[] {
+  const kit = { ...inputs, ...entryBlocks(inputs) }
+  return [
+    ...lookRows(kit),
+    ...soundRows(kit),
+    ...generalRows(launch, onLaunch, kit),
+    ...arrivalRows(kit),
+    ...accountRows(account),
+    ...groveRows(grove, kit),
+    ...focusRows(kit),
+    ...wellnessRows(kit),
+    ...notificationRows(kit),
+    ...taskRows(kit),
+    ...calendarRows(kit),
+    ...dashboardRows(kit),
+    ...rewardRows(kit),
+    ...extensionRows(kit),
+    ...diaryRows(kit),
+    ...toolRows(kit),
+    ...helpRows(kit),
+  ].map(withoutIdleReset)
+}

@@ -1,0 +1,107 @@
+import { useEffect, useState } from 'react'
+import type { StorageInfo } from '@bridge/appBridge.ts'
+import { createBackup, getStorageInfo, hasBridge, restoreBackup } from '@/platform/index.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { Download, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'
+import styles from './DataCard.module.css'
+import { DataPlace } from './DataPlace.tsx'
+import type { Notify } from '../rows/settingEntry.ts'
+import { sizeText } from './sizeText.ts'
+
+const privacy =
+  'No account is needed and nothing leaves this PC unless you turn on sync. Diary entries can be encrypted with a PIN.'
+
+/** Milliseconds in which the notice can be read before the page starts again; a warning takes longer. */
+const reloadDelay = { plain: 900, warning: 3500 } as const
+
+export function DataCard({ notify }: { readonly notify: Notify }) {
+  const [storage, setStorage] = useState<StorageInfo | null>(null)
+  const [isBusy, setIsBusy] = useState(false)
+  const confirm = useConfirm()
+  const isDesktop = hasBridge()
+
+  useEffect(() => {
+    void getStorageInfo().then(setStorage, () => {})
+  }, [])
+
+  const whileBusy = async (work: () => Promise<void>, failure: string) => {
+    if (isBusy) return
+    setIsBusy(true)
+    try {
+      await work()
+    } catch (error) {
+      console.error(failure, error)
+      notify(failure, 'error')
+    } finally {
+      setIsBusy(false)
+    }
+  }
+
+  const backUp = () =>
+    whileBusy(async () => {
+      const answer = await createBackup()
+      if ('unsupported' in answer) notify('Backups work in the desktop app.', 'info')
+      else if (answer.saved && answer.missing.length > 0)
+        notify(
+          `This backup is incomplete. It could not read: ${answer.missing.join(', ')}. Saved (${answer.rows} items): ${answer.filePath}`,
+          'error',
+          { duration: 12_000 },
+        )
+      else if (answer.saved) notify(`Backup saved (${answer.rows} items): ${answer.filePath}`, 'success')
+    }, 'The backup could not be saved.')
+
+  const restore = async () => {
+    const isSure = await confirm({
+      title: 'Restore from a backup?',
+      body: 'Restoring replaces what is in the app now with the contents of the backup file. A safety copy of your current data is saved first, next to the database.',
+      tone: 'neutral',
+      confirmLabel: 'Choose a backup file',
+      cancelLabel: 'Cancel',
+      alternative: { label: 'Make a backup first', onSelect: backUp },
+    })
+    if (!isSure) return
+    await whileBusy(async () => {
+      const answer = await restoreBackup()
+      if ('unsupported' in answer) notify('Restore works in the desktop app.', 'info')
+      else if (answer.restored) {
+        const delay = answer.safetyCopy ? reloadDelay.plain : reloadDelay.warning
+        notify(
+          answer.safetyCopy
+            ? `Restored ${answer.rows} items. Reloading…`
+            : `Restored ${answer.rows} items, but the safety copy could not be saved. Reloading…`,
+          answer.safetyCopy ? 'success' : 'error',
+          { duration: delay },
+        )
+        setTimeout(() => location.reload(), delay)
+      } else if (answer.error) notify(answer.error, 'error')
+    }, 'The backup could not be restored.')
+  }
+
+  return (
+    <div className={styles.card}>
+      <ShieldCheck size={20} className={styles.icon} />
+      <div className={styles.words}>
+        <p className={styles.heading}>Your data stays on this computer</p>
+        <p>
+          {isDesktop
+            ? `${storage ? `${sizeText(storage.bytes)} used. ` : ''}${privacy}`
+            : 'You are running in a browser; data is stored in this browser only.'}
+        </p>
+        <DataPlace path={storage?.folder} />
+        <div className={styles.actions}>
+          <Button variant="primary" icon={Download} aria-disabled={isBusy} onClick={() => void backUp()}>
+            Back up to a file
+          </Button>
+          <Button icon={Upload} aria-disabled={isBusy} onClick={() => void restore()}>
+            Restore from a file
+          </Button>
+        </div>
+        <p className={styles.hint}>
+          A backup includes tasks, goals, habits, notes, diary (encrypted entries stay encrypted), calendar,
+          settings and your profile.
+        </p>
+      </div>
+    </div>
+  )
+}

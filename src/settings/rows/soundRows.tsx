@@ -1,0 +1,88 @@
+import { cueCategories, defaultSoundCategories, playCue, type CueName } from '@/sound/cues.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Slider } from '@/ui/controls/Field.tsx'
+import { Play } from '@/ui/icons/icons.tsx'
+import { SettingSwitch } from './controls.tsx'
+import type { SettingEntry, SettingKit } from './settingEntry.ts'
+
+/** A sample sounds even where its category would be silent just now. */
+const playSample = (cue: CueName) => playCue(cue, { sample: true })
+
+export function soundRows({
+  settings,
+  updateSettings,
+  section,
+  patch,
+  toggle,
+  keyChanged,
+  resetKeys,
+}: SettingKit): SettingEntry[] {
+  const isSilent = settings.soundEnabled === false
+  const categories = section('soundCategories')
+  return [
+    {
+      id: 'sound',
+      group: 'sound',
+      title: 'Sounds',
+      desc: 'Check-in plucks, the timer ta-da and soft chimes. Turn this off for a silent app.',
+      keywords: 'sound audio mute volume chime',
+      control: toggle('soundEnabled', 'Sounds'),
+      changed: keyChanged('soundEnabled'),
+      reset: resetKeys('soundEnabled'),
+    },
+    {
+      id: 'volume',
+      group: 'sound',
+      title: 'Volume',
+      desc: 'How loud app sounds are.',
+      keywords: 'volume loud quiet sound test',
+      control: (
+        <>
+          <Slider
+            label="Volume"
+            min={0.05}
+            max={1}
+            step={0.05}
+            value={settings.soundVolume}
+            valueText={`${Math.round(settings.soundVolume * 100)} %`}
+            disabled={isSilent}
+            onChange={(soundVolume) => updateSettings({ soundVolume })}
+          />
+          <Button size="sm" icon={Play} disabled={isSilent} onClick={() => playSample('habitCheck')}>
+            Test
+          </Button>
+        </>
+      ),
+      changed: keyChanged('soundVolume'),
+      reset: resetKeys('soundVolume'),
+    },
+    ...cueCategories.map(({ key, label, desc, sample }): SettingEntry => ({
+      id: `sound-${key}`,
+      group: 'sound',
+      title: label,
+      desc,
+      keywords: `sound ${label} ${key} sample play`,
+      control: (
+        <>
+          <Button
+            size="sm"
+            variant="quiet"
+            icon={Play}
+            disabled={isSilent}
+            onClick={() => playSample(sample)}
+          >
+            Play a sample
+          </Button>
+          <SettingSwitch
+            label={label}
+            checked={categories[key] === true}
+            disabled={isSilent}
+            onChange={(on) => patch('soundCategories', { [key]: on })}
+          />
+        </>
+      ),
+      changed: categories[key] !== defaultSoundCategories[key],
+      reset: () => patch('soundCategories', { [key]: defaultSoundCategories[key] }),
+    })),
+  ]
+}
