@@ -6,7 +6,7 @@ import type {
   Statement,
   TextFileRequest,
 } from '@bridge/appBridge.ts'
-import type { TimerSnapshot } from '@bridge/status.ts'
+import { miniCommands, type TimerSnapshot } from '@bridge/status.ts'
 import { backupData, recoverStore, restoreData } from './backupFiles.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { saveTextFile } from './documents.ts'
@@ -93,12 +93,17 @@ function registerWindows({ shell, windows }: Parts): void {
     await windows.main?.setAlwaysOnTop(Boolean(onTop))
     return true
   })
-  handle('timer-state', (_sender, snapshot: TimerSnapshot) => {
+  // The timer runs in the main window; the mini window shows it and asks.
+  handle('timer-state', (sender, snapshot: TimerSnapshot) => {
+    if (sender !== windows.main) return
     lastTimerState = snapshot
     windows.mini?.send('timer-state', snapshot)
   })
   handle('get-timer-state', () => lastTimerState)
-  handle('mini-command', (_sender, command: unknown) => windows.main?.send('mini-command', command))
+  handle('mini-command', (sender, command: unknown) => {
+    if (sender === windows.mini && miniCommands.some((known) => known === command))
+      windows.main?.send('mini-command', command)
+  })
   handle('notes-changed', () => windows.main?.send('notes-changed'))
   handle('capture-close', () => windows.capture?.hide())
   handle('set-capture-hotkey', (_sender, accelerator: unknown) =>
@@ -122,7 +127,8 @@ function registerSystem({ shell, windows, version }: Parts): void {
     return launchAtLogin()
   })
 
-  handle('show-notification', (_sender, { title, body, route }: Notice) => {
+  handle('show-notification', (_sender, { title, body, route: wanted }: Notice) => {
+    const route = typeof wanted === 'string' && wanted.startsWith('/') ? wanted : null
     shell.showNotice({ title, body }, () => {
       if (!windows.main) return
       void windows.showApp().then(() => route && windows.main?.send('navigate', route))

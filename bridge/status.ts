@@ -66,6 +66,7 @@ export type TimerSnapshot = {
   readonly lastInterrupted?: boolean
 }
 
-export type MiniCommand = 'start' | 'pause' | 'resume' | 'break' | 'focus'
+export const miniCommands = ['start', 'pause', 'resume', 'break', 'focus'] as const
+export type MiniCommand = (typeof miniCommands)[number]
 
 export type SettingsPayload = { readonly data: Record<string, unknown>; readonly updatedAt: string }

@@ -54,7 +54,7 @@ const wholeSession = [523, 1047, 784, 523]
 
 test('a session is paused, resumed and finished from the mini window, and counts once', async () => {
   await setUpOneMinute()
-  await app.page.evaluate(() => window.AppBridge!.sendMiniCommand('start'))
+  await app.page.evaluate(() => window.AppBridge!.invoke('test-mini-command', 'start'))
   await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
   mini = await app.windowPage('mini')
 

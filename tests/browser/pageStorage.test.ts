@@ -20,7 +20,7 @@ test('full page storage is told, and a running session outlives it', async () =>
           }
       location.hash = '#/tasks'
     })
-    await page.evaluate(() => window.AppBridge!.sendMiniCommand('start'))
+    await page.evaluate(() => window.AppBridge!.invoke('test-mini-command', 'start'))
     await page.waitForFunction(() => localStorage.getItem('focus_mode') === 'running')
     await page.reload()
     await page.locator('::-p-text(Create a category)').click()

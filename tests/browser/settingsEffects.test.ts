@@ -27,7 +27,7 @@ const textOf = (selector: string) => page.$eval(selector, (element) => element.t
 const matchIn = async (selector: string, pattern: RegExp) => pattern.exec((await textOf(selector)) ?? '')?.[0]
 
 const startSession = async (kind: 'focus' | 'break') => {
-  await page.evaluate((command) => window.AppBridge!.sendMiniCommand(command), kind)
+  await page.evaluate((command) => window.AppBridge!.invoke('test-mini-command', command), kind)
   await page.waitForSelector('[data-nav="focus"][data-live]')
 }
 const sessionLength = (kind: 'focus' | 'break') => async () => {
