@@ -1,5 +1,6 @@
 /**
- * Photographs every screen in both themes, from throw-away data folders with believable data:
+ * Photographs every screen in both themes, from throw-away data folders with believable data, and names what would
+ * keep somebody from using it:
  * npm run shots [-- words that a picture's name must contain]
  */
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
@@ -7,6 +8,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
+import { seriousFindings } from '../../tests/browser/seriousFindings.ts'
 import { believableWeek } from '../sample/believableWeek.ts'
 import { fillStore, oldFriend, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
@@ -96,12 +98,16 @@ async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void>
     await scene.steps?.(page)
     await settle()
     await page.screenshot({ path: `${folder}/${name}.png` })
-    await scene.after?.(page)
     console.log(`  ${name}`)
+    for (const { id, nodes } of await seriousFindings(page)) {
+      console.error(`  ${name}: ${id}\n    ${nodes.slice(0, 3).join('\n    ')}`)
+      process.exitCode = 1
+    }
   } catch (error) {
     console.error(`  ${name}: ${String(error)}`)
     process.exitCode = 1
   }
+  await scene.after?.(page)
   if (scene.window === 'mini') await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
 }
 

@@ -1,7 +1,14 @@
 import { calendarScenes } from './calendarScenes.ts'
 import { frameScenes } from './frameScenes.ts'
+import { habitScenes } from './habitScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
 import { wellnessScenes } from './wellnessScenes.ts'
 
-export const scenes: readonly Scene[] = [...taskScenes, ...calendarScenes, ...frameScenes, ...wellnessScenes]
+export const scenes: readonly Scene[] = [
+  ...taskScenes,
+  ...calendarScenes,
+  ...frameScenes,
+  ...wellnessScenes,
+  ...habitScenes,
+]

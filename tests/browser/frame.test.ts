@@ -1,10 +1,7 @@
-import { readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
 import type { KeyInput } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
-
-const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+import { seriousFindings, type Finding } from './seriousFindings.ts'
 
 let app: RunningApp
 const waitFor = (selector: string) => app.page.waitForSelector(selector)
@@ -39,27 +36,6 @@ async function go(to: string): Promise<void> {
     location.hash = hash
   }, `#${to}`)
   await app.page.waitForFunction((hash) => location.hash === hash, {}, `#${to}`)
-}
-
-type Finding = { readonly id: string; readonly impact: string; readonly nodes: readonly string[] }
-
-/** What would keep somebody from using the page. */
-async function seriousFindings(): Promise<readonly Finding[]> {
-  await app.page.evaluate(axeSource)
-  return app.page.evaluate(async () => {
-    await Promise.all(
-      document
-        .getAnimations()
-        .filter((animation) => animation.effect?.getComputedTiming().endTime !== Infinity)
-        .map((animation) => animation.finished.catch(() => undefined)),
-    )
-    type Result = { id: string; impact: string; nodes: { html: string }[] }
-    const { axe } = window as unknown as { axe: { run(): Promise<{ violations: Result[] }> } }
-    const { violations } = await axe.run()
-    return violations
-      .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-      .map(({ id, impact, nodes }) => ({ id, impact, nodes: nodes.map(({ html }) => html.slice(0, 200)) }))
-  })
 }
 
 describe('the frame by keyboard alone', () => {
@@ -184,7 +160,7 @@ describe('a first start', () => {
 
   it('greets once, remembers the name and leads through the whole tour', async () => {
     await waitFor('input[placeholder="Your name"]:focus')
-    expect(await seriousFindings()).toEqual([])
+    expect(await seriousFindings(app.page)).toEqual([])
     await app.page.keyboard.type('  Maya ')
     await press('Enter')
     const card = '[role="dialog"][aria-label="Quick tour"]'
@@ -264,19 +240,19 @@ describe('accessibility', () => {
       await go(screen)
       await app.page.waitForFunction(() => document.querySelector('main')?.childElementCount)
       await new Promise((resolve) => setTimeout(resolve, 150))
-      const found = await seriousFindings()
+      const found = await seriousFindings(app.page)
       if (found.length > 0) findings[screen] = found
     }
     for (const [name, keys] of [['palette', ['Control', 'k']]] as const) {
       await press(...keys)
       await waitFor('[role="combobox"]')
-      const found = await seriousFindings()
+      const found = await seriousFindings(app.page)
       if (found.length > 0) findings[name] = found
       await press('Escape')
     }
     for (const trigger of ['[aria-label^="Notifications"]', '[aria-label="Set up your profile"]']) {
       await app.page.click(trigger)
-      const found = await seriousFindings()
+      const found = await seriousFindings(app.page)
       if (found.length > 0) findings[trigger] = found
       await press('Escape')
     }
