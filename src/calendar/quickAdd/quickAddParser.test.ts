@@ -34,6 +34,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     ['Lunch noon', 'Lunch | 2026-03-04T12:00'],
     ['Party at midnight for 1.5h', 'Party | 2026-03-05T00:00 | 90'],
     ['Review 14:00-15:30', 'Review | 2026-03-04T14:00 | 90'],
+    ['Meeting 10-11:30 tomorrow', 'Meeting | 2026-03-05T10:00 | 90'],
     ['Night shift 23:00-01:00', 'Night shift | 2026-03-04T23:00 | 120'],
     ['Class 11-1pm', 'Class | 2026-03-04T11:00 | 120'],
     ['Class from 2 to 4:30 pm for 2 hours', 'Class | 2026-03-04T14:00 | 120'],
@@ -57,6 +58,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     // Numbers that no clock or calendar shows stay words.
     ['Lunch at 45 Main St', 'Lunch at 45 Main St | -'],
     ['Lunch at 45 Main St at 1pm', 'Lunch at 45 Main St | 2026-03-04T13:00'],
+    ['Wait for 0 min', 'Wait for 0 min | -'],
     ['Sell 99pm at 9:75am', 'Sell 99pm at 9:75am | -'],
     ['Party in 99999999999 days', 'Party in 99999999999 days | -'],
     ['Sleep for 99999999999 hours', 'Sleep for 99999999999 hours | -'],

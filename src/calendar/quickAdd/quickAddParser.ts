@@ -74,7 +74,8 @@ const repeatWords: Readonly<Record<string, Repeat>> = {
 const weekday = Object.keys(weekdayWords).join('|')
 const month = Object.keys(monthWords).join('|')
 const clock = String.raw`(\d{1,2})(?::(\d{2}))?`
-const clock24 = String.raw`([01]?\d|2[0-3]):([0-5]\d)`
+const hour24 = String.raw`([01]?\d|2[0-3])`
+const clock24 = String.raw`${hour24}:([0-5]\d)`
 const ordinal = String.raw`(\d{1,2})(?:st|nd|rd|th)?`
 const year = String.raw`(?:(?:, ?| )(\d{4})\b)?`
 const pattern = (source: string) => new RegExp(String.raw`\b${source}`, 'gi')
@@ -84,7 +85,8 @@ const patterns = {
   repetition: pattern(String.raw`every (day|weekday|week|month|year|${weekday})\b`),
   length: pattern(String.raw`for (\d+(?:\.\d+)?) ?(h|hr|hrs|hour|hours|m|min|mins|minute|minutes)\b`),
   range: pattern(String.raw`(?:from )?${clock} ?(am|pm)? ?(?:-|–|to) ?${clock} ?(am|pm)\b`),
-  range24: pattern(String.raw`${clock24} ?[-–] ?${clock24}\b`),
+  // In "10-11:30" the second half tells that the first one is an hour too.
+  range24: pattern(String.raw`(?<!:)${hour24}(?::([0-5]\d))? ?[-–] ?${clock24}\b`),
   time: pattern(String.raw`(?:at )?${clock} ?(am|pm)\b`),
   time24: pattern(String.raw`(?:at )?${clock24}\b`),
   noon: pattern(String.raw`(?:at )?noon\b`),
@@ -232,7 +234,7 @@ export function parseQuickAdd(input: string, now: Date = new Date()): QuickAddRe
   })
   let duration = text.take(patterns.length, ([, count, unit = '']) => {
     const minutes = Math.round(Number(count) * (unit.toLowerCase().startsWith('h') ? 60 : 1))
-    return minutes <= longestMinutes ? minutes : null
+    return minutes > 0 && minutes <= longestMinutes ? minutes : null
   })
   let time = takeTime(text)
 
