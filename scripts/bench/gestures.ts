@@ -1,10 +1,8 @@
 import type { Page } from 'puppeteer-core'
 
-/** What the user does, and how long the answer may take on data of years. */
+/** What the user does, and how to see its answer. */
 export type Gesture = {
   readonly name: string
-  /** In ms. */
-  readonly longest: number
   /** Brings the page to the moment before the gesture. */
   readonly prepare: (page: Page) => Promise<unknown>
   readonly input: (page: Page, round: number) => Promise<unknown>
@@ -46,9 +44,8 @@ async function goTo(page: Page, id: string): Promise<void> {
   await page.waitForFunction(answers[id]!)
 }
 
-const opening = (id: string, longest: number, from = 'today'): Gesture => ({
+const opening = (id: string, from = 'today'): Gesture => ({
   name: `Open ${id}`,
-  longest,
   prepare: (page) => goTo(page, from),
   input: (page) => press(page, `[data-nav="${id}"]`),
   event: 'click',
@@ -56,8 +53,8 @@ const opening = (id: string, longest: number, from = 'today'): Gesture => ({
 })
 
 /** In a window that has just been opened and has come to rest. */
-const firstVisit = (id: string, longest: number): Gesture => ({
-  ...opening(id, longest),
+const firstVisit = (id: string): Gesture => ({
+  ...opening(id),
   name: `Open ${id} for the first time`,
   async prepare(page) {
     await goTo(page, 'today')
@@ -67,9 +64,8 @@ const firstVisit = (id: string, longest: number): Gesture => ({
   },
 })
 
-const turning = (range: 'month' | 'week', longest: number): Gesture => ({
+const turning = (range: 'month' | 'week'): Gesture => ({
   name: `Turn a ${range}`,
-  longest,
   async prepare(page) {
     await goTo(page, 'calendar')
     await page.keyboard.press(range === 'month' ? 'KeyM' : 'KeyW')
@@ -92,18 +88,17 @@ async function openBoard(page: Page): Promise<void> {
 
 /** In this order: an open board lies over the page from then on. */
 export const gestures: readonly Gesture[] = [
-  opening('tasks', 100),
-  opening('calendar', 100),
-  opening('settings', 100),
-  opening('extensions', 100),
-  opening('today', 100, 'tasks'),
-  firstVisit('tasks', 150),
-  firstVisit('calendar', 150),
-  turning('month', 100),
-  turning('week', 100),
+  opening('tasks'),
+  opening('calendar'),
+  opening('settings'),
+  opening('extensions'),
+  opening('today', 'tasks'),
+  firstVisit('tasks'),
+  firstVisit('calendar'),
+  turning('month'),
+  turning('week'),
   {
     name: 'Tick a task on the board',
-    longest: 50,
     async prepare(page) {
       await openBoard(page)
       await page.evaluate(`window.ticked = document.querySelector('${openTask}')`)
@@ -127,6 +122,7 @@ export const drags: readonly Drag[] = [
       await goTo(page, 'calendar')
       await page.mouse.move(900, 30)
       await page.keyboard.press('KeyW')
+      await page.keyboard.press('KeyT')
     },
     handle: '[data-item][aria-keyshortcuts]',
     carried: '[data-dragging]',

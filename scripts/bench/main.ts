@@ -7,13 +7,13 @@ import { benchScreens } from './screens.ts'
 import { benchShell, type TimedMeasure } from './shell.ts'
 import { benchStore } from './store.ts'
 
-const isTooSlow = ({ value, ratio, limit = Infinity, longest = Infinity }: TimedMeasure) =>
-  ratio > limit || value > longest
+const isTooSlow = ({ value, ratio, limit = Infinity, longest = Infinity, unnoticed = 0 }: TimedMeasure) =>
+  (ratio > limit && value > unnoticed) || value > longest
 
-const bound = ({ unit, limit, longest }: TimedMeasure) => {
-  if (longest !== undefined) return `${longest} ${unit}`
-  return limit === undefined ? '' : `${limit} ×`
-}
+const bound = ({ unit, limit, longest, unnoticed }: TimedMeasure) =>
+  [limit && `${limit} ×`, unnoticed && `${unnoticed} ${unit}`, longest && `${longest} ${unit}`]
+    .filter(Boolean)
+    .join(' or ')
 
 await step('Building', ['scripts/build.mjs', '--out', 'dist-bench'])
 process.env.PELLMORA_BUILD = 'dist-bench'

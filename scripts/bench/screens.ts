@@ -18,6 +18,8 @@ const SETTLE_MS = 400
 const DRAG_MOVES = 90
 /** 60 frames a second, with room for what the clock rounds. */
 const FRAME_MS = 17.5
+/** Years of data may cost half as much again, or what nobody notices. */
+const anyData = { limit: 1.5, unnoticed: 50 }
 const FIRST_SCRIPT_KB = 250
 
 type Subject = RunningApp & { readonly session: CDPSession }
@@ -115,7 +117,7 @@ async function timeDrag(subject: Subject, { name, prepare, handle, carried }: Dr
 /** Both by turns, so that a busy moment of the machine meets both. */
 async function compare(
   name: string,
-  longest: number,
+  bounds: Pick<TimedMeasure, 'limit' | 'unnoticed' | 'longest'>,
   subjects: readonly [heavy: Subject, light: Subject],
   time: (subject: Subject, round: number) => Promise<Timing>,
 ): Promise<TimedMeasure> {
@@ -127,7 +129,7 @@ async function compare(
     }
   const [value = 0, bare = 0] = timings.map((list) => median(list.map(({ wall }) => wall)))
   const [cpu = 0, bareCpu = 0] = timings.map((list) => median(list.map((timing) => timing.cpu)))
-  return { name, value, unit: 'ms', bare, ratio: value / bare, longest, cpu, bareCpu }
+  return { name, value, unit: 'ms', bare, ratio: value / bare, ...bounds, cpu, bareCpu }
 }
 
 /** What the window has to read before its first screen can be drawn. */
@@ -179,14 +181,17 @@ export async function benchScreens(words: readonly string[] = []): Promise<Timed
     const measures = [await firstScript(light.page)]
     for (const gesture of gestures.filter(isWanted))
       measures.push(
-        await compare(gesture.name, gesture.longest, [heavy, light], (subject, round) =>
+        await compare(gesture.name, anyData, [heavy, light], (subject, round) =>
           timeGesture(subject, gesture, round),
         ),
       )
     for (const drag of drags.filter(isWanted))
       measures.push(
-        await compare(`A frame while dragging ${drag.name}`, FRAME_MS, [heavy, light], (subject) =>
-          timeDrag(subject, drag),
+        await compare(
+          `A frame while dragging ${drag.name}`,
+          { longest: FRAME_MS },
+          [heavy, light],
+          (subject) => timeDrag(subject, drag),
         ),
       )
     return measures

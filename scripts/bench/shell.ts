@@ -18,6 +18,8 @@ import { median, type Measure } from './store.ts'
 export type TimedMeasure = Measure & {
   /** Some costs are bounded by what a person notices, not by a ratio. */
   readonly longest?: number
+  /** The ratio counts only above this many ms: nobody notices less. */
+  readonly unnoticed?: number
   /** The work behind the value and the bare one, in ms, where waiting is part of them. */
   readonly cpu?: number
   readonly bareCpu?: number

@@ -8,12 +8,22 @@ import { CalendarAgenda } from './agenda/CalendarAgenda.tsx'
 import type { CalendarOperations } from './calendarOperations.ts'
 import { calendarStore } from './calendarStore.ts'
 import type { CalendarView } from './calendarView.ts'
-import { buildCalendarDays, type CalendarItem } from './days/dayModel.ts'
+import { buildCalendarDays, sessionBars, type CalendarItem, type CalendarSources } from './days/dayModel.ts'
 import { useFocusSessions } from './days/useFocusSessions.ts'
 import { useToday } from './days/useToday.ts'
 import { CalendarMonthGrid } from './month/CalendarMonthGrid.tsx'
 import { goalRows } from './planning/goalRows.ts'
-import { CalendarTimeGrid } from './timeGrid/CalendarTimeGrid.tsx'
+import { CalendarTimeGrid, type CalendarTimeGridProps } from './timeGrid/CalendarTimeGrid.tsx'
+
+const none: readonly never[] = []
+
+/** The sessions come a moment after the rest, which is not drawn again for them. */
+function TimeGridWithSessions({ layers, ...grid }: CalendarTimeGridProps & Pick<CalendarSources, 'layers'>) {
+  const { days } = grid
+  const sessions = useFocusSessions(days)
+  const sessionsByDay = useMemo(() => sessionBars({ sessions, days, layers }), [sessions, days, layers])
+  return <CalendarTimeGrid {...grid} sessionsByDay={sessionsByDay} />
+}
 
 /** The calendar itself: everything that has a day, drawn in the chosen view. */
 export const ShownDays = memo(function ShownDays({
@@ -42,7 +52,6 @@ export const ShownDays = memo(function ShownDays({
   const habits = useHabits((value) => value.habits)
   const calendar = useRows(calendarStore, (rows) => rows)
   const goalLists = useRows(goalRows, (rows) => rows)
-  const sessions = useFocusSessions(days)
   const { now, today } = useToday()
 
   const maps = useMemo(
@@ -51,7 +60,7 @@ export const ShownDays = memo(function ShownDays({
         ...calendar,
         ...goalLists,
         tasks,
-        sessions,
+        sessions: none,
         habits,
         goals,
         days,
@@ -60,7 +69,7 @@ export const ShownDays = memo(function ShownDays({
         workEnd,
         now: today,
       }),
-    [calendar, goalLists, tasks, sessions, habits, goals, days, layers, workStart, workEnd, today],
+    [calendar, goalLists, tasks, habits, goals, days, layers, workStart, workEnd, today],
   )
 
   const shared = { ...maps, days, onItemClick, onPickDay }
@@ -70,8 +79,9 @@ export const ShownDays = memo(function ShownDays({
       <CalendarMonthGrid {...shared} anchor={anchor} now={today} onDropExternal={operations.dropOnCalendar} />
     )
   return (
-    <CalendarTimeGrid
+    <TimeGridWithSessions
       {...shared}
+      layers={layers}
       workStart={workStart}
       workEnd={workEnd}
       now={now}

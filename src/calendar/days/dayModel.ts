@@ -6,6 +6,7 @@ import type { Habit } from '@/habits/habit.ts'
 import { habitLogsByDay, isCheckedInKind } from '@/habits/habitDays.ts'
 import { isScheduledOn } from '@/habits/habitSchedule.ts'
 import type { CalendarLayer } from '@/settings/defaultSettings.ts'
+import { onceForEach } from '@/store/onceForEach.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, CalendarStep, FocusSessionRow, RestBlock } from '../calendarService.ts'
 import {
@@ -150,12 +151,15 @@ export const plannedItem = (task: Task, { start, end }: Interval): CalendarItem 
   ref: task,
 })
 
+const timesOf = onceForEach((task: Task) => ({
+  planned: plannedInterval(task),
+  due: isTaskDone(task) ? null : dueDateOf(task),
+}))
+
 function taskItems(task: Task, today: Date, isShown: (date: Date) => boolean): CalendarItem[] {
   const items: CalendarItem[] = []
-  const done = isTaskDone(task)
-  const planned = plannedInterval(task)
+  const { planned, due } = timesOf(task)
   if (planned && isShown(planned.start)) items.push(plannedItem(task, planned))
-  const due = done ? null : dueDateOf(task)
   if (due && isShown(due) && !(planned && isSameDay(planned.start, due))) {
     const late = due < today
     items.push({
@@ -251,19 +255,19 @@ function goalItems({ goals, milestones, datedSteps }: CalendarSources): Calendar
   return items
 }
 
+const historyOf = onceForEach((habit: Habit) => {
+  const created = parseDateValue(habit.created_at)
+  return { since: created ? dayKey(created) : '', logs: habitLogsByDay(habit) }
+})
+
 /** The habits of a day: scheduled then, or checked in all the same. */
-function habitDots(habits: readonly Habit[]): (day: Date, key: string) => HabitDot[] {
-  const known = habits.map((habit) => {
-    const created = parseDateValue(habit.created_at)
-    return { habit, since: created ? dayKey(created) : '', logs: habitLogsByDay(habit) }
+const habitDots = (habits: readonly Habit[], day: Date, key: string): HabitDot[] =>
+  habits.flatMap((habit) => {
+    const { since, logs } = historyOf(habit)
+    const done = isCheckedInKind(logs.get(key))
+    if (since > key || !(done || isScheduledOn(habit, day))) return []
+    return [{ id: habit.id, color: habit.color || 'teal', done, title: habit.title }]
   })
-  return (day, key) =>
-    known.flatMap(({ habit, since, logs }) => {
-      const done = isCheckedInKind(logs.get(key))
-      if (since > key || !(done || isScheduledOn(habit, day))) return []
-      return [{ id: habit.id, color: habit.color || 'teal', done, title: habit.title }]
-    })
-}
 
 function habitsItem(dots: readonly HabitDot[], day: Date, key: string, isFuture: boolean): CalendarItem {
   const done = dots.filter((dot) => dot.done).length
@@ -293,6 +297,24 @@ class ListByDay<T> extends Map<string, T[]> {
   }
 }
 
+/** The focus sessions long enough to be seen. */
+export function sessionBars({
+  sessions,
+  days,
+  layers,
+}: Pick<CalendarSources, 'sessions' | 'days' | 'layers'>): ByDay<readonly SessionBar[]> {
+  const bars = new ListByDay<SessionBar>()
+  if (layers?.focus === false) return bars
+  const shown = new Set(days.map((day) => dayKey(day)))
+  for (const { id, start_at, duration_minutes, task_title, task_id } of sessions) {
+    const start = parseDateValue(start_at)
+    const minutes = Number(duration_minutes) || 0
+    if (start && shown.has(dayKey(start)) && minutes >= shortestSessionMinutes)
+      bars.add(start, { id, start, minutes, task_title, task_id })
+  }
+  return bars
+}
+
 /** Sorts every source into the shown days. */
 export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
   const { days, layers = {}, rest, workStart, workEnd, now } = sources
@@ -302,7 +324,6 @@ export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
 
   const timedByDay = new ListByDay<CalendarItem>()
   const allDayByDay = new ListByDay<CalendarItem>()
-  const sessionsByDay = new ListByDay<SessionBar>()
   const restByDay = new Map<string, DayRest[]>()
   const loadByDay = new Map<string, DayLoad>()
   const holidaysByDay = new Map<string, string>()
@@ -311,7 +332,7 @@ export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
   const maps = {
     timedByDay,
     allDayByDay,
-    sessionsByDay,
+    sessionsByDay: sessionBars(sources),
     restByDay,
     loadByDay,
     holidaysByDay,
@@ -331,16 +352,7 @@ export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
   if (isOn('tasks')) for (const task of sources.tasks) taskItems(task, today, isShown).forEach(add)
   if (isOn('events')) expandOccurrences(sources.events, first, end).map(eventItem).forEach(add)
   if (isOn('goals')) goalItems(sources).forEach(add)
-  if (isOn('focus')) {
-    for (const { id, start_at, duration_minutes, task_title, task_id } of sources.sessions) {
-      const start = parseDateValue(start_at)
-      const minutes = Number(duration_minutes) || 0
-      if (start && isShown(start) && minutes >= shortestSessionMinutes) {
-        sessionsByDay.add(start, { id, start, minutes, task_title, task_id })
-      }
-    }
-  }
-  const dotsOf = isOn('habits') ? habitDots(sources.habits) : () => []
+  const habits = isOn('habits') ? sources.habits : []
 
   for (const day of days) {
     const key = dayKey(day)
@@ -350,7 +362,7 @@ export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
     const fresh = freshStartMark(day, holiday)
     if (fresh) freshByDay.set(key, fresh)
 
-    const dots = dotsOf(day, key)
+    const dots = habitDots(habits, day, key)
     if (dots.length > 0) {
       habitDotsByDay.set(key, dots)
       add(habitsItem(dots, day, key, key > todayKey))

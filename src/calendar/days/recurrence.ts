@@ -1,4 +1,5 @@
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
+import { onceForEach } from '@/store/onceForEach.ts'
 import { exdateList, type CalendarEvent } from '../calendarService.ts'
 import { repeatOptions, slotMinutes, type Repeat } from '../calendarOptions.ts'
 
@@ -23,11 +24,15 @@ const repeats: ReadonlySet<string> = new Set(
 )
 const isRepeat = (value: string | null): value is Repeat => value !== null && repeats.has(value)
 
-function lengthOf(event: CalendarEvent, start: Date): number {
+const timingOf = onceForEach((event: CalendarEvent) => {
+  const first = parseDateValue(event.start_at)
   const end = parseDateValue(event.end_at)
-  if (!end) return defaultEventMinutes
-  return Math.max(slotMinutes, Math.trunc((end.getTime() - start.getTime()) / minuteMs))
-}
+  if (!first) return null
+  const minutes = end
+    ? Math.max(slotMinutes, Math.trunc((end.getTime() - first.getTime()) / minuteMs))
+    : defaultEventMinutes
+  return { first, minutes }
+})
 
 const calendarDaysBetween = (from: Date, to: Date): number =>
   Math.round(
@@ -90,9 +95,9 @@ export function expandOccurrences(
   const toMs = to.getTime()
 
   for (const event of events) {
-    const first = parseDateValue(event.start_at)
-    if (!first || first.getTime() >= toMs) continue
-    const minutes = lengthOf(event, first)
+    const timing = timingOf(event)
+    if (!timing || timing.first.getTime() >= toMs) continue
+    const { first, minutes } = timing
     const lengthMs = minutes * minuteMs
     const repeat = isRepeat(event.repeat) ? event.repeat : null
     if (!repeat && first.getTime() + lengthMs <= fromMs) continue

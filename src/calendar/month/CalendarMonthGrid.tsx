@@ -2,6 +2,7 @@ import { format, isSameMonth } from 'date-fns'
 import { useRef, useState, type KeyboardEvent } from 'react'
 import { calendarWeekOptions, dayKey } from '@/dates/dates.ts'
 import { SproutIcon } from '@/habits/SproutIcon.tsx'
+import { useMediaQuery } from '@/ui/page/useMediaQuery.ts'
 import { CalendarItemKindIcon } from '../itemCard/CalendarItemKindIcon.tsx'
 import styles from './CalendarMonthGrid.module.css'
 import type { CalendarDayMaps } from '../days/dayModel.ts'
@@ -33,6 +34,7 @@ const cellSteps: Readonly<Record<string, number>> = {
 export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonthGridProps) {
   const { overflow, openOverflow, closeOverflow } = useOverflowList()
   const todayKey = dayKey(now)
+  const isWide = useMediaQuery('(min-width: 1600px)')
   const grid = useRef<HTMLDivElement>(null)
   const [focusedKey, setFocusedKey] = useState('')
   const keys = days.map((day) => dayKey(day))
@@ -77,6 +79,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
                     key={key}
                     day={day}
                     isTabStop={key === tabStop}
+                    isWide={isWide}
                     isOutside={!isSameMonth(day, anchor)}
                     isToday={key === todayKey}
                     isPast={key < todayKey}

@@ -26,8 +26,12 @@ const noItems: readonly never[] = []
 function MonthItem({
   item,
   tabIndex,
+  isWide,
   onItemClick,
-}: { readonly item: CalendarItem; readonly tabIndex: number } & Pick<MonthHandlers, 'onItemClick'>) {
+}: { readonly item: CalendarItem; readonly tabIndex: number; readonly isWide: boolean } & Pick<
+  MonthHandlers,
+  'onItemClick'
+>) {
   return (
     <button
       type="button"
@@ -50,9 +54,11 @@ function MonthItem({
           <span className={styles.time}>{formatClockTime(item.start)}</span>
         </>
       )}
-      <span className={styles.icon}>
-        <CalendarItemKindIcon item={item} size={12} />
-      </span>
+      {(item.allDay || isWide) && (
+        <span className={styles.icon}>
+          <CalendarItemKindIcon item={item} size={12} />
+        </span>
+      )}
       <span className={styles.title}>{item.short ?? item.label ?? item.title}</span>
     </button>
   )
@@ -85,6 +91,7 @@ function DayMark({
 export const MonthCell = memo(function MonthCell({
   day,
   isTabStop,
+  isWide,
   isOutside,
   isToday,
   isPast,
@@ -103,6 +110,8 @@ export const MonthCell = memo(function MonthCell({
   readonly day: Date
   /** Tab reaches one day of the month and what stands in it; the arrows lead to the others. */
   readonly isTabStop: boolean
+  /** There is room for the icons of timed items too. */
+  readonly isWide: boolean
   readonly isOutside: boolean
   readonly isToday: boolean
   readonly isPast: boolean
@@ -161,7 +170,7 @@ export const MonthCell = memo(function MonthCell({
         <DayMark holiday={holiday} isRest={isRest} fresh={fresh} />
       </div>
       {shown.map((item) => (
-        <MonthItem key={item.id} item={item} tabIndex={tabIndex} onItemClick={onItemClick} />
+        <MonthItem key={item.id} item={item} tabIndex={tabIndex} isWide={isWide} onItemClick={onItemClick} />
       ))}
       {hidden > 0 && (
         <button

@@ -4,21 +4,27 @@ import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { calendarStore } from '../calendarStore.ts'
+import { useSecondDrawing } from '@/ui/page/useSecondDrawing.ts'
 import { useToday } from '../days/useToday.ts'
+import styles from './CalendarSidebar.module.css'
 import { CalendarSidebar, type CalendarSidebarProps } from './CalendarSidebar.tsx'
 import { goalRows } from './goalRows.ts'
 import { lateTasks, nearestGoal, nextUp, openSteps, openTasks, showPlanPrompt } from './planLists.ts'
 
 const none: readonly never[] = []
 
-/** What is ahead today and what still has no time. */
-export const PlanSidebar = memo(function PlanSidebar({
-  dismissedWeek,
-  ...handlers
-}: { readonly dismissedWeek: unknown } & Pick<
+type PlanSidebarProps = { readonly dismissedWeek: unknown } & Pick<
   CalendarSidebarProps,
   'onPlanWeek' | 'onDismissPrompt' | 'onFindTime' | 'onItemClick'
->) {
+>
+
+/** What is ahead today and what still has no time. */
+export const PlanSidebar = memo(function PlanSidebar(props: PlanSidebarProps) {
+  // The days are drawn first.
+  return useSecondDrawing() ? <Lists {...props} /> : <aside className={styles.sidebar} />
+})
+
+function Lists({ dismissedWeek, ...handlers }: PlanSidebarProps) {
   const { layers } = useSettings().settings.calendar
   const tasks = useTasks((value) => value.tasks)
   const goals = useGoals((value) => value.goals)
@@ -39,4 +45,4 @@ export const PlanSidebar = memo(function PlanSidebar({
       showPlanPrompt={showPlanPrompt(now, dismissedWeek)}
     />
   )
-})
+}

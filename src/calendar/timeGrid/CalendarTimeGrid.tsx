@@ -28,7 +28,7 @@ import { dayMinutes, floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGe
 import { TimeGridColumn } from './TimeGridColumn.tsx'
 import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
 
-type CalendarTimeGridProps = CalendarDayMaps &
+export type CalendarTimeGridProps = CalendarDayMaps &
   GridCallbacks & {
     readonly days: readonly Date[]
     readonly workStart: string
@@ -44,35 +44,32 @@ type CalendarTimeGridProps = CalendarDayMaps &
 const hours = Array.from({ length: 23 }, (_, index) => index + 1)
 const dropGhostMinutes = 30
 
-/** Of all columns together when they were last on screen: the next visit need not draw twice to learn it. */
-let lastWidth: number | null = null
-
-/** The width of one day's column, measured only when the area changes its size. */
-function useColumnWidth(area: RefObject<HTMLDivElement | null>, count: number): number {
-  const [width, setWidth] = useState(lastWidth)
-  useLayoutEffect(() => {
-    const element = area.current
-    if (!element) return
-    // Called once at the start as well, after the layout that the browser does anyway.
-    const measure = () => {
-      lastWidth = element.clientWidth || null
-      setWidth(lastWidth)
-    }
-    const observer = new ResizeObserver(measure)
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [area])
-  return width === null ? 900 : width / count
+type GridSize = {
+  /** Of all columns together. */
+  readonly width: number
+  /** Of the hours in sight. */
+  readonly height: number
 }
 
-/** Long blocks keep their words in view just below the head, whose height follows its all-day rows. */
-function tellHeadHeight(head: HTMLElement | null) {
-  if (!head) return undefined
-  const observer = new ResizeObserver(() =>
-    head.parentElement?.style.setProperty('--head-height', `${head.offsetHeight}px`),
-  )
-  observer.observe(head)
-  return () => observer.disconnect()
+/** As it was last on screen: the next visit need not draw twice to learn it. */
+let lastSize: GridSize | null = null
+
+/** Measured only when the area or the window changes its size. */
+function useGridSize(area: RefObject<HTMLDivElement | null>, scroller: RefObject<HTMLDivElement | null>) {
+  const [size, setSize] = useState(lastSize)
+  useLayoutEffect(() => {
+    // Called once at the start as well, after the layout that the browser does anyway.
+    const observer = new ResizeObserver(() => {
+      const next = { width: area.current?.clientWidth ?? 0, height: scroller.current?.clientHeight ?? 0 }
+      if (next.width === 0 || (next.width === lastSize?.width && next.height === lastSize.height)) return
+      lastSize = next
+      setSize(next)
+    })
+    observer.observe(area.current!)
+    observer.observe(scroller.current!)
+    return () => observer.disconnect()
+  }, [area, scroller])
+  return size
 }
 
 function ghostText(gesture: GridGesture, day: Date): string {
@@ -84,7 +81,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const { days, now, workStart, workEnd, revealed, onItemClick } = props
   const scroller = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
-  const columnWidth = useColumnWidth(area, days.length)
+  const size = useGridSize(area, scroller)
+  const columnWidth = size ? size.width / days.length : 900
   const { overflow, openOverflow, closeOverflow } = useOverflowList()
   const [gestures] = useState(createGridGestures)
   const { gesture, hover } = useSyncExternalStore(gestures.subscribe, gestures.getState)
@@ -109,10 +107,10 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   useLayoutEffect(() => scrollToWork(), [firstKey, days.length])
 
   const reveal = useEffectEvent((time: Date) => {
-    const { clientHeight, scrollTop, firstElementChild: head } = scroller.current!
+    const { clientHeight, scrollTop } = scroller.current!
     const top = minutesOfDay(time) * pixelsPerMinute
-    const room = clientHeight - (head as HTMLElement).offsetHeight
-    if (top < scrollTop || top + hourHeight > scrollTop + room) scroller.current!.scrollTop = top - hourHeight
+    if (top < scrollTop || top + hourHeight > scrollTop + clientHeight)
+      scroller.current!.scrollTop = top - hourHeight
   })
   useLayoutEffect(() => {
     if (revealed) reveal(revealed)
@@ -154,8 +152,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
 
   return (
     <div className={styles.frame}>
-      <div ref={scroller} className={styles.scroller} data-gesture={gesture?.mode} tabIndex={-1}>
-        <div ref={tellHeadHeight} className={styles.head}>
+      <div className={styles.card} data-gesture={gesture?.mode}>
+        <div className={styles.head}>
           <span />
           <div className={styles.columns} style={columns}>
             {days.map((day) => {
@@ -194,78 +192,82 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
             })}
           </div>
         </div>
-        <div className={styles.body}>
-          <div className={styles.gutter} aria-hidden>
-            {hours.map((hour) => (
-              <span key={hour} style={{ top: hour * hourHeight }}>
-                {formatHourLabel(atMinutes(today, hour * 60))}
-              </span>
-            ))}
-          </div>
-          <div
-            ref={area}
-            className={styles.columns}
-            style={columns}
-            {...gestures.areaHandlers}
-            {...dropHandlers}
-          >
-            {days.map((day, dayIdx) => {
-              const key = dayKey(day)
-              return (
-                <TimeGridColumn
-                  key={key}
-                  day={day}
-                  dayIdx={dayIdx}
-                  dayTitle={format(day, 'EEE, MMM d')}
-                  items={props.timedByDay.get(key)}
-                  rest={props.restByDay.get(key)}
-                  sessions={props.sessionsByDay.get(key)}
-                  workFrom={workFrom}
-                  workTo={Math.min(dayMinutes, hhmmToMinutes(workEnd))}
-                  columnWidth={columnWidth}
-                  weekend={isWeekend(day)}
-                  now={key === todayKey ? now : null}
-                  isPastDay={key < todayKey}
-                  draggingId={gesture && gesture.mode !== 'create' ? moving : null}
-                  gestures={gestures}
-                  onItemClick={onItemClick}
-                  onOverflow={openOverflow}
-                />
-              )
-            })}
-            {hover && !drop && days[hover.dayIdx] && (
-              <div className={styles.hover} style={{ ...place(hover.dayIdx, hover.startMin), height: 22 }}>
-                <span>+ {formatClockTime(atMinutes(days[hover.dayIdx]!, hover.startMin))}</span>
-              </div>
-            )}
-            {drop && days[drop.dayIdx] && (
-              <div
-                className={styles.ghost}
-                data-short
-                data-at-end={drop.dayIdx * 2 >= days.length || undefined}
-                data-hue="blue"
-                style={{
-                  ...place(drop.dayIdx, drop.startMin),
-                  height: dropGhostMinutes * pixelsPerMinute,
-                }}
-              >
-                <span>Drop at {formatClockTime(atMinutes(days[drop.dayIdx]!, drop.startMin))}</span>
-              </div>
-            )}
-            {gesture && gestureDay && (
-              <div
-                className={styles.ghost}
-                data-at-end={gesture.dayIdx * 2 >= days.length || undefined}
-                data-short={gesture.endMin - gesture.startMin < 45 || undefined}
-                data-hue={gesture.mode === 'create' ? 'violet' : gesture.item.color || 'blue'}
-                style={{
-                  ...place(gesture.dayIdx, gesture.startMin),
-                  height: heightOf(gesture.startMin, gesture.endMin),
-                }}
-              >
-                <span aria-live="polite">{ghostText(gesture, gestureDay)}</span>
-              </div>
-            )}
+        <div ref={scroller} className={styles.scroller} tabIndex={-1}>
+          <div className={styles.body}>
+            <div className={styles.gutter} aria-hidden>
+              {hours.map((hour) => (
+                <span key={hour} style={{ top: hour * hourHeight }}>
+                  {formatHourLabel(atMinutes(today, hour * 60))}
+                </span>
+              ))}
+            </div>
+            <div
+              ref={area}
+              className={styles.columns}
+              style={columns}
+              {...gestures.areaHandlers}
+              {...dropHandlers}
+            >
+              {days.map((day, dayIdx) => {
+                const key = dayKey(day)
+                return (
+                  <TimeGridColumn
+                    key={key}
+                    day={day}
+                    dayIdx={dayIdx}
+                    dayTitle={format(day, 'EEE, MMM d')}
+                    items={props.timedByDay.get(key)}
+                    rest={props.restByDay.get(key)}
+                    sessions={props.sessionsByDay.get(key)}
+                    workFrom={workFrom}
+                    workTo={Math.min(dayMinutes, hhmmToMinutes(workEnd))}
+                    columnWidth={columnWidth}
+                    sightFrom={topHour * 60}
+                    sightMinutes={(size?.height ?? window.innerHeight) / pixelsPerMinute}
+                    weekend={isWeekend(day)}
+                    now={key === todayKey ? now : null}
+                    isPastDay={key < todayKey}
+                    draggingId={gesture && gesture.mode !== 'create' ? moving : null}
+                    gestures={gestures}
+                    onItemClick={onItemClick}
+                    onOverflow={openOverflow}
+                  />
+                )
+              })}
+              {hover && !drop && days[hover.dayIdx] && (
+                <div className={styles.hover} style={{ ...place(hover.dayIdx, hover.startMin), height: 22 }}>
+                  <span>+ {formatClockTime(atMinutes(days[hover.dayIdx]!, hover.startMin))}</span>
+                </div>
+              )}
+              {drop && days[drop.dayIdx] && (
+                <div
+                  className={styles.ghost}
+                  data-short
+                  data-at-end={drop.dayIdx * 2 >= days.length || undefined}
+                  data-hue="blue"
+                  style={{
+                    ...place(drop.dayIdx, drop.startMin),
+                    height: dropGhostMinutes * pixelsPerMinute,
+                  }}
+                >
+                  <span>Drop at {formatClockTime(atMinutes(days[drop.dayIdx]!, drop.startMin))}</span>
+                </div>
+              )}
+              {gesture && gestureDay && (
+                <div
+                  className={styles.ghost}
+                  data-at-end={gesture.dayIdx * 2 >= days.length || undefined}
+                  data-short={gesture.endMin - gesture.startMin < 45 || undefined}
+                  data-hue={gesture.mode === 'create' ? 'violet' : gesture.item.color || 'blue'}
+                  style={{
+                    ...place(gesture.dayIdx, gesture.startMin),
+                    height: heightOf(gesture.startMin, gesture.endMin),
+                  }}
+                >
+                  <span aria-live="polite">{ghostText(gesture, gestureDay)}</span>
+                </div>
+              )}
+            </div>
           </div>
         </div>
       </div>

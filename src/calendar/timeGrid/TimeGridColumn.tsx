@@ -1,6 +1,8 @@
+import { addMinutes } from 'date-fns'
 import { memo, useMemo } from 'react'
 import { atMinutes, formatClockTime, formatDuration, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
 import { Moon } from '@/ui/icons/icons.tsx'
+import { useSecondDrawing } from '@/ui/page/useSecondDrawing.ts'
 import type { CalendarItem, SessionBar } from '../days/dayModel.ts'
 import type { DayRest } from '../days/freeSlot.ts'
 import { layoutDay, pixelsPerMinute } from './timeGrid.ts'
@@ -34,6 +36,8 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   workFrom,
   workTo,
   columnWidth,
+  sightFrom,
+  sightMinutes,
   weekend,
   now,
   isPastDay,
@@ -51,6 +55,9 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   readonly workFrom: number
   readonly workTo: number
   readonly columnWidth: number
+  /** The minutes of the day that are seen when the column is opened. */
+  readonly sightFrom: number
+  readonly sightMinutes: number
   readonly weekend: boolean
   /** Only for today. */
   readonly now: Date | null
@@ -59,6 +66,10 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   readonly onOverflow: OpenOverflow
 }) {
   const blocks = useMemo(() => layoutDay(items, day, columnWidth), [items, day, columnWidth])
+  const drawAll = useSecondDrawing()
+  const from = atMinutes(day, sightFrom)
+  const to = addMinutes(from, sightMinutes)
+  const isInSight = ({ start, end }: CalendarItem) => end > from && start < to
   const isPast = (item: CalendarItem) => (now ? item.end <= now : isPastDay)
   return (
     <div
@@ -84,7 +95,7 @@ export const TimeGridColumn = memo(function TimeGridColumn({
           </span>
         </button>
       ))}
-      {blocks.map((item) =>
+      {(drawAll ? blocks : blocks.filter(isInSight)).map((item) =>
         item.kind === 'more' ? (
           <OverflowBlock
             key={item.id}

@@ -27,7 +27,7 @@ export type Slot = { readonly dayIdx: number; readonly startMin: number }
 type Links = {
   /** The columns of all days, without the hour labels. */
   readonly area: HTMLElement
-  /** Scrolls the area; its first child is the fixed head. */
+  /** Scrolls the area. */
   readonly scroller: HTMLElement
   readonly days: readonly Date[]
   readonly callbacks: GridCallbacks
@@ -93,8 +93,7 @@ export function createGridGestures() {
     if (!links || !state.gesture?.moved) return
     const { scroller } = links
     const { top, bottom } = scroller.getBoundingClientRect()
-    const headHeight = (scroller.firstElementChild as HTMLElement | null)?.offsetHeight ?? 0
-    const above = top + headHeight + scrollZone - pointer.y
+    const above = top + scrollZone - pointer.y
     const below = pointer.y - (bottom - scrollZone)
     const depth = Math.min(2, Math.max(above, below) / scrollZone)
     if (depth <= 0) return
