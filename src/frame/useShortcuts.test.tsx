@@ -61,13 +61,3 @@ test('text fields, dialogs and keys already answered are left alone', () => {
   press(button)
   expect(toggleSidebar).not.toHaveBeenCalled()
 })
-
-test('the keys that closed a dialog, pressed twice, run nothing behind it', () => {
-  const layer = pushLayer()
-  const save = document.body.appendChild(document.createElement('button'))
-  save.addEventListener('keydown', (event) => event.preventDefault())
-  press(save)
-  removeLayer(layer)
-  press()
-  expect(toggleSidebar).not.toHaveBeenCalled()
-})

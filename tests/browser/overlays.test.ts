@@ -120,3 +120,28 @@ describe.each([
     )
   })
 })
+
+test('a form saved by a double press stays closed, with one row', async () => {
+  await query('DELETE FROM events')
+  await open('calendar')
+  const titles = async () => {
+    const rows = (await query('SELECT title FROM events ORDER BY title')) as { readonly title: string }[]
+    return rows.map(({ title }) => title)
+  }
+
+  await press('New')
+  await page.waitForSelector('[role="dialog"] [aria-label="Title"]')
+  await page.keyboard.type('By Enter')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  await eventually(async () => expect(await titles()).toEqual(['By Enter']))
+  expect(await page.$('[role="dialog"]')).toBeNull()
+
+  await press('New')
+  await page.waitForSelector('[role="dialog"] [aria-label="Title"]')
+  await page.keyboard.type('By click')
+  const add = await page.waitForSelector('::-p-aria([name="Add"][role="button"])')
+  await add!.click({ count: 2 })
+  await eventually(async () => expect(await titles()).toEqual(['By Enter', 'By click']))
+  expect(await page.$('[role="dialog"]')).toBeNull()
+})

@@ -45,16 +45,21 @@ const show = (props: Partial<SavingDialogProps> = {}) =>
   )
 
 beforeEach(() => {
+  vi.useFakeTimers()
   answers = []
   vi.clearAllMocks()
 })
-afterEach(cleanup)
+afterEach(() => {
+  cleanup()
+  vi.runAllTimers()
+  vi.useRealTimers()
+})
 
 const save = () => screen.getByRole('button', { name: 'Save' })
 const settle = (work: () => void) =>
   act(async () => {
     work()
-    await new Promise((resolve) => setTimeout(resolve, 5))
+    await vi.advanceTimersByTimeAsync(5)
   })
 
 test.each([
@@ -129,4 +134,25 @@ test('an incomplete form says what it misses instead', () => {
   fireEvent.keyDown(screen.getByLabelText('Notes'), ctrlEnter)
   expect(onIncomplete).toHaveBeenCalledOnce()
   expect(onSave).not.toHaveBeenCalled()
+})
+
+test('the second half of a double press does not reach the page behind', async () => {
+  const onKey = vi.fn()
+  const onPress = vi.fn()
+  const button = document.body.appendChild(document.createElement('button'))
+  button.addEventListener('keydown', onKey)
+  button.addEventListener('pointerdown', onPress)
+  const pointer = { clientX: 300, clientY: 200 }
+
+  show()
+  fireEvent.pointerDown(save(), pointer)
+  fireEvent.click(save())
+  await settle(() => answers[0]!.resolve())
+  fireEvent.pointerDown(button, pointer)
+  expect(fireEvent.keyDown(button, ctrlEnter)).toBe(false)
+  expect([onKey, onPress].map((heard) => heard.mock.calls.length)).toEqual([0, 0])
+
+  fireEvent.pointerDown(button, { ...pointer, clientX: 20 })
+  expect(onPress).toHaveBeenCalledOnce()
+  button.remove()
 })

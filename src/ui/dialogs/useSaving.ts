@@ -2,6 +2,7 @@ import { createContext, useCallback, useContext, useEffect, useMemo, useRef } fr
 import { flushSync } from 'react-dom'
 import { errorsTold, toastSink } from '../toasts/toastSink.ts'
 import { useLatest } from '../page/useLatest.ts'
+import { ignoreSecondPress } from './secondPress.ts'
 import { useInFlight } from './useInFlight.ts'
 
 /** Rejects, or answers exactly false, when nothing was saved. */
@@ -18,9 +19,15 @@ export function useSaving(onClose: () => void): Saving {
   const { run, isBusy } = useInFlight()
   const close = useLatest(onClose)
   const isOpen = useRef(false)
+  const pressed = useRef<PointerEvent | null>(null)
   useEffect(() => {
+    const onPress = (event: PointerEvent) => void (pressed.current = event)
+    window.addEventListener('pointerdown', onPress, true)
     isOpen.current = true
-    return () => void (isOpen.current = false)
+    return () => {
+      window.removeEventListener('pointerdown', onPress, true)
+      isOpen.current = false
+    }
   }, [])
 
   const save = useCallback(
@@ -30,7 +37,9 @@ export function useSaving(onClose: () => void): Saving {
         try {
           // Closed at once, before the next key press can save a second time. A form that the user has closed
           // meanwhile may be open again for something else.
-          if ((await work()) !== false && isOpen.current) flushSync(() => close.current())
+          if ((await work()) === false || !isOpen.current) return
+          flushSync(() => close.current())
+          ignoreSecondPress(pressed.current)
         } catch {
           // Whoever knows more about the failure says so first.
           await new Promise((resolve) => setTimeout(resolve))
