@@ -275,6 +275,21 @@ describe('calendar', () => {
     ])
   })
 
+  test('a late event is scrolled to, and a focus session shows as soon as it is written', async () => {
+    await openDay(0)
+    await page.focus('[aria-label="Quick add"]')
+    await page.keyboard.type('Night train today 10:50pm')
+    await page.keyboard.press('Enter')
+    const train = (await block('Night train'))!
+    await eventually(async () => expect(await train.isIntersectingViewport({ threshold: 1 })).toBe(true))
+
+    await query(
+      `INSERT INTO pomodoro_sessions (id, start_at, end_at, duration_minutes, type) VALUES ('s1', ?, ?, 25, 'focus')`,
+      [iso(0, 1320), iso(0, 1345)],
+    )
+    await page.waitForSelector('[data-column] [title^="Focused 25m"]')
+  })
+
   test('what cannot be written is put back and said, and typed text stays', async () => {
     await query(
       `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
