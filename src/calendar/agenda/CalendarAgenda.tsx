@@ -4,7 +4,8 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { CalendarDays, PartyPopper } from '@/ui/icons/icons.tsx'
 import styles from './CalendarAgenda.module.css'
 import { CalendarItemKindIcon } from '../itemCard/CalendarItemKindIcon.tsx'
-import type { CalendarDayMaps, CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
+import type { CalendarDayMaps } from '../days/dayModel.ts'
 
 type CalendarAgendaProps = Pick<CalendarDayMaps, 'timedByDay' | 'allDayByDay' | 'holidaysByDay'> & {
   readonly days: readonly Date[]

@@ -10,7 +10,7 @@ import {
   Target,
   type IconComponent,
 } from '@/ui/icons/icons.tsx'
-import type { CalendarItemKind } from '../days/dayModel.ts'
+import type { CalendarItemKind } from '../days/calendarItem.ts'
 
 const icons: Readonly<Record<Exclude<CalendarItemKind, 'habits'>, IconComponent>> = {
   task: CheckSquare,

@@ -4,7 +4,7 @@ import { focusableIn } from '@/ui/dialogs/focusable.ts'
 import { cardRule } from '@/ui/menus/placement.ts'
 import { Popover } from '@/ui/menus/Popover.tsx'
 import { CalendarItemKindIcon } from './CalendarItemKindIcon.tsx'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import styles from './OverflowListPopover.module.css'
 
 type OverflowList = {
@@ -13,10 +13,12 @@ type OverflowList = {
   readonly items: readonly CalendarItem[]
 }
 
+export type OpenOverflow = (title: string, items: readonly CalendarItem[], rect: DOMRect) => void
+
 export function useOverflowList() {
   const [overflow, setOverflow] = useState<OverflowList | null>(null)
-  const openOverflow = useCallback(
-    (title: string, items: readonly CalendarItem[], rect: DOMRect) => setOverflow({ title, items, rect }),
+  const openOverflow = useCallback<OpenOverflow>(
+    (title, items, rect) => setOverflow({ title, items, rect }),
     [],
   )
   const closeOverflow = useCallback(() => setOverflow(null), [])

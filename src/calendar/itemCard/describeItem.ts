@@ -19,7 +19,7 @@ import {
 import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
 import { repeatOptions } from '../calendarOptions.ts'
 import type { CalendarEvent } from '../calendarService.ts'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import { updateTask } from '../calendarWrites.ts'
 import type { Editing } from '../editor/saveItem.ts'
 import { plannedMinutes, restMinutesOfDay } from '../days/freeSlot.ts'

@@ -3,12 +3,12 @@ import { memo, useMemo, useState, type DragEvent } from 'react'
 import { dayKey, formatClockTime } from '@/dates/dates.ts'
 import { Moon, PartyPopper, Sparkles } from '@/ui/icons/icons.tsx'
 import { CalendarItemKindIcon } from '../itemCard/CalendarItemKindIcon.tsx'
-import type { CalendarItem, FreshStart } from '../days/dayModel.ts'
+import { isWeekend, type CalendarItem } from '../days/calendarItem.ts'
+import type { FreshStart } from '../days/dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
 import type { DayLoad } from '../days/freeSlot.ts'
 import styles from './MonthCell.module.css'
-import type { OpenOverflow } from '../timeGrid/TimeGridColumn.tsx'
-import { isWeekend } from '../timeGrid/TimeGridHeader.tsx'
+import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 
 export type MonthHandlers = {
   readonly onPickDay: (day: Date) => void

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import styles from './AllDayChip.module.css'
 import { CalendarItemKindIcon } from '../itemCard/CalendarItemKindIcon.tsx'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import { startCalendarDrag } from '../dragPayload.ts'
 
 /** A thing of the whole day. Only a deadline can be dragged onto a time. */

@@ -7,7 +7,6 @@ import {
   useState,
   useSyncExternalStore,
   type DragEvent,
-  type RefObject,
 } from 'react'
 import {
   atMinutes,
@@ -20,13 +19,15 @@ import {
 } from '@/dates/dates.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
+import { isWeekend } from '../days/calendarItem.ts'
 import type { CalendarDayMaps } from '../days/dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
 import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
 import { OverflowListPopover, useOverflowList } from '../itemCard/OverflowListPopover.tsx'
 import { dayMinutes, floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
 import { TimeGridColumn } from './TimeGridColumn.tsx'
-import { AllDayCell, DayHeader, isWeekend } from './TimeGridHeader.tsx'
+import { useGridSize } from './useGridSize.ts'
+import { AllDayCell, DayHeader } from './TimeGridHeader.tsx'
 
 export type CalendarTimeGridProps = CalendarDayMaps &
   GridCallbacks & {
@@ -43,34 +44,6 @@ export type CalendarTimeGridProps = CalendarDayMaps &
 
 const hours = Array.from({ length: 23 }, (_, index) => index + 1)
 const dropGhostMinutes = 30
-
-type GridSize = {
-  /** Of all columns together. */
-  readonly width: number
-  /** Of the hours in sight. */
-  readonly height: number
-}
-
-/** As it was last on screen: the next visit need not draw twice to learn it. */
-let lastSize: GridSize | null = null
-
-/** Measured only when the area or the window changes its size. */
-function useGridSize(area: RefObject<HTMLDivElement | null>, scroller: RefObject<HTMLDivElement | null>) {
-  const [size, setSize] = useState(lastSize)
-  useLayoutEffect(() => {
-    // Called once at the start as well, after the layout that the browser does anyway.
-    const observer = new ResizeObserver(() => {
-      const next = { width: area.current?.clientWidth ?? 0, height: scroller.current?.clientHeight ?? 0 }
-      if (next.width === 0 || (next.width === lastSize?.width && next.height === lastSize.height)) return
-      lastSize = next
-      setSize(next)
-    })
-    observer.observe(area.current!)
-    observer.observe(scroller.current!)
-    return () => observer.disconnect()
-  }, [area, scroller])
-  return size
-}
 
 function ghostText(gesture: GridGesture, day: Date): string {
   const range = formatTimeRange(atMinutes(day, gesture.startMin), atMinutes(day, gesture.endMin))

@@ -3,8 +3,10 @@ import { memo, useMemo } from 'react'
 import { atMinutes, formatClockTime, formatDuration, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
 import { Moon } from '@/ui/icons/icons.tsx'
 import { useSecondDrawing } from '@/ui/page/useSecondDrawing.ts'
-import type { CalendarItem, SessionBar } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
+import type { SessionBar } from '../days/dayModel.ts'
 import type { DayRest } from '../days/freeSlot.ts'
+import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 import { layoutDay, pixelsPerMinute } from './timeGrid.ts'
 import { OverflowBlock, TimeGridBlock, type BlockHandlers } from './TimeGridBlock.tsx'
 import styles from './TimeGridColumn.module.css'
@@ -22,8 +24,6 @@ const restItem = (rest: DayRest, day: Date): CalendarItem => ({
 
 const sessionText = ({ minutes, task_title, start }: SessionBar) =>
   `Focused ${formatDuration(minutes)}${task_title ? ` on ${task_title}` : ''} · ${formatClockTime(start)}`
-
-export type OpenOverflow = (title: string, items: readonly CalendarItem[], rect: DOMRect) => void
 
 /** One day of the time grid. A drag elsewhere leaves it as it is. */
 export const TimeGridColumn = memo(function TimeGridColumn({

@@ -4,12 +4,11 @@ import { dayKey, formatDuration } from '@/dates/dates.ts'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Moon, MoreHorizontal } from '@/ui/icons/icons.tsx'
 import { AllDayChip } from './AllDayChip.tsx'
-import type { CalendarItem, FreshStart } from '../days/dayModel.ts'
+import { isWeekend, type CalendarItem } from '../days/calendarItem.ts'
+import type { FreshStart } from '../days/dayModel.ts'
 import type { DayLoad } from '../days/freeSlot.ts'
-import type { OpenOverflow } from './TimeGridColumn.tsx'
+import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 import styles from './TimeGridHeader.module.css'
-
-export const isWeekend = (day: Date): boolean => day.getDay() % 6 === 0
 
 function Load({ planned, available, over, ratio }: DayLoad) {
   const plannedText = formatDuration(planned)

@@ -1,6 +1,6 @@
 import type { KeyboardEvent, PointerEvent } from 'react'
 import { atMinutes } from '@/dates/dates.ts'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import {
   createdRange,
   dayMinutes,

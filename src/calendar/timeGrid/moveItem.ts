@@ -1,7 +1,7 @@
 import { addMinutes, differenceInMinutes } from 'date-fns'
 import type { CalendarDesk } from '../calendarDesk.ts'
 import { updateEvent, updateTask } from '../calendarWrites.ts'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import { plannedMinutes } from '../days/freeSlot.ts'
 import type { Planning } from '../planning/planning.ts'
 

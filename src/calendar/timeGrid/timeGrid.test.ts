@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import {
   createdRange,
   followPointer,

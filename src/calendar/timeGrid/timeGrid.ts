@@ -1,6 +1,6 @@
 import { atMinutes, minutesOfDay, snapToSlot } from '@/dates/dates.ts'
 import { slotMinutes } from '../calendarOptions.ts'
-import type { CalendarItem } from '../days/dayModel.ts'
+import type { CalendarItem } from '../days/calendarItem.ts'
 import { layoutOverlaps } from './overlap.ts'
 
 export const hourHeight = 48
