@@ -1,5 +1,5 @@
 import { dayKey } from '@/dates/dates.ts'
-import type { CueName } from '@/sound/cueTables.ts'
+import type { CueName } from '@/sound/cues.ts'
 import { wholeMinutesFocused } from './dialMath.ts'
 import { addFocusMinutes } from './focusHistory.ts'
 import type { FocusDay, LastSession, LinkedTask, SessionType, TimerMode } from './timerTypes.ts'

@@ -1,4 +1,4 @@
-import { createCueBus, type CueBus } from './cueRenderer.ts'
+import { createCueBus, type CueBus } from './cues/cueRenderer.ts'
 
 /** Cues and music share one audio graph a page. It is made at the first sound and sleeps when nobody needs it. */
 type SharedGraph = { readonly context: AudioContext; readonly cueBus: CueBus }

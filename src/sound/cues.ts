@@ -10,13 +10,13 @@ import {
   type CueOptions,
   type CueSettings,
   type MuteReason,
-} from './cueGate.ts'
-import { cueLevel, playCueEvents } from './cueRenderer.ts'
-import type { CueName } from './cueTables.ts'
+} from './cues/cueGate.ts'
+import { cueLevel, playCueEvents } from './cues/cueRenderer.ts'
+import type { CueName } from './cues/cueTables.ts'
 
-export type { CueSettings } from './cueGate.ts'
-export { cueCategories, defaultSoundCategories } from './cueTables.ts'
-export type { CueCategory, CueName } from './cueTables.ts'
+export type { CueSettings } from './cues/cueGate.ts'
+export { cueCategories, defaultSoundCategories } from './cues/cueTables.ts'
+export type { CueCategory, CueName } from './cues/cueTables.ts'
 
 let settingsSnapshot: CueSettings | null = null
 let traffic = noTraffic

@@ -14,8 +14,8 @@ type Rendered = {
 
 /** Runs in the page, on the browser's own audio engine. */
 const renderer = `
-  import { createCueBus, playCueEvents } from './cueRenderer.ts'
-  import { soundCues } from './cueTables.ts'
+  import { createCueBus, playCueEvents } from './cues/cueRenderer.ts'
+  import { soundCues } from './cues/cueTables.ts'
 
   window.renderCues = () => Promise.all(Object.entries(soundCues).map(async ([cue, score]) => {
     const graph = new OfflineAudioContext(2, 3 * 44100, 44100)

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
-import { cueLevel } from '../../src/sound/cueRenderer.ts'
+import { cueLevel } from '../../src/sound/cues/cueRenderer.ts'
 import { openDesktop } from './desktop.ts'
 import { eventually } from './eventually.ts'
 import { builtMain } from './launchApp.ts'

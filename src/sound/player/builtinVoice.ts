@@ -1,16 +1,12 @@
-import { sharedGraph, wakeGraph } from './audioGraph.ts'
-import { nearSilence } from './cueRenderer.ts'
-import { createSoundscape, type Soundscape } from './soundscape.ts'
+import { sharedGraph, wakeGraph } from '../audioGraph.ts'
+import { nearSilence } from '../synth/levels.ts'
+import { makeReverbImpulse } from '../synth/noise.ts'
+import { createSoundscape, type Soundscape } from '../soundscapes/soundscape.ts'
 
 type MusicBus = { readonly context: AudioContext; readonly gain: GainNode }
 
-let bus: MusicBus | null = null
-let soundscape: Soundscape | null = null
-
-function musicBus(): MusicBus | null {
-  const context = sharedGraph()?.context
-  if (!context) return null
-  if (bus?.context === context) return bus
+/** The way from a soundscape to the speakers. The gain is the volume. */
+export function createMusicOutput(context: BaseAudioContext): GainNode {
   const gain = new GainNode(context, { gain: nearSilence })
   const compressor = new DynamicsCompressorNode(context, {
     threshold: -6,
@@ -20,7 +16,17 @@ function musicBus(): MusicBus | null {
     release: 0.3,
   })
   gain.connect(compressor).connect(context.destination)
-  bus = { context, gain }
+  return gain
+}
+
+let bus: MusicBus | null = null
+let soundscape: Soundscape | null = null
+
+function musicBus(): MusicBus | null {
+  const context = sharedGraph()?.context
+  if (!context) return null
+  if (bus?.context === context) return bus
+  bus = { context, gain: createMusicOutput(context) }
   return bus
 }
 
@@ -43,8 +49,7 @@ export const builtinVoice = {
     if (!soundscape) {
       gain.gain.cancelScheduledValues(context.currentTime)
       gain.gain.setValueAtTime(nearSilence, context.currentTime)
-      soundscape = createSoundscape(context, trackId, gain)
-      if (!soundscape) return false
+      soundscape = createSoundscape(context, trackId, gain, { makeImpulse: makeReverbImpulse })
     }
     hold(output).linearRampToValueAtTime(level, context.currentTime + fade)
     return true

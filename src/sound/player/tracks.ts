@@ -1,3 +1,5 @@
+import { lofiTracks } from '../composer/lofiTracks.ts'
+
 /** The user's own MP3; `src` is the whole file as a data URL. */
 export type UserTrack = {
   readonly id: string
@@ -21,28 +23,13 @@ export type TrackGroup = {
   readonly tracks: readonly Track[]
 }
 
-const shelf =
-  (group: BuiltinTrack['group']) =>
-  (id: string, name: string, blurb: string): BuiltinTrack => ({
-    id: `builtin:${id}`,
-    name,
-    blurb,
-    type: 'builtin',
-    group,
-  })
-const lofi = shelf('lofi')
-const ambient = shelf('ambient')
-
-const lofiTracks: readonly BuiltinTrack[] = [
-  lofi('lofi-dew', 'Morning dew', 'Bright keys, a gentle beat'),
-  lofi('lofi-moss', 'Moss and tea', 'Brushed drums and warm chords'),
-  lofi('lofi-window', 'Window seat', 'Rain on the glass, slow keys'),
-  lofi('lofi-lanterns', 'Paper lanterns', 'A music box over a soft groove'),
-  lofi('lofi-orchard', 'Slow orchard', 'Half-time, deep and unhurried'),
-  lofi('lofi-night', 'Night garden', 'Dark and quiet, crickets far off'),
-  lofi('lofi-desk', 'Sunlit desk', 'A little more lift for busy work'),
-  lofi('lofi-lastlight', 'Last light', 'Sparse and soft, for winding down'),
-]
+const ambient = (id: string, name: string, blurb: string): BuiltinTrack => ({
+  id: `builtin:${id}`,
+  name,
+  blurb,
+  type: 'builtin',
+  group: 'ambient',
+})
 
 const softRain = ambient('rain', 'Soft rain', 'Steady rain on a window')
 
@@ -53,7 +40,10 @@ export const ambientTracks: readonly BuiltinTrack[] = [
   ambient('lofi', 'Lo-fi pad', 'Soft chords and a little vinyl'),
 ]
 
-export const builtinTracks: readonly BuiltinTrack[] = [...lofiTracks, ...ambientTracks]
+export const builtinTracks: readonly BuiltinTrack[] = [
+  ...lofiTracks.map(({ id, name, blurb, type, group }) => ({ id, name, blurb, type, group })),
+  ...ambientTracks,
+]
 export const defaultTrackId = softRain.id
 
 export const isBuiltinTrackId = (id: unknown): boolean => typeof id === 'string' && id.startsWith('builtin:')

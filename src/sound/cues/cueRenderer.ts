@@ -1,46 +1,14 @@
+import { noteFrequency } from '../notes.ts'
+import { nearSilence } from '../synth/levels.ts'
+import { makeReverbImpulse } from '../synth/noise.ts'
 import { cueVoices, type CueNote, type CueSweep, type SoundCue } from './cueTables.ts'
 
-/** Exponential ramps cannot reach zero; this is silence to the ear. */
-export const nearSilence = 0.0001
 export const cueLevel = (volume: number): number => volume * 0.9
 
 export type CueBus = {
   readonly dry: AudioNode
   readonly wetIn: AudioNode
   readonly master: GainNode
-}
-
-const semitones: Readonly<Record<string, number>> = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 }
-
-/** Hz of a note name such as "C5" or "F#4"; any other text gives 440. */
-export function noteFrequency(name: string): number {
-  const match = /^([A-G])([#b]?)(-?\d)$/.exec(name)
-  if (!match) return 440
-  const [, letter = 'A', accidental, octave] = match
-  const shift = accidental === '#' ? 1 : accidental === 'b' ? -1 : 0
-  const midi = 12 * (Number(octave) + 1) + semitones[letter]! + shift
-  return 440 * 2 ** ((midi - 69) / 12)
-}
-
-/** Seeded noise that dies away, so that the room sounds the same on every start. */
-export function makeReverbImpulse(graph: BaseAudioContext, seconds = 1.1): AudioBuffer {
-  const rate = graph.sampleRate
-  const frames = Math.floor(rate * seconds)
-  const buffer = graph.createBuffer(2, frames, rate)
-  let seed = 20_240_607
-  const nextValue = () => {
-    seed = (Math.imul(seed, 1_664_525) + 1_013_904_223) >>> 0
-    return (seed / 2 ** 32) * 2 - 1
-  }
-  for (let channel = 0; channel < 2; channel += 1) {
-    const samples = buffer.getChannelData(channel)
-    let smoothed = 0
-    for (let frame = 0; frame < frames; frame += 1) {
-      smoothed += (nextValue() - smoothed) * 0.4
-      samples[frame] = smoothed * Math.exp((-5.5 * frame) / rate) * Math.min(1, frame / (rate * 0.008))
-    }
-  }
-  return buffer
 }
 
 export function createCueBus(graph: BaseAudioContext, volume: number): CueBus {

@@ -1,0 +1,116 @@
+import { composeBar, type BarEvent } from '../composer/composeBar.ts'
+import type { LofiTrack } from '../composer/lofiTracks.ts'
+import { dbToGain } from '../synth/levels.ts'
+import { between, type SoundKit } from '../synth/soundKit.ts'
+import { crickets, rain, vinyl } from '../synth/textures.ts'
+import { createDrums } from './drums.ts'
+import { createDuck } from './duck.ts'
+import { playBass, playFelt, playLead, playRhodes } from './voices.ts'
+import { createWow } from './wow.ts'
+
+/** Bends loud passages softly instead of cutting them. */
+function saturation({ ctx }: SoundKit, drive: number): WaveShaperNode {
+  const points = 2048
+  const curve = Float32Array.from(
+    { length: points },
+    (_, index) => Math.tanh(drive * ((index / (points - 1)) * 2 - 1)) / drive,
+  )
+  return new WaveShaperNode(ctx, { curve, oversample: '2x' })
+}
+
+/** The one sound that all instruments of a track share. `input` is before the tone, `clear` behind it. */
+function createTone(kit: SoundKit, { tone, trimDb }: LofiTrack) {
+  const input = kit.gain(dbToGain(trimDb))
+  const lowpass = kit.filter('lowpass', tone.lowpass, 0.5)
+  kit.lfo(0.05, tone.lfoDepth, lowpass.frequency)
+  const clear = kit.filter('highpass', 35)
+  input.connect(lowpass).connect(saturation(kit, tone.drive)).connect(clear)
+  clear.connect(kit.bus)
+  clear.connect(kit.reverbSend(2.2, tone.reverb))
+  return { input, clear }
+}
+
+function createKeysBus(kit: SoundKit, track: LofiTrack, out: AudioNode): AudioNode {
+  const bus = kit.gain()
+  const panner = new StereoPannerNode(kit.ctx)
+  kit.lfo(3.5, 0.25, panner.pan)
+  if (track.keys === 'felt') bus.connect(kit.filter('lowpass', 1800)).connect(panner)
+  else bus.connect(panner)
+  panner.connect(out)
+  return bus
+}
+
+/** A hand does not strike the notes of a chord at once. */
+function createStrum(): (event: BarEvent) => number {
+  let step = -1
+  let index = 0
+  let spread = 0
+  return (event) => {
+    if (event.step !== step) {
+      step = event.step
+      index = 0
+      spread = between(0.01, 0.025)
+    } else {
+      index += 1
+    }
+    return (index * spread) / 3
+  }
+}
+
+/** Lets the band play a track, bar after bar, for as long as the soundscape lasts. */
+export function renderLofiBand(
+  kit: SoundKit,
+  track: LofiTrack,
+  { startBar = 0, startCycle = 0 }: { readonly startBar?: number; readonly startCycle?: number } = {},
+): void {
+  const beat = 60 / track.bpm
+  const tone = createTone(kit, track)
+  const ducked = kit.gain()
+  ducked.connect(tone.input)
+  const duck = createDuck(ducked.gain)
+  const wow = createWow(kit, track.tone.wowCents)
+
+  const keysBus = createKeysBus(kit, track, ducked)
+  const bassBus = kit.filter('lowpass', 380)
+  bassBus.connect(ducked)
+  const drumBus = kit.filter('lowpass', 4500, 0.5)
+  drumBus.connect(saturation(kit, 1.5)).connect(tone.input)
+  const drums = createDrums(kit, drumBus, wow, track.drums.snareVoice)
+  const playKeys = track.keys === 'felt' ? playFelt : playRhodes
+
+  if (track.texture.vinyl > 0) vinyl(kit, track.texture.vinyl * 2, tone.input)
+  if (track.texture.rain > 0) rain(kit, track.texture.rain * 0.35, tone.input)
+  if (track.texture.crickets > 0) crickets(kit, track.texture.crickets, tone.clear)
+
+  let lastBass: number | undefined
+  const play = (event: BarEvent, start: number, strum: (event: BarEvent) => number) => {
+    const { inst, midi = 0, vel } = event
+    const note = { midi, vel, start, length: event.dur * beat }
+    if (inst === 'keys') {
+      playKeys(kit, wow, keysBus, { ...note, start: start + strum(event) })
+    } else if (inst === 'bass') {
+      playBass(kit, wow, bassBus, { ...note, slideFrom: event.glide ? lastBass : undefined })
+      lastBass = midi
+    } else if (inst === 'lead') {
+      playLead(kit, wow, ducked, { ...note, voice: track.lead ?? 'kalimba' })
+    } else if (inst === 'kick') {
+      drums.kick(start, vel)
+      duck(start, vel)
+    } else if (inst === 'hat') {
+      drums.hat(start, vel)
+    } else {
+      drums.snare(start, vel)
+    }
+  }
+
+  let bar = startBar
+  kit.repeat(0.1, (time) => {
+    const soonest = kit.ctx.currentTime + 0.005
+    const strum = createStrum()
+    for (const event of composeBar(track, bar, startCycle).events) {
+      play(event, Math.max(soonest, time + event.offset), strum)
+    }
+    bar += 1
+    return beat * 4
+  })
+}

@@ -1,0 +1,43 @@
+import { lofiTracksById } from '../composer/lofiTracks.ts'
+import { renderLofiBand } from '../band/band.ts'
+import { createSoundKit, type MakeImpulse } from '../synth/soundKit.ts'
+import { ambientRecipes } from './ambientRecipes.ts'
+
+/** A built-in track while it sounds. */
+export type Soundscape = {
+  /** Ends it at a time on the graph's clock, or now. */
+  stop(at?: number): void
+}
+
+/** Song cycles from which a playback may start, so that two of them rarely sound alike. */
+const startCycles = 64
+
+/** Starts a built-in track into the music output. An id that names none makes no sound. */
+export function createSoundscape(
+  context: BaseAudioContext,
+  trackId: string,
+  destination: AudioNode,
+  { makeImpulse }: { readonly makeImpulse?: MakeImpulse } = {},
+): Soundscape {
+  const bus = new GainNode(context)
+  bus.connect(destination)
+  const kit = createSoundKit(context, bus, makeImpulse)
+  const track = lofiTracksById.get(trackId)
+  if (track) renderLofiBand(kit, track, { startCycle: Math.floor(Math.random() * startCycles) })
+  else ambientRecipes.get(trackId)?.(kit)
+  kit.start()
+
+  let isStopped = false
+  return {
+    stop(at = 0) {
+      if (isStopped) return
+      isStopped = true
+      const end = Math.max(context.currentTime, at)
+      bus.gain.cancelScheduledValues(end)
+      bus.gain.setTargetAtTime(0, end, 0.015)
+      kit.stop(end + 0.1)
+      // Notes that are scheduled beyond the end run on, unheard.
+      setTimeout(() => bus.disconnect(), (end - context.currentTime) * 1000 + 600)
+    },
+  }
+}
