@@ -5,7 +5,7 @@ import { between, type SoundKit } from '../synth/soundKit.ts'
 import { crickets, rain, vinyl } from '../synth/textures.ts'
 import { createDrums } from './drums.ts'
 import { createDuck } from './duck.ts'
-import { playBass, playFelt, playLead, playRhodes } from './voices.ts'
+import { createBass, createFelt, createLead, createRhodes } from './voices.ts'
 import { createWow } from './wow.ts'
 
 /** Bends loud passages softly instead of cutting them. */
@@ -41,19 +41,40 @@ function createKeysBus(kit: SoundKit, track: LofiTrack, out: AudioNode): AudioNo
 }
 
 /** A hand does not strike the notes of a chord at once. */
-function createStrum(): (event: BarEvent) => number {
-  let step = -1
+function createStrum(): (step: number) => number {
+  let last = -1
   let index = 0
   let spread = 0
-  return (event) => {
-    if (event.step !== step) {
-      step = event.step
+  return (step) => {
+    if (step !== last) {
+      last = step
       index = 0
       spread = between(0.01, 0.025)
     } else {
       index += 1
     }
     return (index * spread) / 3
+  }
+}
+
+type ScoreLine = {
+  readonly event: BarEvent
+  /** Counted from the beginning of the song. */
+  readonly step: number
+  /** Seconds since the event before. */
+  readonly wait: number
+}
+
+/** One event after the other, without an end. */
+function* readScore(track: LofiTrack, startBar: number, startCycle: number): Generator<ScoreLine, never> {
+  const barSeconds = (60 / track.bpm) * 4
+  let sinceLast = 0
+  for (let bar = startBar; ; bar += 1) {
+    for (const event of composeBar(track, bar, startCycle).events) {
+      yield { event, step: bar * 16 + event.step, wait: sinceLast + event.offset }
+      sinceLast = -event.offset
+    }
+    sinceLast += barSeconds
   }
 }
 
@@ -76,23 +97,24 @@ export function renderLofiBand(
   const drumBus = kit.filter('lowpass', 4500, 0.5)
   drumBus.connect(saturation(kit, 1.5)).connect(tone.input)
   const drums = createDrums(kit, drumBus, wow, track.drums.snareVoice)
-  const playKeys = track.keys === 'felt' ? playFelt : playRhodes
+  const playKeys = (track.keys === 'felt' ? createFelt : createRhodes)(kit, wow, keysBus)
+  const playBass = createBass(kit, wow, bassBus)
+  const playLead = createLead(kit, wow, ducked, track.lead ?? 'kalimba')
 
   if (track.texture.vinyl > 0) vinyl(kit, track.texture.vinyl * 2, tone.input)
   if (track.texture.rain > 0) rain(kit, track.texture.rain * 0.35, tone.input)
   if (track.texture.crickets > 0) crickets(kit, track.texture.crickets, tone.clear)
 
-  let lastBass: number | undefined
-  const play = (event: BarEvent, start: number, strum: (event: BarEvent) => number) => {
+  const strum = createStrum()
+  const play = ({ event, step }: ScoreLine, start: number) => {
     const { inst, midi = 0, vel } = event
     const note = { midi, vel, start, length: event.dur * beat }
     if (inst === 'keys') {
-      playKeys(kit, wow, keysBus, { ...note, start: start + strum(event) })
+      playKeys({ ...note, start: start + strum(step) })
     } else if (inst === 'bass') {
-      playBass(kit, wow, bassBus, { ...note, slideFrom: event.glide ? lastBass : undefined })
-      lastBass = midi
+      playBass(note, event.glide)
     } else if (inst === 'lead') {
-      playLead(kit, wow, ducked, { ...note, voice: track.lead ?? 'kalimba' })
+      playLead(note)
     } else if (inst === 'kick') {
       drums.kick(start, vel)
       duck(start, vel)
@@ -103,14 +125,11 @@ export function renderLofiBand(
     }
   }
 
-  let bar = startBar
-  kit.repeat(0.1, (time) => {
-    const soonest = kit.ctx.currentTime + 0.005
-    const strum = createStrum()
-    for (const event of composeBar(track, bar, startCycle).events) {
-      play(event, Math.max(soonest, time + event.offset), strum)
-    }
-    bar += 1
-    return beat * 4
+  const score = readScore(track, startBar, startCycle)
+  let next = score.next().value
+  kit.repeat(0.1 + next.wait, (time) => {
+    play(next, time)
+    next = score.next().value
+    return next.wait
   })
 }

@@ -1,6 +1,7 @@
 import { noteFrequency } from '../notes.ts'
 import { nearSilence } from '../synth/levels.ts'
 import { between, type SoundKit } from '../synth/soundKit.ts'
+import { richSine, triangle } from '../synth/waves.ts'
 import { rain, vinyl } from '../synth/textures.ts'
 
 function brownNoise({ bus, filter, gain, lfo, loopSource }: SoundKit): void {
@@ -22,21 +23,17 @@ function drone({ ctx, bus, addLong, filter, gain, lfo, reverbSend }: SoundKit): 
   lfo(0.04, 200, tone.frequency)
   tone.connect(bus)
   tone.connect(reverbSend(2.5, 0.25))
+  const periodicWave = richSine(ctx, triangle(0.2))
   const sum = gain()
   sum.connect(tone)
   for (const [frequency, rate] of dronePartials) {
     const partial = gain(0.03)
     lfo(rate, 0.015, partial.gain)
     partial.connect(sum)
-    const edge = gain(0.2)
-    edge.connect(partial)
     for (const detune of [-4, 4]) {
-      const sine = addLong(new OscillatorNode(ctx, { frequency, detune }))
-      const triangle = addLong(new OscillatorNode(ctx, { type: 'triangle', frequency, detune }))
-      sine.connect(partial)
-      triangle.connect(edge)
-      sine.start()
-      triangle.start()
+      const voice = addLong(new OscillatorNode(ctx, { periodicWave, frequency, detune }))
+      voice.connect(partial)
+      voice.start()
     }
   }
 }

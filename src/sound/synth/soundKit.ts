@@ -4,6 +4,8 @@ import { noiseBufferFor, type NoiseKind } from './noise.ts'
 /** Seconds of sound that are always scheduled ahead, so that a busy page is not heard. */
 const horizon = 2
 const tickMs = 250
+/** Seconds. What is scheduled for this very moment loses its beginning. */
+const soonest = 0.005
 
 export type Burst = {
   /** Seconds. */
@@ -16,6 +18,9 @@ export type Burst = {
   readonly type?: BiquadFilterType
   readonly dest?: AudioNode
 }
+
+/** After this the room is 60 dB down: nobody hears it, but every second of it is computed. */
+const audibleRoom = 1.3
 
 export type MakeImpulse = (graph: BaseAudioContext, seconds: number) => AudioBuffer
 
@@ -64,8 +69,10 @@ export function createSoundKit(ctx: BaseAudioContext, bus: AudioNode, makeImpuls
 
   /** What goes into the answered node sounds as in a room. */
   function reverbSend(seconds: number, level: number, destination: AudioNode = bus): AudioNode {
-    const send = gain(level)
-    const room = new ConvolverNode(ctx, { buffer: makeImpulse?.(ctx, seconds) ?? null })
+    const length = Math.min(seconds, audibleRoom)
+    // The node evens out the strength of an impulse over its length.
+    const send = gain(level * Math.sqrt(seconds / length))
+    const room = new ConvolverNode(ctx, { buffer: makeImpulse?.(ctx, length) ?? null })
     send.connect(room).connect(destination)
     return send
   }
@@ -91,7 +98,7 @@ export function createSoundKit(ctx: BaseAudioContext, bus: AudioNode, makeImpuls
   function repeat(delay: number, play: (time: number) => number): void {
     let next = ctx.currentTime + delay
     tickers.push(() => {
-      next = Math.max(next, ctx.currentTime)
+      next = Math.max(next, ctx.currentTime + soonest)
       while (next < ctx.currentTime + horizon) next += play(next)
     })
   }
