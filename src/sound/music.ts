@@ -1,9 +1,9 @@
 import { setMusicHolds, sleepIfIdle } from './audioGraph.ts'
 import { builtinVoice } from './player/builtinVoice.ts'
 import { createFileVoice } from './player/fileVoice.ts'
-import type { Track } from './player/tracks.ts'
+import type { Track } from './tracks.ts'
 
-export * from './player/tracks.ts'
+export * from './tracks.ts'
 
 export type MusicState = {
   readonly state: 'stopped' | 'playing' | 'paused' | 'error'

@@ -1,4 +1,4 @@
-import { lofiTracks } from '../composer/lofiTracks.ts'
+import { lofiTracks } from './composer/lofiTracks.ts'
 
 /** The user's own MP3; `src` is the whole file as a data URL. */
 export type UserTrack = {
