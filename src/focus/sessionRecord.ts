@@ -1,19 +1,14 @@
-import { isRecord, readStoredJson, removeStored, writeStored } from '@/platform/pageStorage.ts'
+import { isRecord } from '@/platform/pageStorage.ts'
+import { listOf } from '@/store/parsers.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { focusSessionLog, type SessionToRecord } from './focusSessionService.ts'
 
-const waitingKey = 'focus_unsaved_sessions'
-
-function waiting(): readonly SessionToRecord[] {
-  const list = readStoredJson(waitingKey)
-  return Array.isArray(list) ? list.filter((entry): entry is SessionToRecord => isRecord(entry)) : []
-}
-
-function keepWaiting(sessions: readonly SessionToRecord[]): boolean {
-  if (sessions.length > 0) return writeStored(waitingKey, JSON.stringify(sessions))
-  removeStored(waitingKey)
-  return true
-}
+const waiting = storedValue<readonly SessionToRecord[] | null>({
+  key: 'focus_unsaved_sessions',
+  fallback: null,
+  parse: listOf((entry): entry is SessionToRecord => isRecord(entry)),
+})
 
 /** Writes a finished session. One that the database refuses now waits in page storage for `recordWaiting`. */
 export async function recordSession(session: SessionToRecord & { readonly id: string }): Promise<void> {
@@ -21,7 +16,7 @@ export async function recordSession(session: SessionToRecord & { readonly id: st
     await focusSessionLog.record(session)
   } catch (error) {
     console.error('Focus session not written:', error)
-    const kept = keepWaiting([...waiting(), session])
+    const kept = waiting.set((sessions) => [...(sessions ?? []), session])
     toastSink()?.(
       kept
         ? 'Your session could not be saved yet. Pellmora keeps it and tries again.'
@@ -35,12 +30,15 @@ let isTrying = false
 
 /** Tries again what could not be written before. */
 export async function recordWaiting(): Promise<void> {
-  if (isTrying || waiting().length === 0) return
+  if (isTrying || !waiting.get()) return
   isTrying = true
   try {
-    for (const session of waiting()) {
+    for (const session of waiting.get() ?? []) {
       await focusSessionLog.record(session)
-      keepWaiting(waiting().filter((entry) => entry.id !== session.id))
+      waiting.set((sessions) => {
+        const left = sessions?.filter((entry) => entry.id !== session.id) ?? []
+        return left.length > 0 ? left : null
+      })
     }
   } catch {
     // The next turn comes in a minute.

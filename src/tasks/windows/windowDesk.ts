@@ -1,4 +1,6 @@
-import { isRecord, parseJson, readStoredJson, removeStored, writeStored } from '@/platform/pageStorage.ts'
+import { isRecord, parseJson, removeStored } from '@/platform/pageStorage.ts'
+import { flag } from '@/store/parsers.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import type { TaskCategory } from '../categories/categories.ts'
 import * as rules from './deskRules.ts'
 import type { Desk, Point, Room, TaskWindowState, WindowSize } from './deskRules.ts'
@@ -31,7 +33,7 @@ const sessionKeys = {
   positions: 'desktop_window_positions',
   sizes: 'desktop_window_sizes',
 } as const
-const blurKey = 'isContentBlurred'
+const blurred = storedValue({ key: 'isContentBlurred', fallback: false, parse: flag })
 
 function readSession(key: string): unknown {
   try {
@@ -73,7 +75,7 @@ function readDesk(): Desk {
     sizes: readMap<WindowSize>(sessionKeys.sizes, ['width', 'height']),
     origin: null,
     opened: null,
-    isBlurred: open.length > 0 && readStoredJson(blurKey) === true,
+    isBlurred: open.length > 0 && blurred.get(),
   }
 }
 
@@ -92,7 +94,7 @@ export function createWindowDesk(): WindowDesk {
     for (const [part, key] of Object.entries(sessionKeys) as [keyof typeof sessionKeys, string][]) {
       if (next[part] !== desk[part]) writeSession(key, next[part])
     }
-    if (next.isBlurred !== desk.isBlurred) writeStored(blurKey, JSON.stringify(next.isBlurred))
+    blurred.set(next.isBlurred)
     desk = next
     for (const listener of listeners) listener()
   }
