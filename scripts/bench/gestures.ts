@@ -23,12 +23,14 @@ export type Drag = {
 
 const heading = "document.querySelector('main h1')?.textContent"
 const board = '[aria-label="Work tasks"]'
+const checkIn = 'main [aria-label^="Check in "]'
 const openTask = `${board} [aria-label="To do"] [aria-label^="Mark "]`
 
 const answers: Readonly<Record<string, string>> = {
   today: `${heading} === 'Today'`,
   tasks: `${heading} === 'Tasks' && document.querySelector('main [aria-label$="Open board."]')`,
   calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
+  habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,
   settings: `${heading} === 'General'`,
   extensions: `${heading} === 'Make Pellmora yours.'`,
 }
@@ -90,13 +92,22 @@ async function openBoard(page: Page): Promise<void> {
 export const gestures: readonly Gesture[] = [
   opening('tasks'),
   opening('calendar'),
+  opening('habits'),
   opening('settings'),
   opening('extensions'),
   opening('today', 'tasks'),
   firstVisit('tasks'),
   firstVisit('calendar'),
+  firstVisit('habits'),
   turning('month'),
   turning('week'),
+  {
+    name: 'Check in a habit',
+    prepare: (page) => goTo(page, 'habits'),
+    input: (page) => press(page, checkIn),
+    event: 'click',
+    shown: "document.querySelector('main [data-just-checked]')",
+  },
   {
     name: 'Tick a task on the board',
     async prepare(page) {

@@ -204,6 +204,7 @@ export function believableWeek(now: Date): SampleRows {
       type: 'focus',
     })),
     app_meta: [
+      stateRow('habits_intro_seen', true),
       oldFriend,
       stateRow('user-profile', {
         name: 'Mathilde',

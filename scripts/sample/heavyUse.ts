@@ -11,7 +11,15 @@ const colors = ['blue', 'teal', 'green', 'amber', 'coral', 'rose', 'violet', 'sl
 /** Years of use: 5,000 tasks and 2,000 events, 40 of them repeating, spread around the given moment, and their history. */
 export function heavyUse(
   now: Date,
-  { tasks = 5000, events = 2000, repeating = 40, completions = 8000, sessions = 4000, habitDays = 900 } = {},
+  {
+    tasks = 5000,
+    events = 2000,
+    repeating = 40,
+    completions = 8000,
+    sessions = 4000,
+    habits = 60,
+    habitDays = 1095,
+  } = {},
 ): SampleRows {
   const week = believableWeek(now)
   const midnight = startOfDay(now)
@@ -56,13 +64,26 @@ export function heavyUse(
     type: 'focus',
     interrupted: 0,
   }))
-  const manyLogs: SampleRow[] = week.habits!.flatMap(({ id = null }) =>
-    Array.from({ length: habitDays }, (_, index) => ({
-      habit_id: id,
-      kind: 'done',
-      day: format(addDays(midnight, -21 - index), 'yyyy-MM-dd'),
-      completed_at: minute(-21 - index, 510),
-    })),
+  const times = ['morning', 'afternoon', 'evening', 'anytime']
+  const manyHabits: SampleRow[] = Array.from({ length: habits }, (_, index) => ({
+    id: `habit-${index}`,
+    title: `${words[index % words.length]} ${things[(index * 5) % things.length]}`,
+    color: colors[index % colors.length]!,
+    time_of_day: times[index % times.length]!,
+    schedule_type: index % 5 === 0 ? 'weekly' : 'daily',
+    weekly_target: 3,
+    status: 'active',
+    created_at: minute(-habitDays, 500),
+  }))
+  const manyLogs: SampleRow[] = manyHabits.flatMap(({ id = null }, habit) =>
+    Array.from({ length: habitDays }, (_, back) => back + 1)
+      .filter((back) => (back * 7 + habit) % 6 !== 0)
+      .map((back) => ({
+        habit_id: id,
+        kind: back % 9 === 0 ? 'more' : 'done',
+        day: format(addDays(midnight, -back), 'yyyy-MM-dd'),
+        completed_at: minute(-back, 510),
+      })),
   )
   return {
     ...week,
@@ -70,6 +91,7 @@ export function heavyUse(
     events: [...week.events!, ...manyEvents],
     task_completions: [...week.task_completions!, ...manyCompletions],
     pomodoro_sessions: [...week.pomodoro_sessions!, ...manySessions],
+    habits: [...week.habits!, ...manyHabits],
     habit_logs: [...week.habit_logs!, ...manyLogs],
   }
 }
