@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
 import { hasGrove, socialApi } from '@/platform/index.ts'
+import { withFields, withoutRows } from '@/store/drafts.ts'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import type { Habit, HabitLogKind, HabitPatch, HabitWithStats, NewHabit } from './habit.ts'
@@ -104,10 +105,7 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
     }
   }
   const update = (id: string, patch: HabitPatch) =>
-    change(
-      changed(id, () => patch),
-      () => habitService.update(id, patch),
-    )
+    change(withFields('habits', [id], patch), () => habitService.update(id, patch))
   const checkIn = async (draft: Draft<Rows>, write: () => Promise<void>) => {
     await change(draft, write)
     nudgeGrove()
@@ -119,11 +117,7 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
     refreshHabits: store.reload,
     createHabit: (fields) => change(unchanged, () => habitService.create(fields)),
     updateHabit: update,
-    deleteHabit: (id) =>
-      change(
-        ({ habits }) => ({ habits: habits.filter((habit) => habit.id !== id) }),
-        () => habitService.delete(id),
-      ),
+    deleteHabit: (id) => change(withoutRows('habits', [id]), () => habitService.delete(id)),
     setHabitLog: (id, date, kind = null) =>
       checkIn(withLog(id, date, kind), () => habitService.setLog(id, date, kind)),
     toggleHabitLog(id, date = new Date()) {
@@ -133,14 +127,12 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
       return checkIn(withLog(id, date, isIn ? null : 'done'), () => habitService.toggleLog(id, date))
     },
     pauseHabit: (id) =>
-      change(
-        changed(id, () => ({ status: 'paused', paused_at: new Date().toISOString() })),
-        () => habitService.pause(id),
+      change(withFields('habits', [id], { status: 'paused', paused_at: new Date().toISOString() }), () =>
+        habitService.pause(id),
       ),
     resumeHabit: (habit) =>
-      checkIn(
-        changed(habit.id, () => ({ status: 'active', paused_at: null })),
-        () => habitService.resume(habit),
+      checkIn(withFields('habits', [habit.id], { status: 'active', paused_at: null }), () =>
+        habitService.resume(habit),
       ),
     archiveHabit: (id) => update(id, { status: 'archived' }),
     unarchiveHabit: (id) => update(id, { status: 'active', paused_at: null }),

@@ -1,10 +1,9 @@
 import { createStore } from 'zustand/vanilla'
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
-import type { CapturedRows } from '@/platform/restoreService.ts'
+import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
 import type { FeatureStore } from '@/store/feature.tsx'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
-import { removeWithUndo } from '@/store/takeBack.ts'
 import {
   isInTodayFocus,
   isTaskDone,
@@ -86,13 +85,6 @@ function clearedCategory(tasks: readonly Task[], task: Task): string | null {
   return others ? null : category
 }
 
-const withFields =
-  (ids: readonly string[], fields: Partial<Task>): Draft<Rows> =>
-  ({ tasks, completions }) => ({
-    tasks: tasks.map((task) => (ids.includes(task.id) ? { ...task, ...fields } : task)),
-    completions,
-  })
-
 /** Completing adds a line to the history, reopening takes the latest one back. */
 const withHistory =
   (id: string, status: TaskStatus | undefined, completion: TaskCompletion): Draft<Rows> =>
@@ -104,10 +96,6 @@ const withHistory =
     const latest = rows.completions.find((entry) => entry.task_id === id)
     return { ...rows, completions: rows.completions.filter((entry) => entry !== latest) }
   }
-
-const without =
-  (ids: readonly string[]): Draft<Rows> =>
-  ({ tasks, completions }) => ({ tasks: tasks.filter((task) => !ids.includes(task.id)), completions })
 
 const unconnected: TasksStoreLinks = {
   autoDeleteHours: null,
@@ -162,10 +150,10 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     const { tasks } = store.rows()
     const task = findTask(id)
     if (!task || fields.status === undefined)
-      return change(withFields([id], fields), () => taskService.update(id, fields))
+      return change(withFields('tasks', [id], fields), () => taskService.update(id, fields))
 
     const completion = completionOf(task, isInTodayFocus(task, now()))
-    const changed = withFields([id], { ...fields, updated_at: now().toISOString() })
+    const changed = withFields('tasks', [id], { ...fields, updated_at: now().toISOString() })
     let isNewlyDone = false
     await change(
       (rows) => changed(withHistory(id, fields.status, completion)(rows)),
@@ -181,31 +169,19 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
 
   const setStatus = (id: string, status: TaskStatus) => told(updateTask(id, { status }))
 
-  const deleteTask = (id: string, before?: () => Promise<void>): Promise<true> =>
-    change(
-      without([id]),
-      async () => {
-        await before?.()
-        await taskService.delete(id)
-      },
-      deleteFailed,
-    )
+  const deleteTask = (id: string): Promise<true> =>
+    change(withoutRows('tasks', [id]), () => taskService.delete(id), deleteFailed)
 
-  function deleteTaskWithUndo(id: string): Promise<true> {
-    let captured: CapturedRows = []
-    return removeWithUndo({
-      message: 'Task deleted.',
-      // Captured in its turn: a change that is still on its way must come back as well.
-      remove: () =>
-        deleteTask(id, async () => {
-          captured = await taskService.capture(id)
-        }),
-      restore: async () => {
-        await taskService.restore(captured)
-        await store.reload()
+  const deleteTaskWithUndo = (id: string): Promise<true> =>
+    removeRows<Rows>(
+      { change: (draft, write) => change(draft, write, deleteFailed), reload: store.reload },
+      {
+        draft: withoutRows('tasks', [id]),
+        capture: () => taskService.capture(id),
+        remove: () => taskService.delete(id),
+        message: 'Task deleted.',
       },
-    })
-  }
+    )
 
   /** Finished tasks leave the list after their time; those that cannot be removed wait for the next turn. */
   async function tidy(): Promise<void> {
@@ -217,7 +193,9 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
       .tasks.filter((task) => isTaskDone(task) && task.updated_at && Date.parse(task.updated_at) <= latest)
       .map((task) => task.id)
     if (expired.length === 0) return
-    await store.change(without(expired), () => taskService.deleteDone(expired)).catch(() => undefined)
+    await store
+      .change(withoutRows('tasks', expired), () => taskService.deleteDone(expired))
+      .catch(() => undefined)
   }
 
   async function refreshTasks(): Promise<void> {
@@ -235,13 +213,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     refreshTasks,
     async addTask(fields) {
       const task = taskService.newTask(fields)
-      await store.change(
-        ({ tasks, completions }) => ({
-          tasks: tasks.some(({ id }) => id === task.id) ? tasks : [task, ...tasks],
-          completions,
-        }),
-        () => taskService.add(task),
-      )
+      await store.change(withRow('tasks', task), () => taskService.add(task))
       return task
     },
     updateTask: (id, fields) => told(updateTask(id, fields)),
@@ -258,7 +230,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
       if (!ids || ids.length === 0) return Promise.resolve(true)
       const day = on ? dayKey(now()) : null
       return told(
-        change(withFields(ids, { focus_date: day, is_today_focus: on ? 1 : 0 }), () =>
+        change(withFields('tasks', ids, { focus_date: day, is_today_focus: on ? 1 : 0 }), () =>
           taskService.setFocusDay(ids, day),
         ),
       )
