@@ -9,7 +9,7 @@ export const music: Article = {
   readTime: '4 min read',
   content: `
 <h3>Does music help?</h3>
-<p>It depends on the task and on you. With simple or repeated work, music you like can lift your mood and make the time pass more easily. With reading, writing and learning by heart it can get in the way, above all when someone is singing. Words in your ears compete with the words on the page. And no, classical music does not make anyone cleverer. The small gain that was once measured comes from feeling awake and in good spirits.</p>
+<p>It depends on the task and on you. With simple or repeated work, music you like can lift your mood and make the time pass more easily. When you read, write or learn by heart it can get in the way, above all when someone is singing. Words in your ears compete with the words on the page. And no, classical music does not make anyone cleverer. The small gain that was once measured comes from feeling awake and in good spirits.</p>
 <h3>What to choose</h3>
 <p>For work with words, take music without words. Steady, calm pieces with few surprises are easy to forget, and that is what you want from them. Pieces that you already know well ask for less attention than new ones. If music of any kind distracts you, try rain, the sea or soft noise. They cover the voices from the next room, and there is nothing in them to follow.</p>
 <h3>Make it a signal</h3>
