@@ -16,7 +16,7 @@ export const mornings: Article = {
   <li><strong>Drink something:</strong> A glass of water on the table the night before is an easy first success.</li>
   <li><strong>Move a little:</strong> Stretch, walk around the block or dance in the kitchen. Five minutes count.</li>
   <li><strong>Leave the phone for later:</strong> Messages and news fill your head with other people's plans. Give your own the first turn.</li>
-  <li><strong>Name one thing:</strong> Ask what would make today a good day, and write down the answer. It can be a piece of work, and it can be a call to your mother.</li>
+  <li><strong>Name one thing:</strong> Ask what would make today a good day, and write down the answer. It can be a piece of work or a call to your mother.</li>
 </ul>
 <h3>Make it last</h3>
 <p>Choose two steps, not five, and do them in the same order right after you get up. Lay out what you need in the evening. Plan a short version for bad nights and busy days: curtains, water, done. It keeps the habit alive until there is more time. Habits grow slowly. In one well-known study it took people about two months on average, and anywhere from a few weeks to most of a year, until a new one felt automatic. Missing a single day made no real difference.</p>

@@ -129,7 +129,7 @@ export const narrationClips: NarrationClips = {
       ['9-4.ogg', 89],
       ['9-5.ogg', 90],
       ['9-6.ogg', 116],
-      ['9-7.ogg', 144],
+      ['9-7.ogg', 132],
       ['9-8.ogg', 12],
       ['9-9.ogg', 459],
     ],
