@@ -37,6 +37,7 @@ export function ReadAloudControls({
       {/* One button in three roles keeps the focus while reading starts and pauses. */}
       <Button
         variant="quiet"
+        className={styles.play}
         icon={isSounding ? Pause : Play}
         aria-label={isSounding ? 'Pause reading' : undefined}
         title={isSounding ? 'Pause reading' : undefined}
