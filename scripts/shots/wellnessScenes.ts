@@ -12,5 +12,6 @@ export const wellnessScenes: readonly Scene[] = [
   { ...wellness, name: 'wellness-steps', route: practice('stretch'), steps: seen('[role=dialog]') },
   { ...wellness, name: 'wellness-grounding', route: practice('ground'), steps: seen('[role=dialog]') },
   { ...wellness, name: 'wellness-gratitude', route: practice('gratitude'), steps: seen('[role=dialog]') },
+  { ...wellness, name: 'wellness-library', steps: clickText('Read later') },
   { ...wellness, name: 'wellness-evening', steps: click('Evening routine now') },
 ]

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react'
 import { useNavigate, useSearchParams } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
 import { isVaultUnlocked } from '@/diary/vault.ts'
@@ -11,9 +11,13 @@ import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Moon } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { Article } from './articles/article.ts'
+import { wellnessArticles } from './articles/articles.ts'
 import { checkinOf, checkinValue } from './checkinValue.ts'
 import { EveningRoutineDialog } from './evening/EveningRoutineDialog.tsx'
 import { keepGratitude } from './gratitudeEntry.ts'
+import { Library } from './library/Library.tsx'
+import { OpenArticle } from './library/OpenArticle.tsx'
 import { CalmToolkit } from './page/CalmToolkit.tsx'
 import { wellnessGreeting } from './page/checkIn.ts'
 import { CheckInCard } from './page/CheckInCard.tsx'
@@ -53,6 +57,19 @@ function WindDownBanner({ now, onRoutine }: { readonly now: Date; readonly onRou
   )
 }
 
+/** The reader takes the whole page; back in the library, the user stands where they left it. */
+function useKeptPlace(page: RefObject<HTMLElement | null>, isShown: boolean): () => void {
+  const left = useRef<{ readonly top: number; readonly focus: Element | null }>(null)
+  useLayoutEffect(() => {
+    if (!isShown || !left.current) return
+    page.current?.closest('main')?.scrollTo(0, left.current.top)
+    if (left.current.focus instanceof HTMLElement) left.current.focus.focus({ preventScroll: true })
+  }, [isShown, page])
+  return () => {
+    left.current = { top: page.current?.closest('main')?.scrollTop ?? 0, focus: document.activeElement }
+  }
+}
+
 export function WellnessPage() {
   const { settings } = useSettings()
   const navigate = useNavigate()
@@ -61,6 +78,9 @@ export function WellnessPage() {
   const today = dayKey(now)
   const wellness = useWellness(today)
   const [overlay, setOverlay] = useState<Overlay | null>(null)
+  const [article, setArticle] = useState<Article | null>(null)
+  const page = useRef<HTMLDivElement>(null)
+  const keepPlace = useKeptPlace(page, article === null)
   const { run } = useInFlight()
 
   const [storedCheckin, setCheckin] = useStored(checkinValue)
@@ -77,6 +97,8 @@ export function WellnessPage() {
     const practice = practiceOf(params.get('practice'))
     if (practice) setOverlay({ view: 'practice', practice })
     else if (params.get('winddown')) setOverlay({ view: 'routine' })
+    const wanted = wellnessArticles.find(({ id }) => String(id) === params.get('articleId'))
+    if (wanted) setArticle(wanted)
   }
   const isAsked = requests.some((name) => params.has(name))
   useEffect(() => {
@@ -105,20 +127,40 @@ export function WellnessPage() {
     })
 
   return (
-    <div className={styles.page}>
-      <header className={styles.header}>
-        <h1>Wellness</h1>
-        <p>{wellnessGreeting(now)} How are you right now?</p>
-      </header>
-      <WindDownBanner now={now} onRoutine={openRoutine} />
-      <CheckInCard
-        checkin={checkin}
-        onChoose={(answer) => setCheckin((current) => ({ ...checkinOf(current, today), ...answer }))}
-        onStart={start}
-      />
-      <TodayFigures today={wellness.today} mood={moodFor(wellness.mood) ?? null} />
-      <CalmToolkit doneToday={wellness.today.by} onStart={start} />
-      <ReminderPanels onEveningRoutine={openRoutine} />
+    <>
+      {article && (
+        <OpenArticle
+          key={article.id}
+          article={article}
+          state={wellness.articles.get(article.id)}
+          onBack={() => setArticle(null)}
+          onBookmark={() => void wellness.toggleBookmark(article.id)}
+          onRead={(progress) => void wellness.saveProgress(article.id, progress)}
+        />
+      )}
+      <div ref={page} className={styles.page} hidden={article !== null}>
+        <header className={styles.header}>
+          <h1>Wellness</h1>
+          <p>{wellnessGreeting(now)} How are you right now?</p>
+        </header>
+        <WindDownBanner now={now} onRoutine={openRoutine} />
+        <CheckInCard
+          checkin={checkin}
+          onChoose={(answer) => setCheckin((current) => ({ ...checkinOf(current, today), ...answer }))}
+          onStart={start}
+        />
+        <TodayFigures today={wellness.today} mood={moodFor(wellness.mood) ?? null} />
+        <CalmToolkit doneToday={wellness.today.by} onStart={start} />
+        <ReminderPanels onEveningRoutine={openRoutine} />
+        <Library
+          states={wellness.articles}
+          onOpen={(wanted) => {
+            keepPlace()
+            setArticle(wanted)
+          }}
+          onBookmark={({ id }) => void wellness.toggleBookmark(id)}
+        />
+      </div>
 
       {overlay?.view === 'practice' && (
         <PracticePlayer
@@ -139,6 +181,6 @@ export function WellnessPage() {
           setOverlay({ view: 'practice', practice: wellnessPractices['478'], fromRoutine: true })
         }
       />
-    </div>
+    </>
   )
 }

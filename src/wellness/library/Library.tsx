@@ -7,6 +7,7 @@ import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Bookmark, BookmarkCheck, Check, Search, X } from '@/ui/icons/icons.tsx'
+import { ArticleArt } from '../articles/art/ArticleArt.tsx'
 import { articleReadMinutes, type Article } from '../articles/article.ts'
 import { getArticleExtras } from '../articles/articleExtras.ts'
 import { wellnessArticles } from '../articles/articles.ts'
@@ -39,6 +40,7 @@ function ArticleCard({
   return (
     <Card as="li" padding="none" interactive className={styles.card}>
       <div className={styles.cover} style={{ background: `linear-gradient(135deg, ${colors.join(', ')})` }}>
+        <ArticleArt id={article.id} color={colors[1]} />
         {state?.read_at && (
           <span className={styles.read}>
             <Check size={12} strokeWidth={2.5} />
