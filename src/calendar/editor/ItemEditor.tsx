@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
-import { useId, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
+import { ColorSwatches } from '@/ui/controls/ColorSwatches.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox, Field, Select, TextArea, TextInput } from '@/ui/controls/Field.tsx'
 import { CalendarDays, CheckSquare, Moon, Trash2 } from '@/ui/icons/icons.tsx'
@@ -206,7 +207,6 @@ function EventFields({
   readonly form: ItemForm
   readonly onChange: (fields: Partial<ItemForm>) => void
 }) {
-  const colorGroup = useId()
   return (
     <>
       <div className={styles.pair}>
@@ -222,22 +222,7 @@ function EventFields({
           />
         </Field>
       </div>
-      <fieldset className={styles.colors}>
-        <legend>Color</legend>
-        {eventColors.map((color) => (
-          <input
-            key={color}
-            type="radio"
-            name={colorGroup}
-            className={styles.swatch}
-            data-hue={color}
-            aria-label={`Color ${color}`}
-            title={color}
-            checked={form.color === color}
-            onChange={() => onChange({ color })}
-          />
-        ))}
-      </fieldset>
+      <ColorSwatches colors={eventColors} value={form.color} onChange={(color) => onChange({ color })} />
       <Field label={<OptionalLabel name="Notes" />}>
         <TextArea rows={2} maxLength={500} value={form.notes} onChange={(notes) => onChange({ notes })} />
       </Field>
