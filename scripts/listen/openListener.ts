@@ -12,7 +12,7 @@ export type Heard = Measures & {
 }
 
 /** The music on the browser's own audio engine, without the application and faster than it plays. */
-export async function openListener(first = '') {
+export async function openListener() {
   const bundle = await build({
     entryPoints: [fileURLToPath(new URL('./page.ts', import.meta.url))],
     alias: { '@': fileURLToPath(new URL('../../src', import.meta.url)) },
@@ -26,7 +26,6 @@ export async function openListener(first = '') {
     protocolTimeout: 900_000,
   })
   const page = await browser.newPage()
-  if (first) await page.addScriptTag({ content: first })
   await page.addScriptTag({ content: bundle.outputFiles[0]!.text })
   const listener = () => (window as unknown as { readonly listener: Listener }).listener
   const handle = await page.evaluateHandle(listener)

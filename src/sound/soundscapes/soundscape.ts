@@ -1,7 +1,8 @@
 import { lofiTracksById } from '../composer/lofiTracks.ts'
 import { renderLofiBand } from '../band/band.ts'
+import { dbToGain } from '../synth/levels.ts'
 import { createSoundKit, type MakeImpulse } from '../synth/soundKit.ts'
-import { ambientRecipes } from './ambientRecipes.ts'
+import { ambientSounds } from './ambientSounds.ts'
 
 /** A built-in track while it sounds. */
 export type Soundscape = {
@@ -11,6 +12,8 @@ export type Soundscape = {
 
 /** Song cycles from which a playback may start, so that two of them rarely sound alike. */
 const startCycles = 64
+/** Lifts the band, which leaves itself room, to the loudness of the ambient sounds. */
+const bandDb = 4.8
 
 /** Starts a built-in track into the music output. An id that names none makes no sound. */
 export function createSoundscape(
@@ -19,12 +22,13 @@ export function createSoundscape(
   destination: AudioNode,
   { makeImpulse }: { readonly makeImpulse?: MakeImpulse } = {},
 ): Soundscape {
-  const bus = new GainNode(context)
+  const track = lofiTracksById.get(trackId)
+  const ambient = ambientSounds.get(trackId)
+  const bus = new GainNode(context, { gain: dbToGain(track ? bandDb : (ambient?.trimDb ?? 0)) })
   bus.connect(destination)
   const kit = createSoundKit(context, bus, makeImpulse)
-  const track = lofiTracksById.get(trackId)
   if (track) renderLofiBand(kit, track, { startCycle: Math.floor(Math.random() * startCycles) })
-  else ambientRecipes.get(trackId)?.(kit)
+  else ambient?.play(kit)
   kit.start()
 
   let isStopped = false

@@ -92,10 +92,16 @@ function pad(kit: SoundKit): void {
   vinyl(kit)
 }
 
-/** The ambient sounds by the id of their track. */
-export const ambientRecipes: ReadonlyMap<string, (kit: SoundKit) => void> = new Map([
-  ['builtin:rain', rain],
-  ['builtin:brown', brownNoise],
-  ['builtin:drone', drone],
-  ['builtin:lofi', pad],
+type AmbientSound = {
+  readonly play: (kit: SoundKit) => void
+  /** Brings the sounds to one loudness. */
+  readonly trimDb: number
+}
+
+/** By the id of their track. */
+export const ambientSounds: ReadonlyMap<string, AmbientSound> = new Map([
+  ['builtin:rain', { play: rain, trimDb: 0 }],
+  ['builtin:brown', { play: brownNoise, trimDb: -1.4 }],
+  ['builtin:drone', { play: drone, trimDb: -1.2 }],
+  ['builtin:lofi', { play: pad, trimDb: 1 }],
 ])
