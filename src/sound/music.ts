@@ -1,6 +1,7 @@
-import { setMusicHolds, sleepIfIdle } from './audioGraph.ts'
+import { ensureAudioGraph, setMusicHolds, sharedGraph, sleepIfIdle } from './audioGraph.ts'
 import { builtinVoice } from './player/builtinVoice.ts'
 import { createFileVoice } from './player/fileVoice.ts'
+import { noiseBufferFor, noiseKinds, type NoiseKind } from './synth/noise.ts'
 import type { Track } from './tracks.ts'
 
 export * from './tracks.ts'
@@ -140,6 +141,21 @@ function applyVolume(): void {
 export function setMusicVolume(value: number): void {
   volume = toVolume(value)
   applyVolume()
+}
+
+/** Makes ready what the first track of a page needs, bit by bit, so that a session's start does not wait for it. */
+export function prepareMusic(): void {
+  const steps = [ensureAudioGraph, ...noiseKinds.map((kind) => () => prepareNoise(kind)), sleepIfIdle]
+  const next = () => {
+    steps.shift()?.()
+    if (steps.length > 0) requestIdleCallback(next)
+  }
+  requestIdleCallback(next)
+}
+
+function prepareNoise(kind: NoiseKind): void {
+  const context = sharedGraph()?.context
+  if (context) noiseBufferFor(context, kind)
 }
 
 export function pauseMusic(): void {

@@ -1,4 +1,5 @@
-export type NoiseKind = 'white' | 'pink' | 'brown'
+export const noiseKinds = ['white', 'pink', 'brown'] as const
+export type NoiseKind = (typeof noiseKinds)[number]
 
 const loopSeconds = 8
 const seamSeconds = 0.04
