@@ -1,39 +1,5 @@
-import {
-  chord,
-  click,
-  clickFirst,
-  inOrder,
-  moment,
-  press,
-  seen,
-  send,
-  type,
-  type Scene,
-  type Step,
-} from './scene.ts'
-
-const isoAt = (minutesFromNow: number) => new Date(moment.getTime() + minutesFromNow * 60_000).toISOString()
-
-const runningSession = {
-  focus_mode: 'running',
-  focus_isActive: true,
-  focus_timeLeft: 17 * 60,
-  focus_endTime: moment.getTime() + 17 * 60_000,
-  focus_session_start: isoAt(-8),
-  focus_linked_task: { id: 'covers', title: 'Sketch three covers for the winter booklet' },
-}
-
-const finishedSession = {
-  focus_mode: 'completed',
-  focus_last_session: {
-    type: 'focus',
-    minutes: 25,
-    sessionId: null,
-    taskId: null,
-    taskTitle: null,
-    endedAt: isoAt(-1),
-  },
-}
+import { chord, click, clickFirst, inOrder, press, seen, send, type, type Scene, type Step } from './scene.ts'
+import { finishedSession, runningSession } from './focusScenes.ts'
 
 const sidebar = (mode: 'rail' | 'expanded' | 'auto') => ({ 'app-settings': { sidebar: { mode } } })
 
@@ -93,8 +59,6 @@ export const frameScenes: readonly Scene[] = [
     steps: clickFirst('button[aria-label^="Profile menu"]'),
   },
   { name: 'session-running', data: 'week', route: 'tasks', storage: runningSession },
-  { name: 'focus-setup', data: 'week', route: 'focus' },
-  { name: 'focus-running', data: 'week', route: 'focus', storage: runningSession },
   { name: 'session-end', data: 'week', route: 'tasks', storage: finishedSession },
   {
     name: 'session-chip',

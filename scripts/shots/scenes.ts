@@ -1,4 +1,5 @@
 import { calendarScenes } from './calendarScenes.ts'
+import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import type { Scene } from './scene.ts'
@@ -9,6 +10,7 @@ export const scenes: readonly Scene[] = [
   ...taskScenes,
   ...calendarScenes,
   ...frameScenes,
+  ...focusScenes,
   ...wellnessScenes,
   ...habitScenes,
 ]

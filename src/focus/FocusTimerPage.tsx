@@ -5,6 +5,7 @@ import { useNow } from '@/ui/page/useNow.ts'
 import { defaultMinutesForTask } from './dialMath.ts'
 import styles from './FocusTimerPage.module.css'
 import { FocusTaskPickerDialog } from './page/FocusTaskPicker.tsx'
+import { MusicCard } from './page/MusicCard.tsx'
 import { ParkedThoughts } from './page/ParkedThoughts.tsx'
 import { SessionChecklist } from './page/SessionChecklist.tsx'
 import { SessionTabs } from './page/SessionTabs.tsx'
@@ -74,6 +75,7 @@ export function FocusTimerPage() {
           <TaskCard focusedMinutes={numbers.taskMinutes} onChoose={() => setDialog({ kind: 'picker' })} />
           <ParkedThoughts />
           <TodayCard sessions={numbers.sessionsToday} />
+          <MusicCard />
         </div>
       </div>
       <SessionChecklist

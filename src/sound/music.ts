@@ -145,10 +145,12 @@ export function setMusicVolume(value: number): void {
 
 /** Makes ready what the first track of a page needs, bit by bit, so that a session's start does not wait for it. */
 export function prepareMusic(): void {
-  const steps = [ensureAudioGraph, ...noiseKinds.map((kind) => () => prepareNoise(kind)), sleepIfIdle]
+  const steps = [ensureAudioGraph, ...noiseKinds.map((kind) => () => prepareNoise(kind))]
   const next = () => {
     steps.shift()?.()
     if (steps.length > 0) requestIdleCallback(next)
+    // A new graph runs a moment after it was made.
+    else setTimeout(sleepIfIdle, sleepDelayMs)
   }
   requestIdleCallback(next)
 }

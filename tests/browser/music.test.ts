@@ -70,6 +70,13 @@ test('the music starts, rests and ends with the session', async () => {
   await press('Resume')
   await hearsMusic()
 
+  await app.page.select('select[aria-label="Track"]', 'builtin:drone')
+  await press('Focus music on')
+  await hearsNothing()
+  await press('Focus music off')
+  await hearsMusic()
+  await app.page.waitForSelector('::-p-text(A slow, warm hum)')
+
   await press('End')
   await hearsNothing()
 })

@@ -10,17 +10,25 @@ export type SelectOption = {
   readonly disabled?: boolean
 }
 
+export type SelectGroup = { readonly label: string; readonly options: readonly SelectOption[] }
+
 export type SelectProps = Omit<
   SelectHTMLAttributes<HTMLSelectElement>,
   'value' | 'onChange' | 'size' | 'children'
 > & {
   readonly value: string | number
-  readonly options: readonly SelectOption[]
+  readonly options: readonly (SelectOption | SelectGroup)[]
   /** The value as text; a caller that keeps numbers converts it. */
   readonly onChange: (value: string) => void
   readonly size?: 'sm' | 'md'
   readonly ref?: Ref<HTMLSelectElement>
 }
+
+const drawOption = ({ value, label, disabled }: SelectOption) => (
+  <option key={value} value={value} disabled={disabled}>
+    {label}
+  </option>
+)
 
 /** Stands in a `Field`, or has an `aria-label`. */
 export function Select({ value, options, onChange, size = 'md', className, ...rest }: SelectProps) {
@@ -34,11 +42,15 @@ export function Select({ value, options, onChange, size = 'md', className, ...re
         value={value}
         onChange={(event) => onChange(event.target.value)}
       >
-        {options.map((option) => (
-          <option key={option.value} value={option.value} disabled={option.disabled}>
-            {option.label}
-          </option>
-        ))}
+        {options.map((entry) =>
+          'options' in entry ? (
+            <optgroup key={entry.label} label={entry.label}>
+              {entry.options.map(drawOption)}
+            </optgroup>
+          ) : (
+            drawOption(entry)
+          ),
+        )}
       </select>
       <ChevronDown size={16} className={styles.arrow} />
     </span>
