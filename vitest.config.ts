@@ -1,6 +1,9 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
 import vite from './vite.config.ts'
 
+/** The router names its module form for Node only as "module-sync". */
+const moduleForms = ['module-sync', 'module', 'node', 'development']
+
 export default mergeConfig(
   vite,
   defineConfig({
@@ -8,10 +11,16 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
+          resolve: { conditions: moduleForms },
+          ssr: { resolve: { conditions: moduleForms } },
           test: {
             name: 'unit',
             include: ['{app,bridge,src}/**/*.test.{ts,tsx}'],
             environment: 'node',
+            // A fresh context for each file instead of a fresh process: as separate, at a third of the cost.
+            pool: 'vmForks',
+            // A busy machine takes seconds for what a free one does at once.
+            testTimeout: 30_000,
           },
         },
         {

@@ -2,6 +2,7 @@ import { mkdirSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, SqlValue, StorageInfo } from '@bridge/appBridge.ts'
+import { sqliteCode } from './sqliteError.ts'
 import { isIdentifier, placeholders, tablesWritten, touchesOnlyRows } from './sqlText.ts'
 import { SYNC_TABLES, type SyncTable } from './tables.ts'
 
@@ -75,7 +76,7 @@ export class StoreEngine {
       db.pragma('recursive_triggers = OFF')
     } catch (error) {
       db.close()
-      const code = error instanceof Database.SqliteError ? error.code : ''
+      const code = sqliteCode(error)
       throw code.startsWith('SQLITE_BUSY') ? new StoreInUseError(dbPath) : error
     }
     this.db = db

@@ -18,7 +18,7 @@ export type ImportResult = {
   readonly safetyCopy: string | null
 }
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
+const messageOf = (error: unknown): string => (error as Partial<Error> | null)?.message ?? String(error)
 
 /** Reads all tables in one go, so that no write falls between two of them. */
 export function exportTables(store: DatabaseManager): ExportedTables {

@@ -1,13 +1,28 @@
 import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { expect, test, vi } from 'vitest'
+import { build } from 'esbuild'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { DatabaseManager, StoreInUseError } from './DatabaseManager.ts'
 import { openStore, testFolder } from './testStore.ts'
 
-const WRITER = fileURLToPath(new URL('killedWriter.ts', import.meta.url))
+const fromHere = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+/** Compiled once: the many processes then start in a moment. It finds its packages only from within the repository. */
+const WRITER = fromHere(`../../node_modules/.cache/killed-writer-${process.pid}.mjs`)
 const KILLS = 10
+
+beforeAll(() =>
+  build({
+    entryPoints: [fromHere('killedWriter.ts')],
+    outfile: WRITER,
+    bundle: true,
+    platform: 'node',
+    format: 'esm',
+    external: ['better-sqlite3'],
+  }),
+)
+afterAll(() => rmSync(WRITER, { force: true }))
 
 function answeredIn(folder: string): string[] {
   const path = join(folder, 'answered.txt')
@@ -16,7 +31,7 @@ function answeredIn(folder: string): string[] {
 
 /** Resolves once the process writes; the answer kills it. */
 async function startWriter(folder: string, round: number): Promise<() => Promise<void>> {
-  const child = spawn(process.execPath, ['--import', 'tsx', WRITER, folder, String(round)])
+  const child = spawn(process.execPath, [WRITER, folder, String(round)])
   let errors = ''
   child.stderr.on('data', (chunk) => (errors += chunk))
   const closed = new Promise<void>((resolve) => child.on('close', () => resolve()))

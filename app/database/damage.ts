@@ -4,10 +4,10 @@ import Database from 'better-sqlite3'
 import type { Row, StoreTrouble } from '@bridge/appBridge.ts'
 import { flushFolder } from '../wholeFile.ts'
 import type { ExportedTables } from './backup.ts'
+import { sqliteCode } from './sqliteError.ts'
 import { BACKUP_TABLES } from './tables.ts'
 
-export const isDamage = (error: unknown): boolean =>
-  error instanceof Database.SqliteError && /^SQLITE_(CORRUPT|NOTADB)/.test(error.code)
+export const isDamage = (error: unknown): boolean => /^SQLITE_(CORRUPT|NOTADB)/.test(sqliteCode(error))
 
 export const troubleOf = (error: unknown): StoreTrouble => (isDamage(error) ? 'damaged' : 'closed')
 

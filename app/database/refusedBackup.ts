@@ -1,4 +1,4 @@
-import Database from 'better-sqlite3'
+import { sqliteCode } from './sqliteError.ts'
 
 /** Why a backup was not taken, in words for the person who chose it. */
 export class RefusedBackup extends Error {
@@ -32,7 +32,7 @@ const namesOfRows: Readonly<Record<string, string>> = {
 /** The database's own words say nothing to anybody but us. */
 export function refusalOf(table: string, error: unknown): RefusedBackup {
   const rows = namesOfRows[table] ?? 'entries'
-  const code = error instanceof Database.SqliteError ? error.code : ''
+  const code = sqliteCode(error)
   const options = { cause: error }
   if (code === 'SQLITE_FULL')
     return new RefusedBackup(
@@ -54,4 +54,4 @@ export function refusalOf(table: string, error: unknown): RefusedBackup {
 }
 
 const missingPart = (error: unknown): string =>
-  /\.(title|name)$/.test(error instanceof Error ? error.message : '') ? ' without a name' : ''
+  /\.(title|name)$/.test(String(error)) ? ' without a name' : ''
