@@ -40,10 +40,9 @@ export function ReadAloudControls({
         className={styles.play}
         icon={isSounding ? Pause : Play}
         aria-label={isSounding ? 'Pause reading' : undefined}
-        title={isSounding ? 'Pause reading' : undefined}
         onClick={isSounding ? reader.pause : reading.paused ? reader.resume : reader.start}
       >
-        {!isSounding && (reading.paused ? 'Resume' : 'Read aloud')}
+        {isSounding ? 'Pause' : reading.paused ? 'Resume' : 'Read aloud'}
       </Button>
       {isOpen && <IconButton label="Stop reading" icon={Square} onClick={reader.stop} />}
       <Segmented
