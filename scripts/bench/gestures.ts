@@ -32,6 +32,7 @@ const answers: Readonly<Record<string, string>> = {
   calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
   habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,
   settings: `${heading} === 'General'`,
+  goals: `${heading} === 'Goals & Projects' && document.querySelector('main article')`,
   extensions: `${heading} === 'Make Pellmora yours.'`,
 }
 
@@ -95,6 +96,14 @@ export const gestures: readonly Gesture[] = [
   opening('habits'),
   opening('settings'),
   opening('extensions'),
+  opening('goals'),
+  {
+    name: 'Open one goal',
+    prepare: (page) => goTo(page, 'goals'),
+    input: (page) => press(page, 'main article h3'),
+    event: 'click',
+    shown: `document.querySelector('[aria-label="New step"]')`,
+  },
   opening('today', 'tasks'),
   firstVisit('tasks'),
   firstVisit('calendar'),

@@ -27,7 +27,7 @@ type Timing = { readonly wall: number; readonly cpu: number }
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
 
-/** Just enough to tick and to drag. */
+/** Just enough to tick, to drag and to open. */
 function almostNothing(now: Date): SampleRows {
   const at = (hour: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate(), hour).toISOString()
   return {
@@ -44,6 +44,8 @@ function almostNothing(now: Date): SampleRows {
       created_at: at(0),
       updated_at: at(0),
     })),
+    goals: [{ id: 'goal', title: 'Goal', status: 'active', created_at: at(0) }],
+    goal_phases: [{ goal_id: 'goal', title: 'Milestone', status: 'pending', order_index: 0 }],
     events: [{ title: 'Event', start_at: at(now.getHours()), end_at: at(now.getHours() + 1), all_day: 0 }],
   }
 }

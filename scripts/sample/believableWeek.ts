@@ -1,4 +1,5 @@
 import { addDays, format, startOfWeek } from 'date-fns'
+import { believableGoals } from './goalRows.ts'
 import { oldFriend, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
 
 /**
@@ -126,10 +127,36 @@ export function believableWeek(now: Date): SampleRows {
   })
 
   const habits = [
-    { id: 'habit-walk', title: 'Walk before breakfast', emoji: '🚶', color: 'green', time_of_day: 'morning' },
-    { id: 'habit-read', title: 'Read ten pages', emoji: '📖', color: 'violet', time_of_day: 'evening' },
-    { id: 'habit-scales', title: 'Play scales', emoji: '🎵', color: 'amber', time_of_day: 'afternoon' },
-  ].map((habit) => ({ schedule_type: 'daily', status: 'active', created_at: at(-40, '08:00'), ...habit }))
+    {
+      id: 'habit-walk',
+      title: 'Walk before breakfast',
+      emoji: '🚶',
+      color: 'green',
+      time_of_day: 'morning',
+      goal_id: 'goal-run',
+    },
+    {
+      id: 'habit-read',
+      goal_id: null,
+      title: 'Read ten pages',
+      emoji: '📖',
+      color: 'violet',
+      time_of_day: 'evening',
+    },
+    {
+      id: 'habit-scales',
+      goal_id: null,
+      title: 'Play scales',
+      emoji: '🎵',
+      color: 'amber',
+      time_of_day: 'afternoon',
+    },
+  ].map((habit) => ({
+    schedule_type: 'daily',
+    status: 'active',
+    created_at: at(-40, '08:00'),
+    ...habit,
+  }))
   const habit_logs = habits.flatMap((habit, index) =>
     Array.from({ length: 20 }, (_, back) => back)
       .filter((back) => back > 0 && (back * 7 + index * 3) % 5 !== 0)
@@ -142,6 +169,7 @@ export function believableWeek(now: Date): SampleRows {
   )
 
   const goal = 'goal-booklet'
+  const goals = believableGoals(now)
   return {
     tasks,
     task_completions,
@@ -157,7 +185,22 @@ export function believableWeek(now: Date): SampleRows {
     ],
     habits,
     habit_logs,
+    notes: [
+      {
+        id: 'note-shoes',
+        title: 'Shoes that Jonas recommends',
+        content: '<p>Half a size up.</p>',
+        plain_text: 'Half a size up.',
+        created_at: at(-9, '20:00'),
+        updated_at: at(-9, '20:00'),
+      },
+    ],
+    note_links: [
+      { note_id: 'note-shoes', target_type: 'goal', target_id: 'goal-run', created_at: at(-9, '20:00') },
+    ],
+    ...goals,
     goals: [
+      ...goals.goals,
       {
         id: goal,
         title: 'Publish the winter booklet',
@@ -169,6 +212,7 @@ export function believableWeek(now: Date): SampleRows {
       },
     ],
     goal_phases: [
+      ...goals.goal_phases,
       {
         id: 'phase-draft',
         goal_id: goal,
@@ -179,23 +223,26 @@ export function believableWeek(now: Date): SampleRows {
       },
     ],
     goal_steps: [
-      {
-        goal_id: goal,
-        phase_id: 'phase-draft',
-        title: 'Choose twelve photographs',
-        due_at: at(1, '17:00'),
-        estimate_minutes: 60,
-        order_index: 0,
-      },
-      {
-        goal_id: goal,
-        phase_id: 'phase-draft',
-        title: 'Write the foreword',
-        due_at: null,
-        estimate_minutes: 90,
-        order_index: 1,
-      },
-    ].map((step) => ({ done: 0, created_at: at(-8, '09:00'), ...step })),
+      ...goals.goal_steps,
+      ...[
+        {
+          goal_id: goal,
+          phase_id: 'phase-draft',
+          title: 'Choose twelve photographs',
+          due_at: at(1, '17:00'),
+          estimate_minutes: 60,
+          order_index: 0,
+        },
+        {
+          goal_id: goal,
+          phase_id: 'phase-draft',
+          title: 'Write the foreword',
+          due_at: null,
+          estimate_minutes: 90,
+          order_index: 1,
+        },
+      ].map((step) => ({ done: 0, created_at: at(-8, '09:00'), ...step })),
+    ],
     pomodoro_sessions: [0, 0, -1, -2, -4].map((day, index) => ({
       start_at: at(day, `${8 + index}:00`),
       end_at: at(day, `${8 + index}:25`),

@@ -1,5 +1,6 @@
 import { addDays, addMinutes, format, startOfDay } from 'date-fns'
 import { believableWeek } from './believableWeek.ts'
+import { manyGoals } from './goalRows.ts'
 import type { SampleRow, SampleRows } from './fillStore.ts'
 
 const words =
@@ -8,7 +9,7 @@ const things =
   'the offer|a chapter|two prints|the boxes|the archive|a ticket|the shelf|the notes|the tax form'.split('|')
 const colors = ['blue', 'teal', 'green', 'amber', 'coral', 'rose', 'violet', 'slate']
 
-/** Years of use: 5,000 tasks and 2,000 events, 40 of them repeating, spread around the given moment, and their history. */
+/** Years of use: 5,000 tasks, 80 goals and 2,000 events, 40 of them repeating, spread around the given moment, and their history. */
 export function heavyUse(
   now: Date,
   {
@@ -87,6 +88,7 @@ export function heavyUse(
   )
   return {
     ...week,
+    ...manyGoals(now),
     tasks: [...week.tasks!, ...manyTasks],
     events: [...week.events!, ...manyEvents],
     task_completions: [...week.task_completions!, ...manyCompletions],

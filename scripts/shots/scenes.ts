@@ -1,6 +1,7 @@
 import { calendarScenes } from './calendarScenes.ts'
 import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
+import { goalScenes } from './goalScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
@@ -11,6 +12,7 @@ export const scenes: readonly Scene[] = [
   ...calendarScenes,
   ...frameScenes,
   ...focusScenes,
-  ...wellnessScenes,
+  ...goalScenes,
   ...habitScenes,
+  ...wellnessScenes,
 ]

@@ -34,6 +34,8 @@ function screen(load: () => Promise<ComponentType>): Screen {
 const modules = {
   tasks: screen(() => import('@/tasks/TasksPage.tsx').then((m) => m.TasksPage)),
   calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
+  goals: screen(() => import('@/goals/overview/GoalsPage.tsx').then((m) => m.GoalsPage)),
+  goal: screen(() => import('@/goals/detail/GoalDetailsPage.tsx').then((m) => m.GoalDetailsPage)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
@@ -63,8 +65,8 @@ export function fetchScreensWhenIdle(): () => void {
 const screens: readonly RouteObject[] = [
   { index: true, element: <ComingLater id="today" /> },
   { path: 'tasks', element: modules.tasks.element },
-  { path: 'goals', element: <ComingLater id="goals" /> },
-  { path: 'goals/:id', element: <ComingLater id="goals" /> },
+  { path: 'goals', element: modules.goals.element },
+  { path: 'goals/:id', element: modules.goal.element },
   { path: 'calendar', element: modules.calendar.element },
   { path: 'diary', element: <ComingLater id="diary" /> },
   { path: 'focus', element: modules.focus.element },

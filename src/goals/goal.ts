@@ -52,6 +52,9 @@ export type MilestoneSummary = Pick<
   'id' | 'goal_id' | 'title' | 'deadline' | 'status' | 'order_index'
 >
 
+/** What the form of a milestone asks for. */
+export type MilestoneFields = Pick<GoalPhase, 'title' | 'description' | 'start_date' | 'deadline'>
+
 export type GoalStep = {
   readonly id: string
   readonly goal_id: string

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
+import { coverMark } from './covers/coverPresets.ts'
 import type { GoalPatch } from './goal.ts'
 import { goalService } from './goalService.ts'
 
@@ -156,4 +157,15 @@ test('a partner’s ticks are not mine', async () => {
     ('theirs', 'g', 'B', 1, '2026-01-02', 'partner')`,
   )
   expect((await goalService.getStepsDoneSince('2026-01-01')).map((step) => step.id)).toEqual(['mine'])
+})
+
+test('an uploaded cover stands in the list by its mark, a chosen scene as it is', async () => {
+  await openPageDatabase()
+  const picture = `data:image/webp;base64,${'UklGR'.repeat(999)}${'AB'.repeat(40)}=`
+  const { id } = await goalService.createGoal({ title: 'Run' })
+  await goalService.updateGoal(id, { cover: picture })
+  expect((await goalService.getAllGoals())[0]?.cover).toBe(coverMark(picture))
+  expect(await goalService.getCover(id)).toBe(picture)
+  await goalService.updateGoal(id, { cover: 'preset:lake' })
+  expect((await goalService.getAllGoals())[0]?.cover).toBe('preset:lake')
 })

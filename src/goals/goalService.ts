@@ -1,13 +1,13 @@
-import type { SqlValue } from '@bridge/appBridge.ts'
-import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import type { SqlValue, Statement } from '@bridge/appBridge.ts'
+import { runQuery, runTogether } from '@/platform/index.ts'
 import { type CapturedRows, restoreService } from '@/platform/restoreService.ts'
-import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import { longestShortCover } from './covers/coverPresets.ts'
 import type {
   DoneStep,
   Goal,
   GoalActivity,
   GoalActivityPayload,
-  GoalActivityType,
   GoalListRow,
   GoalPatch,
   GoalPhase,
@@ -20,6 +20,15 @@ import type {
   PhasePatch,
   StepPatch,
 } from './goal.ts'
+import {
+  doneFields,
+  newGoal,
+  newLogRow,
+  newPhase,
+  newStep,
+  type CreatedGoal,
+  type LogLine,
+} from './newRows.ts'
 
 const writableColumns = {
   goals: [
@@ -70,15 +79,41 @@ export function buildUpdateStatement(
   return updateStatement(table, writableColumns[table], id, fields)
 }
 
+/**
+ * The logbook tells of a change in the same write. A line that cannot be written fails nothing: the change is then
+ * written without it.
+ */
+async function writeAndLog(
+  changes: readonly Statement[],
+  goalId: string,
+  lines: readonly LogLine[],
+): Promise<void> {
+  const sharedId = await sharedIdOfGoal(goalId)
+  const logged = lines.map((line) => insertStatement('goal_activity', newLogRow(goalId, line, sharedId)))
+  try {
+    await runTogether([...changes, ...logged])
+  } catch (error) {
+    await runTogether(changes)
+    console.warn('Logbook line not written:', error)
+  }
+}
+
+type GoalLine = LogLine & { readonly goalId: string }
+
 async function update<Patch extends GoalPatch | PhasePatch | StepPatch>(
   table: keyof typeof writableColumns,
   id: string,
   fields: Patch,
+  line?: GoalLine,
 ): Promise<{ readonly id: string } & Patch> {
-  const { sql, params } = buildUpdateStatement(table, id, fields)
-  await runQuery(sql, params)
+  const change = buildUpdateStatement(table, id, fields)
+  await (line ? writeAndLog([change], line.goalId, [line]) : runTogether([change]))
   return { id, ...fields }
 }
+
+/** Positions as in the list, all or none. */
+const writeOrder = (table: 'goal_phases' | 'goal_steps', rows: readonly { readonly id: string }[]) =>
+  runTogether(rows.map(({ id }, index) => buildUpdateStatement(table, id, { order_index: index })))
 
 /** The shared goal that new rows of this goal belong to; null for a personal goal. */
 export async function sharedIdOfGoal(goalId: string): Promise<string | null> {
@@ -95,12 +130,25 @@ function readPayload(text: string | null): GoalActivityPayload {
   }
 }
 
+/** What I can do next for active goals: steps that a partner holds are left out. */
+const openSteps = `FROM goal_steps s
+  JOIN goals g ON g.id = s.goal_id
+  LEFT JOIN goal_phases p ON p.id = s.phase_id
+  WHERE COALESCE(s.done, 0) = 0
+    AND COALESCE(g.status, '') IN ('', 'active')
+    AND (s.shared_id IS NULL OR COALESCE(s.assignee_id, '') = '')`
+const stepOrder = 'COALESCE(p.order_index, 0), s.order_index, s.created_at'
+
+/** As `coverMark` makes it. Ten pictures in every answer would cost more than all the rest of the page. */
+const coverOrMark = `CASE WHEN length(goals.cover) > ${longestShortCover}
+  THEN 'picture:' || length(goals.cover) || ' ' || substr(goals.cover, -60) ELSE goals.cover END`
+
 /** The data of goals, milestones, steps and the logbook. A database error rejects unchanged. */
 export const goalService = {
-  /** Newest first, with the counters of their cards. */
+  /** Newest first, with the counters of their cards. An uploaded cover is there by its mark. */
   getAllGoals: (): Promise<GoalListRow[]> =>
     runQuery<GoalListRow>(
-      `SELECT goals.*,
+      `SELECT goals.*, ${coverOrMark} AS cover,
         COALESCE(phases.total, 0) AS total_phases, COALESCE(phases.completed, 0) AS completed_phases,
         COALESCE(steps.total, 0) AS total_steps, COALESCE(steps.done, 0) AS done_steps,
         activity.latest AS last_activity_at
@@ -114,28 +162,36 @@ export const goalService = {
       ORDER BY goals.created_at DESC`,
     ),
 
-  async createGoal(fields: NewGoal) {
-    const now = new Date().toISOString()
-    const goal = {
-      id: newId(),
-      title: fields.title,
-      description: fields.description || '',
-      why: fields.why || '',
-      emoji: fields.emoji || '🎯',
-      color: fields.color || 'blue',
-      start_date: fields.start_date || now,
-      deadline: fields.deadline || null,
-      category: fields.category || '',
-      priority: fields.priority || 0,
-      status: fields.status || 'active',
-      created_at: now,
-      updated_at: now,
-    }
-    await insertRow('goals', goal)
+  async createGoal(fields: NewGoal): Promise<CreatedGoal> {
+    const goal = newGoal(fields)
+    await runTogether([insertStatement('goals', goal)])
     return goal
   },
 
-  updateGoal: <Patch extends GoalPatch>(id: string, fields: Patch) => update('goals', id, fields),
+  /** The goal, its first milestones and their lines of the logbook: all or nothing. */
+  async startGoal(fields: NewGoal, milestoneTitles: readonly string[] = []): Promise<CreatedGoal> {
+    const goal = newGoal(fields)
+    const phases = milestoneTitles.map((title, order_index) =>
+      newPhase({ goal_id: goal.id, title, order_index }, null),
+    )
+    await writeAndLog(
+      [insertStatement('goals', goal), ...phases.map((phase) => insertStatement('goal_phases', phase))],
+      goal.id,
+      [
+        { type: 'goal_created', payload: { title: goal.title } },
+        ...phases.map(({ title }): LogLine => ({ type: 'milestone_added', payload: { title } })),
+      ],
+    )
+    return goal
+  },
+
+  async getCover(id: string): Promise<string | null> {
+    const [goal] = await runQuery<Pick<Goal, 'cover'>>('SELECT cover FROM goals WHERE id = ?', [id])
+    return goal?.cover ?? null
+  },
+
+  updateGoal: <Patch extends GoalPatch>(id: string, fields: Patch, line?: LogLine) =>
+    update('goals', id, fields, line && { ...line, goalId: id }),
 
   /** Tasks made from its steps and habits that serve it stay. */
   async deleteGoal(id: string): Promise<typeof success> {
@@ -156,25 +212,22 @@ export const goalService = {
       'SELECT id, goal_id, title, deadline, status, order_index FROM goal_phases ORDER BY order_index ASC',
     ),
 
-  async createPhase(fields: NewPhase) {
-    const now = new Date().toISOString()
-    const phase = {
-      id: newId(),
-      goal_id: fields.goal_id,
-      title: fields.title,
-      description: fields.description || '',
-      start_date: fields.start_date || null,
-      deadline: fields.deadline || null,
-      status: 'pending',
-      order_index: fields.order_index || 0,
-      created_at: now,
-      updated_at: now,
-    }
-    await insertRow('goal_phases', { ...phase, shared_id: await sharedIdOfGoal(fields.goal_id) })
+  async createPhase(fields: NewPhase): Promise<GoalPhase> {
+    const phase = newPhase(fields, await sharedIdOfGoal(fields.goal_id))
+    await runTogether([insertStatement('goal_phases', phase)])
     return phase
   },
 
-  updatePhase: <Patch extends PhasePatch>(id: string, fields: Patch) => update('goal_phases', id, fields),
+  /** With its line of the logbook. */
+  addPhase: (phase: GoalPhase): Promise<void> =>
+    writeAndLog([insertStatement('goal_phases', phase)], phase.goal_id, [
+      { type: 'milestone_added', payload: { title: phase.title } },
+    ]),
+
+  updatePhase: <Patch extends PhasePatch>(id: string, fields: Patch, line?: GoalLine) =>
+    update('goal_phases', id, fields, line),
+
+  orderPhases: (phases: readonly Pick<GoalPhase, 'id'>[]) => writeOrder('goal_phases', phases),
 
   /** Its steps go with it. */
   async deletePhase(id: string): Promise<typeof success> {
@@ -191,17 +244,20 @@ export const goalService = {
       [goalId],
     ),
 
-  /** What I can do next for active goals: steps that a partner holds are left out. */
   getOpenSteps: (): Promise<OpenGoalStep[]> =>
     runQuery<OpenGoalStep>(
       `SELECT s.*, g.title AS goal_title, g.emoji AS goal_emoji, g.color AS goal_color
-      FROM goal_steps s
-      JOIN goals g ON g.id = s.goal_id
-      LEFT JOIN goal_phases p ON p.id = s.phase_id
-      WHERE COALESCE(s.done, 0) = 0
-        AND COALESCE(g.status, '') IN ('', 'active')
-        AND (s.shared_id IS NULL OR COALESCE(s.assignee_id, '') = '')
-      ORDER BY COALESCE(p.order_index, 0) ASC, s.order_index ASC, s.created_at ASC`,
+      ${openSteps} ORDER BY ${stepOrder}`,
+    ),
+
+  /** The first open steps of each goal, so that the second stands ready when the first is ticked. */
+  getNextSteps: (): Promise<OpenGoalStep[]> =>
+    runQuery<OpenGoalStep>(
+      `SELECT * FROM (
+        SELECT s.*, g.title AS goal_title, g.emoji AS goal_emoji, g.color AS goal_color,
+          ROW_NUMBER() OVER (PARTITION BY s.goal_id ORDER BY ${stepOrder}) AS place
+        ${openSteps})
+      WHERE place <= 2 ORDER BY place`,
     ),
 
   /** My own ticks only. */
@@ -211,29 +267,24 @@ export const goalService = {
       [since],
     ),
 
-  async createStep(fields: NewStep) {
-    const now = new Date().toISOString()
-    const sharedId = await sharedIdOfGoal(fields.goal_id)
-    const step = {
-      id: newId(),
-      goal_id: fields.goal_id,
-      phase_id: fields.phase_id || null,
-      title: fields.title,
-      done: 0,
-      done_at: null,
-      estimate_minutes: fields.estimate_minutes || 0,
-      due_at: fields.due_at || null,
-      assignee_id: fields.assignee_id ?? (sharedId ? '' : null),
-      task_id: null,
-      order_index: fields.order_index || 0,
-      created_at: now,
-      updated_at: now,
-    }
-    await insertRow('goal_steps', { ...step, shared_id: sharedId })
+  async createStep(fields: NewStep): Promise<GoalStep> {
+    const step = newStep(fields, await sharedIdOfGoal(fields.goal_id))
+    await goalService.addStep(step)
     return step
   },
 
-  updateStep: <Patch extends StepPatch>(id: string, fields: Patch) => update('goal_steps', id, fields),
+  addStep: (step: GoalStep): Promise<void> => runTogether([insertStatement('goal_steps', step)]),
+
+  updateStep: <Patch extends StepPatch>(id: string, fields: Patch, line?: GoalLine) =>
+    update('goal_steps', id, fields, line),
+
+  /** Whoever ticks on this PC is me. */
+  async setStepDone(step: Pick<GoalStep, 'id' | 'goal_id' | 'title'>, done: boolean): Promise<void> {
+    const line: GoalLine = { goalId: step.goal_id, type: 'step_done', payload: { title: step.title } }
+    await goalService.updateStep(step.id, doneFields(done), done ? line : undefined)
+  },
+
+  orderSteps: (steps: readonly Pick<GoalStep, 'id'>[]) => writeOrder('goal_steps', steps),
 
   async deleteStep(id: string): Promise<typeof success> {
     await runQuery('DELETE FROM goal_steps WHERE id = ?', [id])
@@ -252,32 +303,17 @@ export const goalService = {
 
   restoreCaptured: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
 
-  async logActivity(
-    goalId: string,
-    type: GoalActivityType,
-    payload: GoalActivityPayload = {},
-  ): Promise<void> {
-    await insertRow('goal_activity', {
-      id: newId(),
-      goal_id: goalId,
-      actor_id: null,
-      type,
-      payload: JSON.stringify(payload),
-      created_at: new Date().toISOString(),
-      shared_id: await sharedIdOfGoal(goalId),
-    })
+  async logActivity(goalId: string, type: LogLine['type'], payload?: GoalActivityPayload): Promise<void> {
+    const line = newLogRow(goalId, { type, payload: payload ?? {} }, await sharedIdOfGoal(goalId))
+    await runTogether([insertStatement('goal_activity', line)])
   },
 
   /** Newest first. */
   async getActivity(goalId: string, limit: number = 50): Promise<GoalActivity[]> {
     const rows = await runQuery<Omit<GoalActivity, 'payload'> & { readonly payload: string | null }>(
-      'SELECT * FROM goal_activity WHERE goal_id = ? ORDER BY created_at DESC LIMIT ?',
+      'SELECT * FROM goal_activity WHERE goal_id = ? ORDER BY created_at DESC, rowid DESC LIMIT ?',
       [goalId, limit],
     )
     return rows.map((row) => ({ ...row, payload: readPayload(row.payload) }))
   },
 }
-
-export type CreatedGoal = Awaited<ReturnType<typeof goalService.createGoal>>
-export type CreatedPhase = Awaited<ReturnType<typeof goalService.createPhase>>
-export type CreatedStep = Awaited<ReturnType<typeof goalService.createStep>>

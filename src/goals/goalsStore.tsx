@@ -19,9 +19,9 @@ import type {
   PhasePatch,
   StepPatch,
 } from './goal.ts'
-import { type CreatedGoal, type CreatedPhase, type CreatedStep, goalService } from './goalService.ts'
-
-type LogLine = { readonly type: GoalActivityType; readonly payload?: GoalActivityPayload }
+import { goalService, sharedIdOfGoal } from './goalService.ts'
+import { newPhase, type CreatedGoal, type LogLine } from './newRows.ts'
+import { tellNotSaved } from './saving.ts'
 
 export type GoalsValue = {
   /** Newest first. A new list after every reload. */
@@ -30,12 +30,12 @@ export type GoalsValue = {
   readonly loading: boolean
   /** Rises when Grove has written goals on this PC: reload what you show of one goal. */
   readonly dataVersion: number
-  addGoal(fields: NewGoal): Promise<CreatedGoal>
+  addGoal(fields: NewGoal, milestoneTitles?: readonly string[]): Promise<CreatedGoal>
   updateGoal(id: string, fields: GoalPatch, activity?: LogLine): Promise<{ readonly id: string } & GoalPatch>
   deleteGoal(id: string): Promise<void>
   getGoalPhases(goalId: string): Promise<readonly GoalPhase[]>
   getAllMilestones(): Promise<readonly MilestoneSummary[]>
-  addPhase(fields: NewPhase): Promise<CreatedPhase>
+  addPhase(fields: NewPhase): Promise<GoalPhase>
   updatePhase(
     id: string,
     fields: PhasePatch,
@@ -44,7 +44,7 @@ export type GoalsValue = {
   deletePhase(id: string): Promise<void>
   reorderPhases(phases: readonly Pick<GoalPhase, 'id'>[]): Promise<void>
   getGoalSteps(goalId: string): Promise<readonly GoalStep[]>
-  addStep(fields: NewStep): Promise<CreatedStep>
+  addStep(fields: NewStep): Promise<GoalStep>
   updateStep(id: string, fields: StepPatch): Promise<{ readonly id: string } & StepPatch>
   setStepDone(step: Pick<GoalStep, 'id' | 'goal_id' | 'title'>, done: boolean): Promise<void>
   deleteStep(id: string): Promise<void>
@@ -79,45 +79,29 @@ async function logActivity(
   }
 }
 
-const inOrder =
-  (write: (id: string, fields: { order_index: number }) => Promise<unknown>) =>
-  async (rows: readonly { readonly id: string }[]): Promise<void> => {
-    await Promise.all(rows.map(({ id }, index) => write(id, { order_index: index })))
-  }
-
 /** What needs no list: milestones, steps and the logbook of one goal. */
 const rowOperations = {
   getGoalPhases: (goalId: string) => listOrEmpty(goalService.getPhasesByGoalId(goalId)),
   getAllMilestones: () => listOrEmpty(goalService.getAllPhases()),
   async addPhase(fields: NewPhase) {
-    const phase = await goalService.createPhase(fields)
-    await logActivity(fields.goal_id, 'milestone_added', { title: phase.title })
+    const phase = newPhase(fields, await sharedIdOfGoal(fields.goal_id))
+    await goalService.addPhase(phase)
     return phase
   },
-  async updatePhase(id: string, fields: PhasePatch, activity?: LogLine & { readonly goalId: string }) {
-    const answer = await goalService.updatePhase(id, fields)
-    if (activity) await logActivity(activity.goalId, activity.type, activity.payload)
-    return answer
-  },
+  updatePhase: (id: string, fields: PhasePatch, activity?: LogLine & { readonly goalId: string }) =>
+    goalService.updatePhase(id, fields, activity),
   async deletePhase(id: string) {
     await goalService.deletePhase(id)
   },
-  reorderPhases: inOrder(goalService.updatePhase),
+  reorderPhases: goalService.orderPhases,
   getGoalSteps: (goalId: string) => listOrEmpty(goalService.getStepsByGoalId(goalId)),
   addStep: goalService.createStep,
   updateStep: (id: string, fields: StepPatch) => goalService.updateStep(id, fields),
-  async setStepDone(step: Pick<GoalStep, 'id' | 'goal_id' | 'title'>, done: boolean) {
-    await goalService.updateStep(step.id, {
-      done: done ? 1 : 0,
-      done_at: done ? new Date().toISOString() : null,
-      done_by: null,
-    })
-    if (done) await logActivity(step.goal_id, 'step_done', { title: step.title })
-  },
+  setStepDone: goalService.setStepDone,
   async deleteStep(id: string) {
     await goalService.deleteStep(id)
   },
-  reorderSteps: inOrder(goalService.updateStep),
+  reorderSteps: goalService.orderSteps,
   getOpenSteps: () => listOrEmpty(goalService.getOpenSteps()),
   getStepsDoneSince: (since: string) => listOrEmpty(goalService.getStepsDoneSince(since)),
   getActivity: (goalId: string) => listOrEmpty(goalService.getActivity(goalId)),
@@ -129,6 +113,7 @@ function createGoalsStore(): FeatureStore<GoalsValue> {
     tables: ['goals', 'goal_phases', 'goal_steps', 'goal_activity'],
     read: async () => ({ goals: await goalService.getAllGoals() }),
     empty: { goals: [] },
+    onFailed: tellNotSaved,
   })
   const shown = () => ({ goals: store.rows().goals, loading: store.state.getState().loading })
 
@@ -137,18 +122,16 @@ function createGoalsStore(): FeatureStore<GoalsValue> {
     dataVersion: 0,
     ...rowOperations,
     refreshGoals: store.reload,
-    async addGoal(fields) {
-      const goal = await goalService.createGoal(fields)
-      await logActivity(goal.id, 'goal_created', { title: goal.title })
+    async addGoal(fields, milestoneTitles) {
+      const goal = await goalService.startGoal(fields, milestoneTitles)
       await store.reload()
       return goal
     },
     async updateGoal(id, fields, activity) {
       const answer = await store.change(
         ({ goals }) => ({ goals: goals.map((goal) => (goal.id === id ? { ...goal, ...fields } : goal)) }),
-        () => goalService.updateGoal(id, fields),
+        () => goalService.updateGoal(id, fields, activity),
       )
-      if (activity) await logActivity(id, activity.type, activity.payload)
       await store.reload()
       return answer
     },

@@ -1,5 +1,5 @@
 import { createContext, useContext, type ReactNode } from 'react'
-import type { GrovePerson, InboxItem } from '@bridge/grove.ts'
+import type { GrovePerson, InboxItem, SharedMember } from '@bridge/grove.ts'
 import type { GroveCard, GroveStatus } from '@bridge/status.ts'
 import { groveStatusDefault } from '@/platform/index.ts'
 
@@ -66,3 +66,13 @@ export function GroveProvider({ children }: { readonly children: ReactNode }) {
 export const GroveSnapshotPublisher = (): ReactNode => null
 
 export const BlockedList = (): ReactNode => <span>Nobody is blocked.</span>
+
+export type InviteSheetProps = {
+  readonly isOpen: boolean
+  readonly onClose: () => void
+  readonly goal?: { readonly id: string; readonly title: string; readonly shared_id: string | null }
+  readonly members?: readonly SharedMember[]
+}
+
+/** Nobody can be invited while there is no Grove. */
+export const InviteSheet = (_props: InviteSheetProps): ReactNode => null

@@ -22,6 +22,7 @@ export type CoverSceneId = (typeof goalCoverPresets)[number]['id']
 export const goalCoverMaxBytes = 200 * 1024
 
 export type ResolvedCover =
+  /** Without a source while the picture is still to be read. */
   | { readonly kind: 'image'; readonly src: string; readonly pos: number }
   | { readonly kind: 'preset'; readonly id: CoverSceneId; readonly chosen: boolean }
 
@@ -29,6 +30,14 @@ export type CoverValue = Partial<Pick<Goal, 'cover' | 'cover_pos'>>
 export type CoveredGoal = CoverValue & Partial<Pick<Goal, 'id' | 'title'>>
 
 const presetPrefix = 'preset:'
+
+/** Uploaded pictures are far longer than anything else that can stand in the column. */
+export const longestShortCover = 200
+const markPrefix = 'picture:'
+/** Enough of a picture to know it again. Lists of goals hold it in place of the picture. */
+export const coverMark = (cover: string): string => `${markPrefix}${cover.length} ${cover.slice(-60)}`
+export const isCoverMark = (cover: unknown): cover is `picture:${string}` =>
+  typeof cover === 'string' && cover.startsWith(markPrefix)
 const middle = 50
 
 export const presetCover = (id: CoverSceneId): string => presetPrefix + id
@@ -53,6 +62,7 @@ export function defaultCoverPreset(goal: CoveredGoal): CoverSceneId {
 
 export function resolveGoalCover(goal: CoveredGoal): ResolvedCover {
   const { cover } = goal
+  if (isCoverMark(cover)) return { kind: 'image', src: '', pos: focalPoint(goal.cover_pos) }
   if (isCoverDataUrl(cover)) return { kind: 'image', src: cover, pos: focalPoint(goal.cover_pos) }
   const chosen = cover?.startsWith(presetPrefix) ? coverSceneId(cover.slice(presetPrefix.length)) : undefined
   return { kind: 'preset', id: chosen ?? defaultCoverPreset(goal), chosen: chosen !== undefined }

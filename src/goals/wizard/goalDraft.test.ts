@@ -1,13 +1,7 @@
+import { deadlineDayText } from '../goalDays.ts'
 import { describe, expect, it, test } from 'vitest'
 import { describeInZones } from '../../../tests/timeZones.ts'
-import {
-  dayAfter,
-  deadlineDayText,
-  goalDraftOf,
-  milestonesHint,
-  targetDayHint,
-  wizardFieldsOf,
-} from './goalDraft.ts'
+import { dayAfter, goalDraftOf, milestonesHint, targetDayHint, wizardFieldsOf } from './goalDraft.ts'
 
 const now = () => new Date(2026, 2, 11, 23, 30)
 

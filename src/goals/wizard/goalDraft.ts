@@ -1,6 +1,7 @@
 import { addDays, differenceInCalendarDays, format } from 'date-fns'
-import { atMinutes, countLabel, dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
+import { countLabel, dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { Goal } from '../goal.ts'
+import { dayAtNoon, deadlineDayText } from '../goalDays.ts'
 import { type GoalColor, goalColor } from '../goalRules.ts'
 
 export const goalWizardSteps = {
@@ -17,6 +18,8 @@ export type GoalWizardFields = {
   readonly why: string
   /** The target as a day key; empty for none. */
   readonly day: string
+  /** The preset that the target came from, as long as it does. */
+  readonly horizon: string | null
   readonly milestones: readonly string[]
   /** A milestone that is typed but not added yet. */
   readonly nextMilestone: string
@@ -37,20 +40,6 @@ export type GoalDraft = {
   readonly options: { readonly withFriends: boolean }
 }
 
-/** The local day of a stored target date; empty without one. */
-export function deadlineDayText(deadline: string | null | undefined): string {
-  const date = parseDateValue(deadline)
-  return date ? dayKey(date) : ''
-}
-
-const noon = 12 * 60
-
-/** Stored as noon of the chosen day, so that no time zone nearby moves it to another one. */
-function deadlineOfDay(day: string): string | null {
-  const date = dayOfKey(day)
-  return date && atMinutes(date, noon).toISOString()
-}
-
 export const wizardFieldsOf = (
   goal?: Partial<Pick<Goal, 'title' | 'emoji' | 'color' | 'category' | 'why' | 'deadline'>>,
 ): GoalWizardFields => ({
@@ -60,6 +49,7 @@ export const wizardFieldsOf = (
   area: goal?.category ?? '',
   why: goal?.why ?? '',
   day: deadlineDayText(goal?.deadline),
+  horizon: null,
   milestones: [],
   nextMilestone: '',
   withFriends: false,
@@ -79,7 +69,7 @@ export function goalDraftOf(
       color: filled.color,
       category: filled.area.trim(),
       why: filled.why.trim(),
-      deadline: deadlineOfDay(filled.day),
+      deadline: dayAtNoon(filled.day),
     },
     milestoneTitles: isNew
       ? [...filled.milestones, filled.nextMilestone].map((text) => text.trim()).filter(Boolean)

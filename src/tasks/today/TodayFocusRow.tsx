@@ -1,6 +1,7 @@
 import { memo } from 'react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
-import { Check, Flag, Play, X } from '@/ui/icons/icons.tsx'
+import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
+import { Flag, Play, X } from '@/ui/icons/icons.tsx'
 import type { TaskCategory } from '../categories/categories.ts'
 import { CategoryIcon } from '../categories/CategoryIcon.tsx'
 import { LinkedNotesBadge } from '../item/LinkedNotesBadge.tsx'
@@ -37,15 +38,12 @@ export const TodayFocusRow = memo(function TodayFocusRow({
       data-leaving={isLeaving || undefined}
     >
       <div className={styles.content}>
-        <button
-          type="button"
-          className={styles.check}
+        <RoundCheck
+          checked={isLeaving}
+          label={`Mark "${task.title}" done`}
           title="Mark done"
-          aria-label={`Mark "${task.title}" done`}
-          onClick={() => onComplete(task)}
-        >
-          <Check size={13} strokeWidth={3} />
-        </button>
+          onToggle={() => onComplete(task)}
+        />
         <div className={styles.words}>
           <p className={styles.title}>{task.title}</p>
           <div className={styles.marks}>

@@ -11,7 +11,13 @@ export const EmojiChoices = ({
   readonly value: string
   readonly onChange: (emoji: string) => void
 }) => (
-  <div role="group" aria-label="Icon" className={styles.emojis}>
+  <div
+    role="group"
+    aria-label="Icon"
+    className={styles.emojis}
+    // In two rows.
+    style={{ gridTemplateColumns: `repeat(${Math.ceil(emojis.length / 2)}, 34px)` }}
+  >
     {emojis.map((emoji) => (
       <button
         key={emoji}

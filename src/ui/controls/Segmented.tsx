@@ -9,6 +9,8 @@ export type SegmentedOption<T extends string | number | boolean> = {
   readonly label: string
   readonly icon?: IconSlot
   readonly disabled?: boolean
+  /** A number beside the label. */
+  readonly count?: number
   /** Hover text, such as the option's key. */
   readonly title?: string
 }
@@ -20,6 +22,8 @@ export type SegmentedProps<T extends string | number | boolean> = {
   readonly onChange: (value: T) => void
   /** The accessible name of the group. */
   readonly label: string
+  /** Chooses what the page below shows, not a value. */
+  readonly tabs?: boolean
   readonly size?: 'sm' | 'md'
   /** Shows only the icons; the labels stay as accessible names and titles. */
   readonly iconsOnly?: boolean
@@ -33,6 +37,7 @@ export function Segmented<T extends string | number | boolean>({
   options,
   onChange,
   label,
+  tabs = false,
   size = 'md',
   iconsOnly = false,
   fullWidth = false,
@@ -40,6 +45,7 @@ export function Segmented<T extends string | number | boolean>({
   className,
 }: SegmentedProps<T>) {
   const group = useRef<HTMLDivElement>(null)
+  const role = tabs ? 'tab' : 'radio'
   const current = options.findIndex((option) => option.value === value)
 
   const move = (event: KeyboardEvent, from: number) => {
@@ -50,7 +56,7 @@ export function Segmented<T extends string | number | boolean>({
       const index = (from + step * offset + options.length * offset) % options.length
       const option = options[index]
       if (!option || option.disabled) continue
-      group.current?.querySelectorAll<HTMLElement>('[role="radio"]')[index]?.focus()
+      group.current?.querySelectorAll<HTMLElement>(`[role="${role}"]`)[index]?.focus()
       if (index !== from) onChange(option.value)
       return
     }
@@ -59,7 +65,7 @@ export function Segmented<T extends string | number | boolean>({
   return (
     <div
       ref={group}
-      role="radiogroup"
+      role={tabs ? 'tablist' : 'radiogroup'}
       aria-label={label}
       aria-disabled={disabled || undefined}
       className={classes(styles.group, styles[size], fullWidth && styles.fullWidth, className)}
@@ -68,8 +74,8 @@ export function Segmented<T extends string | number | boolean>({
         <button
           key={String(option.value)}
           type="button"
-          role="radio"
-          aria-checked={index === current}
+          role={role}
+          {...{ [tabs ? 'aria-selected' : 'aria-checked']: index === current }}
           aria-label={iconsOnly ? option.label : undefined}
           title={option.title ?? (iconsOnly ? option.label : undefined)}
           tabIndex={index === Math.max(0, current) ? 0 : -1}
@@ -80,6 +86,7 @@ export function Segmented<T extends string | number | boolean>({
         >
           {drawIcon(option.icon, 16)}
           {!iconsOnly && option.label}
+          {option.count !== undefined && <span className={styles.count}>{option.count}</span>}
         </button>
       ))}
     </div>

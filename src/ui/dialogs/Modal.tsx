@@ -13,6 +13,7 @@ import { classes } from '../page/classes.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
 import { focusableIn, keepTabInside, tryFocus } from './focusable.ts'
 import { X } from '../icons/icons.tsx'
+import type { ItemColor } from '../theme/itemColors.ts'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
 import { useLatest } from '../page/useLatest.ts'
@@ -36,6 +37,8 @@ export type ModalProps = {
   readonly ariaLabel?: string | undefined
   readonly initialFocus?: HTMLElement | null | RefObject<HTMLElement | null> | undefined
   readonly className?: string
+  /** Gives the dialog an accent of its own. */
+  readonly hue?: ItemColor | undefined
   /** Hears the keys pressed in the dialog while it is on top, before anything inside it does. */
   readonly onKeyFirst?: ((event: KeyboardEvent) => void) | undefined
 }
@@ -62,6 +65,7 @@ function OpenModal({
   ariaLabel,
   initialFocus,
   className = '',
+  hue,
   onKeyFirst,
 }: Omit<ModalProps, 'isOpen'>) {
   const titleId = useId()
@@ -136,6 +140,8 @@ function OpenModal({
         tabIndex={-1}
         className={classes(styles.box, styles[width.size], className)}
         style={width.style}
+        data-hue={hue}
+        data-accent={hue && ''}
       >
         {!hideHeader && (
           <div className={styles.header}>

@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react'
 import { Button } from '../controls/Button.tsx'
+import type { IconSlot } from '../icons/iconSlot.tsx'
 import { elementOf, Modal, type ModalProps } from './Modal.tsx'
 import styles from './SavingDialog.module.css'
 import { SavingContext, useSaving, type Save } from './useSaving.ts'
@@ -12,6 +13,7 @@ export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
   readonly onSave: Save
   /** Null while there is only something to choose in the dialog, and no button under it. */
   readonly saveLabel: string | null
+  readonly saveIcon?: IconSlot
   /** Takes the place of the spinner. */
   readonly savingLabel?: string
   readonly canSave?: boolean
@@ -38,6 +40,7 @@ export function SavingDialog({ isOpen, ...props }: SavingDialogProps) {
 function OpenSavingDialog({
   onSave,
   saveLabel,
+  saveIcon,
   savingLabel,
   canSave = true,
   onIncomplete,
@@ -76,6 +79,7 @@ function OpenSavingDialog({
             <Button
               ref={buttonRef}
               variant="primary"
+              icon={next ? undefined : saveIcon}
               disabled={next ? next.disabled : !canSave}
               busy={isSaving && !savingLabel}
               aria-disabled={isSaving || undefined}

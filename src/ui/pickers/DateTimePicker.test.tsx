@@ -24,9 +24,9 @@ const button = (name: string | RegExp) => screen.getByRole('button', { name })
 
 test('a picked day is due at five, then without a time, then at a typed time', async () => {
   const { user, values } = show({ value: '2026-03-06T09:00' })
-  await user.click(button('Due date and time'))
+  await user.click(button(/^Due date and time/))
   await user.click(button('Clear'))
-  expect(document.activeElement).toBe(button('Due date and time'))
+  expect(document.activeElement).toBe(button(/^Due date and time/))
 
   await user.keyboard('{ArrowDown}')
   const day = screen.getAllByRole('button', { name: /^Wednesday/ })[2]!
@@ -50,5 +50,5 @@ test('the arrow keys walk the days over the end of a month', async () => {
   await user.keyboard('{ArrowRight}{PageDown}{End}{Home}{Enter}')
   expect(values).toEqual(['2026-03-30'])
   await user.keyboard('{Escape}')
-  expect(document.activeElement).toBe(button('Day'))
+  expect(document.activeElement).toBe(button(/^Day: /))
 })

@@ -1,4 +1,4 @@
-import { useId, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { classes } from '../page/classes.ts'
 import { CalendarDays, Clock } from '../icons/icons.tsx'
 import styles from './DateTimePicker.module.css'
@@ -13,6 +13,8 @@ export type DateTimePickerProps = {
   readonly mode?: PickerMode
   readonly ariaLabel?: string
   readonly placeholder?: string
+  /** Stands on the button in place of the full date, where there is little room. */
+  readonly shownText?: string | undefined
   readonly autoOpen?: boolean
   readonly className?: string | undefined
   readonly title?: string | undefined
@@ -24,14 +26,15 @@ export function DateTimePicker({
   mode = 'datetime',
   ariaLabel = 'Due date and time',
   placeholder = 'Pick a date',
+  shownText,
   autoOpen = false,
   className,
   title,
 }: DateTimePickerProps) {
   const [open, setOpen] = useState(autoOpen)
   const trigger = useRef<HTMLButtonElement>(null)
-  const textId = useId()
   const date = readValue(value, mode)
+  const text = date ? (shownText ?? valueText(date, mode)) : placeholder
   const Icon = mode === 'time' ? Clock : CalendarDays
 
   return (
@@ -42,8 +45,8 @@ export function DateTimePicker({
         className={classes(styles.trigger, className)}
         data-has-value={date !== null || undefined}
         title={title}
-        aria-label={ariaLabel}
-        aria-describedby={textId}
+        // Who speaks to the computer names what they read.
+        aria-label={ariaLabel.includes(text) ? ariaLabel : `${ariaLabel}: ${text}`}
         aria-haspopup="dialog"
         aria-expanded={open}
         onClick={() => setOpen(!open)}
@@ -54,9 +57,7 @@ export function DateTimePicker({
         }}
       >
         <Icon size={15} />
-        <span id={textId} className={styles.triggerText}>
-          {date ? valueText(date, mode) : placeholder}
-        </span>
+        <span className={styles.triggerText}>{text}</span>
       </button>
       {open && (
         <PickerPopover

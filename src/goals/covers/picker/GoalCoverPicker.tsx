@@ -4,6 +4,7 @@ import { Slider } from '@/ui/controls/Slider.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, ImagePlus, Undo2 } from '@/ui/icons/icons.tsx'
+import type { ItemColor } from '@/ui/theme/itemColors.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import {
   goalCoverPresets,
@@ -20,6 +21,7 @@ import { shrinkCoverImage } from './shrinkCoverImage.ts'
 type GoalCoverPickerProps = {
   readonly isOpen: boolean
   readonly goal: CoveredGoal
+  readonly hue?: ItemColor
   readonly onClose: () => void
   /** An answer of false says that the failure has been reported; the dialog then stays. */
   readonly onSave: (cover: string | null, coverPos: number | null) => unknown
@@ -32,7 +34,7 @@ export const GoalCoverPicker = ({ isOpen, ...props }: GoalCoverPickerProps) =>
 type Picture = { readonly dataUrl: string; readonly position: number }
 const middle = 50
 
-function OpenPicker({ goal, onClose, onSave }: Omit<GoalCoverPickerProps, 'isOpen'>) {
+function OpenPicker({ goal, hue, onClose, onSave }: Omit<GoalCoverPickerProps, 'isOpen'>) {
   const [picture, setPicture] = useState<Picture | null>(null)
   const { isBusy, run } = useInFlight()
   const toast = useToast()
@@ -93,7 +95,7 @@ function OpenPicker({ goal, onClose, onSave }: Omit<GoalCoverPickerProps, 'isOpe
   )
 
   return (
-    <Modal isOpen onClose={onClose} title="Goal cover" size="lg" footer={footer}>
+    <Modal isOpen onClose={onClose} title="Goal cover" hue={hue} size="lg" footer={footer}>
       {picture ? (
         <PictureView
           picture={picture}

@@ -1,0 +1,307 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useLocation, useNavigate, useParams } from 'react-router-dom'
+import { useStore } from 'zustand'
+import { InviteSheet } from '@/grove/groveStore.tsx'
+import { useRows } from '@/store/useRows.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { ArrowLeft, Plus } from '@/ui/icons/icons.tsx'
+import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
+import type { GoalListRow, GoalPhase } from '../goal.ts'
+import { deadlineDayText } from '../goalDays.ts'
+import {
+  currentPhaseIndex,
+  goalColor,
+  goalPaceForecast,
+  goalProgress,
+  goalStatusBucket,
+} from '../goalRules.ts'
+import { useGoals } from '../goalsStore.tsx'
+import { MilestoneForm } from '../milestones/MilestoneForm.tsx'
+import { MilestonePanel } from '../milestones/MilestonePanel.tsx'
+import { MilestonePath } from '../milestones/MilestonePath.tsx'
+import { areasOf } from '../overview/goalBuckets.ts'
+import { useGoalPeople, useGoalSharing } from '../people/useGoalPeople.ts'
+import { isSaved } from '../saving.ts'
+import { useGoalActions } from '../useGoalActions.ts'
+import type { GoalDraft } from '../wizard/goalDraft.ts'
+import { GoalWizard } from '../wizard/GoalWizard.tsx'
+import styles from './GoalDetailsPage.module.css'
+import { GoalHero } from './GoalHero.tsx'
+import { MilestoneReachedDialog } from './MilestoneReachedDialog.tsx'
+import { createOpenGoal } from './openGoal.ts'
+import { GoalSide } from './GoalSide.tsx'
+import { useMilestoneActions } from './useMilestoneActions.ts'
+import { useSharingFlows } from './useSharingFlows.ts'
+
+/** The page of one goal. Every goal opens a page of its own. */
+export function GoalDetailsPage() {
+  const { id = '' } = useParams()
+  return <GoalOfAddress key={id} id={id} />
+}
+
+function GoalOfAddress({ id }: { readonly id: string }) {
+  const goal = useGoals((value) => value.goals.find((entry) => entry.id === id))
+  const loading = useGoals((value) => value.loading)
+  const navigate = useNavigate()
+  /** A change of its sharing takes the goal away before its new address is known. */
+  const isMoving = useRef(false)
+  const isGone = !goal && !loading
+
+  useEffect(() => {
+    if (isGone && !isMoving.current) void navigate('/goals', { replace: true })
+  }, [isGone, navigate])
+
+  const onMoving = useCallback((moving: boolean) => {
+    isMoving.current = moving
+  }, [])
+  return goal ? <GoalPage goal={goal} onMoving={onMoving} /> : <div className={styles.page} />
+}
+
+/** What is open over the page. */
+type OpenDialog =
+  | { readonly kind: 'edit' | 'cover' | 'invite' }
+  | { readonly kind: 'milestone'; readonly milestone: GoalPhase | null }
+  | { readonly kind: 'reached'; readonly milestone: GoalPhase }
+
+type GoalPageProps = { readonly goal: GoalListRow; readonly onMoving: (isMoving: boolean) => void }
+
+function GoalPage({ goal, onMoving }: GoalPageProps) {
+  const navigate = useNavigate()
+  const [openGoal] = useState(() => createOpenGoal(goal.id))
+  const { phases, steps, activity } = useRows(openGoal.store, (rows) => rows)
+  const { loading, error } = useStore(openGoal.store.state)
+  const updateGoal = useGoals((value) => value.updateGoal)
+  const areas = useGoals((value) => areasOf(value.goals))
+  const [dialog, setDialog] = useState<OpenDialog | null>(null)
+  const closeDialog = () => setDialog(null)
+  const [selectedId, setSelectedId] = useState<string | null>(null)
+
+  const sharing = useGoalSharing(goal)
+  const people = useGoalPeople(goal, sharing)
+  const isShared = sharing.shared && sharing.ready
+  const openInvite = () => setDialog({ kind: 'invite' })
+  const flows = useSharingFlows({ goal, sharing, onMoving, onInvite: openInvite })
+  useInviteOnArrival(goal, openInvite)
+
+  const hue = goalColor(goal)
+  const bucket = goalStatusBucket(goal)
+  const current = currentPhaseIndex(phases)
+  const done = phases.filter((phase) => phase.status === 'completed').length
+  // A milestone stays chosen until it goes away.
+  const selected = phases.find((phase) => phase.id === selectedId) ?? phases[Math.max(0, current)]
+  if ((selected?.id ?? null) !== selectedId) setSelectedId(selected?.id ?? null)
+
+  const { changeGoalStatus, confirmDeleteGoal } = useGoalActions()
+  const { triggerCelebration } = useCelebration()
+  const { tasksById, actions } = useMilestoneActions({
+    goal,
+    openGoal,
+    steps,
+    phases,
+    onEdit: (milestone) => setDialog({ kind: 'milestone', milestone }),
+    onFinish: (milestone) => setDialog({ kind: 'reached', milestone }),
+  })
+
+  const saveGoal = ({ fields }: GoalDraft) => {
+    // Older targets stand at other hours of the same day.
+    const isSameDay = deadlineDayText(fields.deadline) === deadlineDayText(goal.deadline)
+    return isSaved(
+      isSameDay
+        ? updateGoal(goal.id, { ...fields, deadline: goal.deadline })
+        : updateGoal(goal.id, fields, { type: 'date_changed', payload: { deadline: fields.deadline } }),
+    )
+  }
+
+  const finish = async (milestone: GoalPhase, note: string) => {
+    const next = phases.find((phase) => phase.id !== milestone.id && phase.status !== 'completed')
+    if (!(await openGoal.finishMilestone(milestone, note))) return false
+    if (next) setSelectedId(next.id)
+    triggerCelebration('goals', goal.title)
+    return true
+  }
+
+  const remove = () =>
+    void confirmDeleteGoal(
+      goal,
+      { milestones: phases.length, steps: steps.length },
+      { label: 'Move to someday', onSelect: () => void changeGoalStatus(goal, 'someday') },
+    )
+
+  const progress = goalProgress(phases, steps)
+  const newMilestone = () => setDialog({ kind: 'milestone', milestone: null })
+
+  return (
+    <div className={styles.page} data-hue={hue} data-accent="">
+      <Button
+        variant="quiet"
+        size="sm"
+        icon={ArrowLeft}
+        className={styles.back}
+        onClick={() => void navigate('/goals')}
+      >
+        Goals & Projects
+      </Button>
+      <GoalHero
+        goal={goal}
+        people={people}
+        isShared={isShared}
+        onEdit={() => setDialog({ kind: 'edit' })}
+        onCover={() => setDialog({ kind: 'cover' })}
+        onWhy={(why) => void isSaved(updateGoal(goal.id, { why }))}
+        onSetStatus={(status) => void changeGoalStatus(goal, status)}
+        onDelete={remove}
+        onStopSharing={isShared && sharing.amOwner && !sharing.ended ? flows.panel?.onStop : undefined}
+      />
+
+      {sharing.shared && sharing.ended && (
+        <div role="status" className={styles.banner}>
+          {sharing.ended.byName} stopped sharing this goal. Keep a copy?
+          <span>
+            <Button
+              size="sm"
+              variant="primary"
+              disabled={flows.busy}
+              onClick={() => void flows.keepEndedGoal()}
+            >
+              Keep a copy
+            </Button>
+            <Button size="sm" disabled={flows.busy} onClick={() => void flows.dropEndedGoal()}>
+              Remove from this PC
+            </Button>
+          </span>
+        </div>
+      )}
+      {bucket === 'active' && phases.length > 0 && done === phases.length && (
+        <div role="status" className={styles.banner}>
+          <EmojiIcon e="🎉" size={20} />
+          Every milestone is done. Mark this goal achieved?
+          <Button size="sm" variant="primary" onClick={() => void changeGoalStatus(goal, 'achieved')}>
+            Mark achieved
+          </Button>
+        </div>
+      )}
+
+      {phases.length > 0 && (
+        <MilestonePath
+          milestones={phases}
+          steps={steps}
+          currentIndex={current}
+          selectedId={selectedId}
+          onSelect={setSelectedId}
+          onAdd={newMilestone}
+        />
+      )}
+
+      <div className={styles.columns}>
+        {selected ? (
+          <MilestonePanel
+            milestone={selected}
+            index={phases.indexOf(selected)}
+            count={phases.length}
+            steps={steps.filter((step) => step.phase_id === selected.id)}
+            people={people}
+            shared={isShared}
+            tasksById={tasksById}
+            actions={actions}
+          />
+        ) : error ? (
+          <EmptyState
+            className={styles.start}
+            title="The milestones of this goal could not be read."
+            action={<Button onClick={() => void openGoal.store.reload()}>Try again</Button>}
+          />
+        ) : (
+          // Until the first read has ended, nobody knows whether there are milestones.
+          !loading && (
+            <EmptyState
+              className={styles.start}
+              icon={<EmojiIcon e="🗺️" size={24} />}
+              title="Map the road"
+              text="Break this goal into 3 to 6 milestones: checkpoints you can see. Then add small steps to the first one."
+              action={
+                <Button variant="primary" icon={Plus} onClick={newMilestone}>
+                  Add the first milestone
+                </Button>
+              }
+            />
+          )
+        )}
+        <GoalSide
+          goal={goal}
+          progress={progress}
+          milestonesDone={done}
+          milestonesTotal={phases.length}
+          stepsDone={steps.filter((step) => step.done).length}
+          stepsTotal={steps.length}
+          pace={goalPaceForecast(goal, progress)}
+          achieved={bucket === 'achieved'}
+          people={people}
+          sharing={flows.panel}
+          activity={activity}
+        />
+      </div>
+
+      <GoalWizard
+        isOpen={dialog?.kind === 'edit'}
+        onClose={closeDialog}
+        onSave={saveGoal}
+        initialData={goal}
+        areas={areas}
+      />
+      <GoalCoverPicker
+        isOpen={dialog?.kind === 'cover'}
+        goal={goal}
+        hue={hue}
+        onClose={closeDialog}
+        onSave={(cover, cover_pos) => isSaved(updateGoal(goal.id, { cover, cover_pos }))}
+      />
+      <MilestoneForm
+        isOpen={dialog?.kind === 'milestone'}
+        milestone={dialog?.kind === 'milestone' ? dialog.milestone : null}
+        hue={hue}
+        onClose={closeDialog}
+        onSave={async (fields) => {
+          if (dialog?.kind !== 'milestone') return false
+          if (dialog.milestone) return openGoal.editMilestone(dialog.milestone.id, fields)
+          const added = await openGoal.addMilestone(fields, goal.shared_id || null)
+          if (added) setSelectedId(added.id)
+          return added !== null
+        }}
+      />
+      {dialog?.kind === 'reached' && (
+        <MilestoneReachedDialog
+          milestone={dialog.milestone}
+          hue={hue}
+          onClose={closeDialog}
+          onFinish={(note) => finish(dialog.milestone, note)}
+        />
+      )}
+      {isShared && (
+        <InviteSheet
+          isOpen={dialog?.kind === 'invite'}
+          onClose={closeDialog}
+          goal={goal}
+          members={sharing.members}
+        />
+      )}
+    </div>
+  )
+}
+
+/** Whoever comes from sharing the goal wants to invite somebody; once, not at every return to the page. */
+function useInviteOnArrival({ shared_id }: GoalListRow, openInvite: () => void): void {
+  const { pathname, state } = useLocation() as { pathname: string; state: { invite?: boolean } | null }
+  const navigate = useNavigate()
+  const isAsked = state?.invite === true && Boolean(shared_id)
+  const [wasAsked, setWasAsked] = useState(false)
+  if (isAsked && !wasAsked) {
+    setWasAsked(true)
+    openInvite()
+  }
+  useEffect(() => {
+    if (isAsked) void navigate(pathname, { replace: true, state: {} })
+  }, [isAsked, navigate, pathname])
+}

@@ -1,0 +1,165 @@
+import { useState } from 'react'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import {
+  CalendarDays,
+  Image,
+  Moon,
+  Pencil,
+  Share2,
+  Sun,
+  Trash2,
+  Trophy,
+  Undo2,
+  Users,
+} from '@/ui/icons/icons.tsx'
+import { Menu } from '@/ui/pickers/Menu.tsx'
+import { GoalCover } from '../covers/GoalCover.tsx'
+import type { GoalListRow, GoalStatus } from '../goal.ts'
+import { goalHorizonLabel, goalStatusBucket } from '../goalRules.ts'
+import { InlineField } from '../InlineField.tsx'
+import type { GoalPerson } from '../people/goalPeople.ts'
+import { AvatarStack } from '../people/PersonAvatar.tsx'
+import styles from './GoalHero.module.css'
+
+type GoalHeroProps = {
+  readonly goal: GoalListRow
+  readonly people: readonly GoalPerson[]
+  /** Shared, and Grove can be used. */
+  readonly isShared: boolean
+  readonly onEdit: () => void
+  readonly onCover: () => void
+  readonly onWhy: (why: string) => void
+  readonly onSetStatus: (status: GoalStatus) => void
+  readonly onDelete: () => void
+  /** Missing for who cannot. */
+  readonly onStopSharing: (() => void) | undefined
+}
+
+export function GoalHero({
+  goal,
+  people,
+  isShared,
+  onEdit,
+  onCover,
+  onWhy,
+  onSetStatus,
+  onDelete,
+  onStopSharing,
+}: GoalHeroProps) {
+  const bucket = goalStatusBucket(goal)
+  const isAchieved = bucket === 'achieved'
+  const horizon = goalHorizonLabel(goal)
+  return (
+    <header className={styles.hero}>
+      <div className={styles.cover}>
+        <GoalCover goal={goal} />
+      </div>
+      <div className={styles.actions}>
+        <Button size="sm" icon={Image} aria-label="Change cover" title="Change cover" onClick={onCover}>
+          Cover
+        </Button>
+        <Button size="sm" icon={Pencil} onClick={onEdit}>
+          Edit
+        </Button>
+        <div className={styles.menu}>
+          <Menu
+            label="Goal actions"
+            items={[
+              {
+                label: 'Stop sharing',
+                icon: Share2,
+                hidden: !onStopSharing,
+                onClick: () => onStopSharing?.(),
+              },
+              {
+                label: 'Move to someday',
+                icon: Moon,
+                hidden: bucket !== 'active',
+                onClick: () => onSetStatus('someday'),
+              },
+              {
+                label: 'Make active',
+                icon: Sun,
+                hidden: bucket !== 'someday',
+                onClick: () => onSetStatus('active'),
+              },
+              {
+                label: 'Mark achieved',
+                icon: Trophy,
+                hidden: isAchieved,
+                onClick: () => onSetStatus('achieved'),
+              },
+              { label: 'Reopen', icon: Undo2, hidden: !isAchieved, onClick: () => onSetStatus('active') },
+              {
+                label: 'Delete goal',
+                icon: Trash2,
+                danger: true,
+                hidden: Boolean(goal.shared_id),
+                onClick: onDelete,
+              },
+            ]}
+          />
+        </div>
+      </div>
+
+      <div className={styles.words}>
+        <span className={styles.emblem}>
+          <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={30} />
+        </span>
+        <div className={styles.lines}>
+          <div className={styles.chips}>
+            {goal.category && <Pill>{goal.category}</Pill>}
+            {bucket === 'someday' && <Pill icon={Moon}>Someday</Pill>}
+            {isShared && <Pill icon={Users}>Shared · {people.length}</Pill>}
+          </div>
+          <h1>{goal.title}</h1>
+          <Why why={goal.why ?? ''} onSave={onWhy} />
+          <div className={styles.meta}>
+            <button
+              type="button"
+              className={styles.horizon}
+              data-tone={horizon.tone}
+              title="Change the target date"
+              onClick={onEdit}
+            >
+              <CalendarDays size={15} />
+              {horizon.text}
+            </button>
+            <AvatarStack people={people} size={26} />
+          </div>
+        </div>
+      </div>
+    </header>
+  )
+}
+
+function Why({ why, onSave }: { readonly why: string; readonly onSave: (why: string) => void }) {
+  const [isEditing, setIsEditing] = useState(false)
+  if (isEditing)
+    return (
+      <InlineField
+        className={styles.whyField}
+        placeholder="Why does this matter to you?"
+        aria-label="Why this matters"
+        maxLength={200}
+        value={why}
+        onDone={(text) => {
+          setIsEditing(false)
+          if (text !== null && text.trim() !== why) onSave(text.trim())
+        }}
+      />
+    )
+  return (
+    <button
+      type="button"
+      className={styles.why}
+      data-empty={!why || undefined}
+      title="Click to edit"
+      onClick={() => setIsEditing(true)}
+    >
+      {why || '+ Add why this matters to you'}
+    </button>
+  )
+}

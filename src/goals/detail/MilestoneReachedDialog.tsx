@@ -1,0 +1,53 @@
+import { useRef, useState } from 'react'
+import { TextArea } from '@/ui/controls/Field.tsx'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
+import { Trophy } from '@/ui/icons/icons.tsx'
+import type { ItemColor } from '@/ui/theme/itemColors.ts'
+import type { GoalPhase } from '../goal.ts'
+import styles from './GoalDetailsPage.module.css'
+
+type MilestoneReachedDialogProps = {
+  readonly milestone: GoalPhase
+  readonly hue: ItemColor
+  readonly onClose: () => void
+  readonly onFinish: (note: string) => Promise<boolean>
+}
+
+/** A moment to notice what was done, and to keep a word of it. */
+export function MilestoneReachedDialog({ milestone, hue, onClose, onFinish }: MilestoneReachedDialogProps) {
+  const [note, setNote] = useState('')
+  const field = useRef<HTMLTextAreaElement>(null)
+  return (
+    <SavingDialog
+      isOpen
+      onClose={onClose}
+      title="Milestone reached"
+      maxWidth={480}
+      hue={hue}
+      initialFocus={field}
+      cancelLabel="Not yet"
+      saveLabel="Finish milestone"
+      saveIcon={Trophy}
+      onSave={() => onFinish(note.trim())}
+    >
+      <div className={styles.reached}>
+        <p>
+          You finished <b>{milestone.title}</b>. Take a second to notice it.
+        </p>
+        <label>
+          <span>
+            What do you want to remember from it? <em>(optional)</em>
+          </span>
+          <TextArea
+            ref={field}
+            rows={3}
+            maxLength={400}
+            placeholder="What worked, what you learned, what you'd do differently…"
+            value={note}
+            onChange={setNote}
+          />
+        </label>
+      </div>
+    </SavingDialog>
+  )
+}

@@ -1,0 +1,43 @@
+import type { GoalStep } from '../goal.ts'
+import { findGoalPerson, type GoalPerson } from '../people/goalPeople.ts'
+import { PersonAvatar } from '../people/PersonAvatar.tsx'
+import styles from './StepRow.module.css'
+
+type StepAssigneeProps = {
+  readonly step: Pick<GoalStep, 'title' | 'assignee_id'>
+  readonly people: readonly GoalPerson[]
+  readonly shared: boolean
+  readonly onChange: (id: string | null) => void
+}
+
+/** The choice list holds texts only; "nobody" is stored as the empty one, so "me" needs a text of its own. */
+const meValue = 'me:'
+
+function titleOf(person: GoalPerson | null): string {
+  if (!person) return 'Unassigned'
+  return person.isMe ? 'Assigned to you.' : `Assigned to ${person.name}.`
+}
+
+export function StepAssignee({ step, people, shared, onChange }: StepAssigneeProps) {
+  const assignee = findGoalPerson(people, step.assignee_id)
+  if (!shared) return <PersonAvatar person={assignee} size={22} title={titleOf(assignee)} />
+
+  const [me, ...partners] = people
+  const others = assignee?.left ? [...partners, assignee] : partners
+  return (
+    <select
+      className={styles.assignee}
+      aria-label={`Assign "${step.title}"`}
+      value={step.assignee_id ?? meValue}
+      onChange={(event) => onChange(event.target.value === meValue ? null : event.target.value)}
+    >
+      <option value="">Nobody</option>
+      <option value={meValue}>{me && me.name !== 'You' ? `${me.name} (you)` : 'You'}</option>
+      {others.map((person) => (
+        <option key={person.id} value={person.id ?? ''}>
+          {person.name}
+        </option>
+      ))}
+    </select>
+  )
+}

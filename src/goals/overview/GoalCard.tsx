@@ -1,0 +1,172 @@
+import { memo, type MouseEvent } from 'react'
+import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { Moon, Plus, Sun, Trash2, Trophy, Undo2, Users } from '@/ui/icons/icons.tsx'
+import { Menu } from '@/ui/pickers/Menu.tsx'
+import { GoalCover } from '../covers/GoalCover.tsx'
+import type { GoalListRow, GoalStatus, OpenGoalStep } from '../goal.ts'
+import {
+  daysSinceGoalActivity,
+  goalColor,
+  goalHorizonLabel,
+  goalStatusBucket,
+  isGoalQuiet,
+  milestoneCountLabel,
+  relativeAgo,
+} from '../goalRules.ts'
+import { AvatarStack } from '../people/PersonAvatar.tsx'
+import { useGoalPeople, useGroveReady } from '../people/useGoalPeople.ts'
+import styles from './GoalCard.module.css'
+import { MilestoneTrack } from './MilestoneTrack.tsx'
+
+export type GoalCardActions = {
+  readonly onOpen: (id: string) => void
+  readonly onCompleteStep: (step: OpenGoalStep) => void
+  readonly onSetStatus: (goal: GoalListRow, status: GoalStatus) => void
+  readonly onDelete: (goal: GoalListRow) => void
+}
+
+type GoalCardProps = GoalCardActions & {
+  readonly goal: GoalListRow
+  /** Undefined while the steps are still being read. */
+  readonly nextStep: OpenGoalStep | null | undefined
+}
+
+const keepInside = (event: MouseEvent) => event.stopPropagation()
+
+export const markDone = (title: string) => `Mark "${title}" done`
+
+export const GoalCard = memo(function GoalCard({
+  goal,
+  nextStep,
+  onOpen,
+  onCompleteStep,
+  onSetStatus,
+  onDelete,
+}: GoalCardProps) {
+  const isShared = useGroveReady() && Boolean(goal.shared_id)
+  const people = useGoalPeople(goal)
+  const bucket = goalStatusBucket(goal)
+  const isAchieved = bucket === 'achieved'
+  const horizon = goalHorizonLabel(goal)
+  const reason = goal.why || goal.description
+
+  return (
+    <article
+      className={styles.card}
+      data-hue={goalColor(goal)}
+      data-bucket={bucket}
+      tabIndex={0}
+      aria-label={goal.title}
+      onClick={() => onOpen(goal.id)}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter' && event.target === event.currentTarget) onOpen(goal.id)
+      }}
+    >
+      <div className={styles.band}>
+        <GoalCover goal={goal} className={styles.cover} />
+        <span className={styles.emblem}>
+          <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={22} />
+        </span>
+        {isShared && (
+          <span className={styles.shared}>
+            <Users size={13} />
+            Shared
+          </span>
+        )}
+        <div className={styles.menu} onClick={keepInside}>
+          <Menu
+            label={`Actions for ${goal.title}`}
+            items={[
+              {
+                label: 'Move to someday',
+                icon: Moon,
+                hidden: bucket !== 'active',
+                onClick: () => onSetStatus(goal, 'someday'),
+              },
+              {
+                label: 'Make active',
+                icon: Sun,
+                hidden: bucket !== 'someday',
+                onClick: () => onSetStatus(goal, 'active'),
+              },
+              {
+                label: 'Mark achieved',
+                icon: Trophy,
+                hidden: isAchieved,
+                onClick: () => onSetStatus(goal, 'achieved'),
+              },
+              {
+                label: 'Reopen',
+                icon: Undo2,
+                hidden: !isAchieved,
+                onClick: () => onSetStatus(goal, 'active'),
+              },
+              {
+                label: 'Delete',
+                icon: Trash2,
+                danger: true,
+                hidden: Boolean(goal.shared_id),
+                onClick: () => onDelete(goal),
+              },
+            ]}
+          />
+        </div>
+      </div>
+
+      <div className={styles.body}>
+        <div className={styles.words}>
+          <h3 title={goal.title}>{goal.title}</h3>
+          {reason && <p className={styles.reason}>{reason}</p>}
+        </div>
+
+        <div className={styles.progress}>
+          <MilestoneTrack total={goal.total_phases} done={goal.completed_phases} achieved={isAchieved} />
+          <p>{milestoneCountLabel(goal.completed_phases, goal.total_phases)}</p>
+        </div>
+
+        {!isAchieved && (
+          <div className={styles.next}>
+            {nextStep && (
+              <div className={styles.step} onClick={keepInside}>
+                <RoundCheck
+                  key={nextStep.id}
+                  label={markDone(nextStep.title)}
+                  title="Mark done"
+                  onToggle={() => onCompleteStep(nextStep)}
+                />
+                <span className={styles.nextLabel}>Next</span>
+                <span className={styles.stepTitle} title={nextStep.title}>
+                  {nextStep.title}
+                </span>
+              </div>
+            )}
+            {nextStep === null && (
+              <p className={styles.hint}>
+                <Plus size={15} />
+                {goal.total_phases > 0 ? 'Add the next small step' : 'Break it into milestones'}
+              </p>
+            )}
+          </div>
+        )}
+        {isGoalQuiet(goal) && (
+          <p className={styles.quiet}>
+            Quiet for {daysSinceGoalActivity(goal)} days. One small step is enough.
+          </p>
+        )}
+
+        <footer className={styles.footer}>
+          <span className={styles.horizon} data-tone={horizon.tone}>
+            {horizon.text}
+          </span>
+          {!isAchieved && (
+            <span className={styles.ago} title="Last activity">
+              {relativeAgo(goal.last_activity_at ?? goal.updated_at)}
+            </span>
+          )}
+          <AvatarStack people={people} size={22} />
+        </footer>
+      </div>
+    </article>
+  )
+})

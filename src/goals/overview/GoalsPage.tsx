@@ -1,0 +1,199 @@
+import { useCallback, useMemo, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { useStore } from 'zustand'
+import { useStored } from '@/store/storedValue.ts'
+import { useRows } from '@/store/useRows.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { BarChart3, LayoutGrid, Plus, X } from '@/ui/icons/icons.tsx'
+import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { GoalListRow, GoalStatus, OpenGoalStep } from '../goal.ts'
+import { activeGoalNudgeLimit, nextStepByGoal } from '../goalRules.ts'
+import { useGoals } from '../goalsStore.tsx'
+import { useGoalActions } from '../useGoalActions.ts'
+import { GoalWizard } from '../wizard/GoalWizard.tsx'
+import { GoalCard, type GoalCardActions } from './GoalCard.tsx'
+import { GoalsEmptyState } from './GoalsEmptyState.tsx'
+import styles from './GoalsPage.module.css'
+import { areasOf, goalBuckets } from './goalBuckets.ts'
+import { goalsTab, goalsView, nudgeHiddenOn } from './goalsPageValues.ts'
+import { GoalTimeline } from './GoalTimeline.tsx'
+import { completeStep, overview } from './overviewRows.ts'
+import { useGoalCreation } from './useGoalCreation.ts'
+import { WeekStrip } from './WeekStrip.tsx'
+
+const goalTabs = [
+  { id: 'active', label: 'Active' },
+  { id: 'someday', label: 'Someday' },
+  { id: 'achieved', label: 'Achieved' },
+] as const satisfies readonly { readonly id: GoalStatus; readonly label: string }[]
+
+const views = [
+  { value: 'cards', label: 'Cards', icon: LayoutGrid },
+  { value: 'timeline', label: 'Timeline', icon: BarChart3 },
+] as const
+
+const mostChips = 3
+const allAreas = 'All'
+
+function useCardActions(): GoalCardActions {
+  const navigate = useNavigate()
+  const showToast = useToast()?.showToast
+  const { changeGoalStatus, confirmDeleteGoal } = useGoalActions()
+  return useMemo(() => {
+    const onSetStatus = async (goal: GoalListRow, status: GoalStatus) => {
+      if (!(await changeGoalStatus(goal, status)) || status === 'achieved') return
+      showToast?.(
+        status === 'someday' ? 'Moved to Someday. It will wait for you.' : 'Back in Active.',
+        'success',
+      )
+    }
+    return {
+      onOpen: (id) => void navigate(`/goals/${id}`),
+      onCompleteStep: (step) => void completeStep(step),
+      onSetStatus: (goal, status) => void onSetStatus(goal, status),
+      onDelete: (goal) =>
+        void confirmDeleteGoal(
+          goal,
+          { milestones: goal.total_phases, steps: goal.total_steps },
+          { label: 'Move to Someday', onSelect: () => void onSetStatus(goal, 'someday') },
+        ),
+    }
+  }, [navigate, showToast, changeGoalStatus, confirmDeleteGoal])
+}
+
+export function GoalsPage() {
+  const { goals, loading } = useGoals(({ goals, loading }) => ({ goals, loading }))
+  const { nextSteps, doneThisWeek, milestones } = useRows(overview, (rows) => rows)
+  const isReading = useStore(overview.state, (state) => state.loading)
+  const [tab, setTab] = useStored(goalsTab)
+  const [view, setView] = useStored(goalsView)
+  const [chosenArea, setArea] = useState(allAreas)
+  const [wizardOpen, setWizardOpen] = useState(false)
+  const actions = useCardActions()
+  const createGoal = useGoalCreation()
+
+  const buckets = useMemo(() => goalBuckets(goals), [goals])
+  const areas = useMemo(() => areasOf(goals), [goals])
+  const nextByGoal = useMemo(() => nextStepByGoal(nextSteps), [nextSteps])
+  // The last goal of an area may have gone, and its chip with it.
+  const area = areas.length > 1 && areas.includes(chosenArea) ? chosenArea : allAreas
+  const shown = area === allAreas ? buckets[tab] : buckets[tab].filter((goal) => goal.category === area)
+  const chips = buckets.active.flatMap((goal) => nextByGoal.get(goal.id) ?? []).slice(0, mostChips)
+  const openWizard = useCallback(() => setWizardOpen(true), [])
+
+  return (
+    <div className={styles.page}>
+      <header className={styles.header}>
+        <div>
+          <h1>Goals & Projects</h1>
+          <p>Plan the big things here. Do the steps in Tasks.</p>
+        </div>
+        <Button variant="primary" icon={Plus} onClick={openWizard}>
+          New goal
+        </Button>
+      </header>
+
+      {buckets.active.length > 0 && (
+        <WeekStrip doneThisWeek={isReading ? null : doneThisWeek} steps={chips} {...actions} />
+      )}
+
+      <div className={styles.toolbar}>
+        <Segmented
+          tabs
+          label="Goal status"
+          value={tab}
+          options={goalTabs.map(({ id, label }) => ({ value: id, label, count: buckets[id].length }))}
+          onChange={setTab}
+        />
+        {areas.length > 1 && (
+          <ChipRow label="Area" className={styles.areas}>
+            {[allAreas, ...areas].map((name) => (
+              <Chip key={name} selected={name === area} onClick={() => setArea(name)}>
+                {name}
+              </Chip>
+            ))}
+          </ChipRow>
+        )}
+        <Segmented label="View" value={view} options={views} onChange={setView} className={styles.view} />
+      </div>
+
+      {tab === 'active' && buckets.active.length > activeGoalNudgeLimit && (
+        <Nudge count={buckets.active.length} />
+      )}
+
+      {shown.length === 0 ? (
+        !loading && <GoalsEmptyState tab={tab} hasAny={goals.length > 0} onNew={openWizard} />
+      ) : view === 'timeline' ? (
+        <GoalTimeline goals={shown} milestones={milestones} onOpen={actions.onOpen} />
+      ) : (
+        <GoalCards
+          key={`${tab} ${area}`}
+          goals={shown}
+          nextSteps={nextByGoal}
+          isReading={isReading}
+          onNew={tab === 'active' ? openWizard : undefined}
+          {...actions}
+        />
+      )}
+
+      <GoalWizard
+        isOpen={wizardOpen}
+        onClose={() => setWizardOpen(false)}
+        onSave={createGoal}
+        areas={areas}
+      />
+    </div>
+  )
+}
+
+type GoalCardsProps = GoalCardActions & {
+  readonly goals: readonly GoalListRow[]
+  readonly nextSteps: ReadonlyMap<string, OpenGoalStep>
+  readonly isReading: boolean
+  readonly onNew: (() => void) | undefined
+}
+
+/** As many as a large window shows. */
+const firstCards = 8
+
+function GoalCards({ goals, nextSteps, isReading, onNew, ...actions }: GoalCardsProps) {
+  const { count, end } = useMoreOnScroll(goals.length, firstCards)
+  return (
+    <div className={styles.cards}>
+      {goals.slice(0, count).map((goal) => (
+        <GoalCard
+          key={goal.id}
+          goal={goal}
+          nextStep={nextSteps.get(goal.id) ?? (isReading ? undefined : null)}
+          {...actions}
+        />
+      ))}
+      {onNew && (
+        <button type="button" className={styles.new} onClick={onNew}>
+          <Plus size={20} />
+          New goal
+        </button>
+      )}
+      <span ref={end} />
+    </div>
+  )
+}
+
+const utcDay = () => new Date().toISOString().slice(0, 10)
+
+function Nudge({ count }: { readonly count: number }) {
+  const [hiddenOn, setHiddenOn] = useStored(nudgeHiddenOn)
+  if (hiddenOn === utcDay()) return null
+  return (
+    <div className={styles.nudge}>
+      <p>
+        You have {count} active goals. People make more progress on fewer. Move one to <b>Someday</b> from its
+        ⋯ menu?
+      </p>
+      <IconButton label="Hide for today" icon={X} size="sm" onClick={() => setHiddenOn(utcDay())} />
+    </div>
+  )
+}

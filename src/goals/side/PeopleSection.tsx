@@ -1,0 +1,139 @@
+import type { SharedMember } from '@bridge/grove.ts'
+import { countLabel } from '@/dates/dates.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Section } from '@/ui/controls/Card.tsx'
+import { LogOut, Share2, UserMinus, UserPlus } from '@/ui/icons/icons.tsx'
+import type { GoalPerson, GoalSharingState } from '../people/goalPeople.ts'
+import { PersonAvatar } from '../people/PersonAvatar.tsx'
+import styles from './GoalSidePanel.module.css'
+
+/** Somebody who takes part or has been asked to. */
+export type SharingRow = SharedMember & { readonly photo: string | null }
+
+export type SharingPanelState = Pick<
+  GoalSharingState,
+  'shared' | 'amOwner' | 'ended' | 'room' | 'cap' | 'stale'
+> & {
+  readonly offline: boolean
+  /** A request is on its way. */
+  readonly busy: boolean
+  readonly rows: readonly SharingRow[]
+  readonly onShare: () => void
+  readonly onInvite: () => void
+  readonly onLeave: () => void
+  readonly onRemove: (row: SharingRow) => void
+  readonly onStop: () => void
+}
+
+const goalRoleLabels = { owner: 'Owner', member: 'Member', invited: 'Invited' } as const
+
+const roleOf = ({ role, status }: SharingRow): string =>
+  status === 'invited'
+    ? goalRoleLabels.invited
+    : role === 'owner'
+      ? goalRoleLabels.owner
+      : goalRoleLabels.member
+
+const nameOf = ({ name, isMe }: Pick<GoalPerson, 'name' | 'isMe'>): string =>
+  isMe && name !== 'You' ? `${name} (you)` : name
+
+export function sharingHint({
+  amOwner,
+  room,
+  cap,
+  offline,
+  stale,
+}: Pick<SharingPanelState, 'amOwner' | 'room' | 'cap' | 'offline' | 'stale'>): string {
+  const who = amOwner
+    ? `${countLabel(room, 'place')} left (up to ${cap} people).`
+    : 'Only the owner can invite people.'
+  if (offline) return `${who} You're offline: you can keep working; changes go up when you're back.`
+  return stale ? `${who} Last known list.` : who
+}
+
+type PeopleSectionProps = {
+  readonly people: readonly GoalPerson[]
+  readonly sharing: SharingPanelState | null
+}
+
+export function PeopleSection({ people, sharing }: PeopleSectionProps) {
+  const [me] = people
+  const rows = sharing?.shared ? sharing.rows : []
+  return (
+    <Section level={3} title="People">
+      <ul className={styles.people}>
+        {rows.length > 0
+          ? rows.map((row) => {
+              const person = row.isMe && me ? me : { id: row.userId, ...row }
+              return (
+                <PersonRow key={row.userId} person={person} role={roleOf(row)}>
+                  {sharing?.amOwner && !row.isMe && !sharing.ended && (
+                    <IconButton
+                      label={`Remove ${row.name}`}
+                      icon={UserMinus}
+                      size="sm"
+                      disabled={sharing.offline || sharing.busy}
+                      onClick={() => sharing.onRemove(row)}
+                    />
+                  )}
+                </PersonRow>
+              )
+            })
+          : people.map((person) => <PersonRow key={person.id} person={person} role={goalRoleLabels.owner} />)}
+      </ul>
+      {sharing &&
+        (sharing.shared ? !sharing.ended && <SharedActions {...sharing} /> : <ShareAction {...sharing} />)}
+    </Section>
+  )
+}
+
+type PersonRowProps = {
+  readonly person: GoalPerson
+  readonly role: string
+  readonly children?: React.ReactNode
+}
+
+const PersonRow = ({ person, role, children }: PersonRowProps) => (
+  <li>
+    <PersonAvatar person={person} size={30} />
+    <span className={styles.name}>{nameOf(person)}</span>
+    <small>{role}</small>
+    {children}
+  </li>
+)
+
+const ShareAction = ({ offline, busy, onShare }: SharingPanelState) => (
+  <>
+    <span title={offline ? "You're offline. Sharing needs the network." : undefined}>
+      <Button size="sm" icon={Share2} disabled={offline || busy} onClick={onShare}>
+        Share with friends
+      </Button>
+    </span>
+    {offline && <p className={styles.empty}>You're offline. Sharing waits until you're back.</p>}
+  </>
+)
+
+function SharedActions(sharing: SharingPanelState) {
+  const { amOwner, room, offline, busy, onInvite, onLeave, onStop } = sharing
+  const off = { size: 'sm', disabled: offline || busy } as const
+  return (
+    <>
+      <div className={styles.actions} title={offline ? "You're offline" : undefined}>
+        {amOwner && room > 0 && (
+          <Button {...off} icon={UserPlus} onClick={onInvite}>
+            Invite friends
+          </Button>
+        )}
+        <Button {...off} icon={LogOut} onClick={onLeave}>
+          Leave
+        </Button>
+        {amOwner && (
+          <Button {...off} onClick={onStop}>
+            Stop sharing
+          </Button>
+        )}
+      </div>
+      <p className={styles.empty}>{sharingHint(sharing)}</p>
+    </>
+  )
+}
