@@ -165,7 +165,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
             })}
           </div>
         </div>
-        <div ref={scroller} className={styles.scroller} tabIndex={-1}>
+        <div ref={scroller} className={styles.scroller} tabIndex={0} role="group" aria-label="Hours">
           <div className={styles.body}>
             <div className={styles.gutter} aria-hidden>
               {hours.map((hour) => (
