@@ -161,21 +161,24 @@ test('a status that cannot be saved goes back and is told', async () => {
 
 test('at midnight an open page turns to the new day and offers what was left', async () => {
   await addTasks(['Call the bank'], localDay())
+  // The clock stands a second before midnight until the old day has been seen, however long the page takes to open.
   const clock = await app.page.evaluateOnNewDocument(() => {
     const RealDate = Date
-    const midnight = new RealDate()
-    midnight.setHours(24, 0, 0, 0)
-    const ahead = midnight.getTime() - 4000 - RealDate.now()
+    const eve = new RealDate().setHours(23, 59, 59, 0)
+    let released = Infinity
+    const now = () => eve + Math.max(0, RealDate.now() - released)
     window.Date = class extends RealDate {
       constructor(...parts: [] | [number]) {
-        super(...((parts.length === 0 ? [RealDate.now() + ahead] : parts) as [number]))
+        super(...((parts.length === 0 ? [now()] : parts) as [number]))
       }
-      static now = () => RealDate.now() + ahead
+      static now = now
     } as DateConstructor
+    window.addEventListener('release-clock', () => (released = RealDate.now()))
   })
   try {
     await openPage()
     await app.page.waitForSelector('::-p-text(1 more to finish)')
+    await app.page.evaluate(() => window.dispatchEvent(new Event('release-clock')))
     await app.page.waitForSelector("::-p-text(1 task from your last focus list wasn't finished.)")
     await press('::-p-aria([name="Add it"][role="button"])')
     await expectRows('SELECT focus_date FROM tasks').toEqual([{ focus_date: localDay(1) }])
