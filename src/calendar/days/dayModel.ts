@@ -9,7 +9,7 @@ import { dayLoad, restMinutesOfDay, type DayLoad, type DayRest } from './freeSlo
 import { holidayOn } from './holidays.ts'
 import { expandOccurrences } from './recurrence.ts'
 import type { CalendarItem, CalendarItemKind, HabitDot } from './calendarItem.ts'
-import { eventItem, goalItems, habitDots, habitsItem, taskItems } from './itemsOfRows.ts'
+import { datedTasks, eventItem, goalItems, habitDots, habitsItem, taskItems } from './itemsOfRows.ts'
 
 export type SessionBar = {
   readonly id: string
@@ -128,12 +128,14 @@ export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
   if (!first || !last) return maps
 
   const end = addDays(startOfDay(last), 1)
-  const isShown = (date: Date) => date >= first && date < end
+  const [from, to] = [first.getTime(), end.getTime()]
+  const isShown = (date: Date) => date.getTime() >= from && date.getTime() < to
   const add = (item: CalendarItem) => {
     if (isShown(item.start)) (item.allDay ? allDayByDay : timedByDay).add(item.start, item)
   }
 
-  if (isOn('tasks')) for (const task of sources.tasks) taskItems(task, today, isShown).forEach(add)
+  if (isOn('tasks'))
+    for (const task of datedTasks(sources.tasks)) taskItems(task, today, isShown).forEach(add)
   if (isOn('events')) expandOccurrences(sources.events, first, end).map(eventItem).forEach(add)
   if (isOn('goals')) goalItems(sources).forEach(add)
   const habits = isOn('habits') ? sources.habits : []

@@ -27,14 +27,25 @@ export const plannedItem = (task: Task, { start, end }: Interval): CalendarItem 
   ref: task,
 })
 
-const timesOf = onceForEach((task: Task) => ({
-  planned: plannedInterval(task),
-  due: isTaskDone(task) ? null : dueDateOf(task),
-}))
+type DatedTask = { readonly task: Task; readonly planned: Interval | null; readonly due: Date | null }
 
-export function taskItems(task: Task, today: Date, isShown: (date: Date) => boolean): CalendarItem[] {
+const datesOf = onceForEach((task: Task): DatedTask | null => {
+  const planned = plannedInterval(task)
+  const due = isTaskDone(task) ? null : dueDateOf(task)
+  return planned || due ? { task, planned, due } : null
+})
+
+/** The tasks that stand on some day: the others are not looked at when the calendar turns. */
+export const datedTasks = onceForEach((tasks: readonly Task[]) =>
+  tasks.flatMap((task) => datesOf(task) ?? []),
+)
+
+export function taskItems(
+  { task, planned, due }: DatedTask,
+  today: Date,
+  isShown: (date: Date) => boolean,
+): CalendarItem[] {
   const items: CalendarItem[] = []
-  const { planned, due } = timesOf(task)
   if (planned && isShown(planned.start)) items.push(plannedItem(task, planned))
   if (due && isShown(due) && !(planned && isSameDay(planned.start, due))) {
     const late = due < today

@@ -4,7 +4,7 @@ import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { calendarStore } from '../calendarStore.ts'
-import { useSecondDrawing } from '@/ui/page/useSecondDrawing.ts'
+import { usePainted } from '@/ui/page/usePainted.ts'
 import { useToday } from '../days/useToday.ts'
 import styles from './CalendarSidebar.module.css'
 import { CalendarSidebar, type CalendarSidebarProps } from './CalendarSidebar.tsx'
@@ -21,7 +21,7 @@ type PlanSidebarProps = { readonly dismissedWeek: unknown } & Pick<
 /** What is ahead today and what still has no time. */
 export const PlanSidebar = memo(function PlanSidebar(props: PlanSidebarProps) {
   // The days are drawn first.
-  return useSecondDrawing() ? <Lists {...props} /> : <aside className={styles.sidebar} />
+  return usePainted('') ? <Lists {...props} /> : <aside className={styles.sidebar} />
 })
 
 function Lists({ dismissedWeek, ...handlers }: PlanSidebarProps) {

@@ -17,6 +17,7 @@ import {
   hhmmToMinutes,
   minutesOfDay,
 } from '@/dates/dates.ts'
+import { usePainted } from '@/ui/page/usePainted.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
 import { isWeekend } from '../days/calendarItem.ts'
@@ -70,6 +71,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const today = startOfDay(now)
   const workFrom = hhmmToMinutes(workStart)
   const firstKey = days[0] ? dayKey(days[0]) : ''
+  const drawAll = usePainted(firstKey)
 
   const showsToday = days.some((day) => dayKey(day) === todayKey)
   const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1)
@@ -195,6 +197,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                     workFrom={workFrom}
                     workTo={Math.min(dayMinutes, hhmmToMinutes(workEnd))}
                     columnWidth={columnWidth}
+                    drawAll={drawAll}
                     sightFrom={topHour * 60}
                     sightMinutes={(size?.height ?? window.innerHeight) / pixelsPerMinute}
                     weekend={isWeekend(day)}

@@ -2,7 +2,6 @@ import { addMinutes } from 'date-fns'
 import { memo, useMemo } from 'react'
 import { atMinutes, formatClockTime, formatDuration, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
 import { Moon } from '@/ui/icons/icons.tsx'
-import { useSecondDrawing } from '@/ui/page/useSecondDrawing.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import type { SessionBar } from '../days/dayModel.ts'
 import type { DayRest } from '../days/freeSlot.ts'
@@ -36,6 +35,7 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   workFrom,
   workTo,
   columnWidth,
+  drawAll,
   sightFrom,
   sightMinutes,
   weekend,
@@ -55,7 +55,8 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   readonly workFrom: number
   readonly workTo: number
   readonly columnWidth: number
-  /** The minutes of the day that are seen when the column is opened. */
+  /** Until then only what is in sight. */
+  readonly drawAll: boolean
   readonly sightFrom: number
   readonly sightMinutes: number
   readonly weekend: boolean
@@ -66,7 +67,6 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   readonly onOverflow: OpenOverflow
 }) {
   const blocks = useMemo(() => layoutDay(items, day, columnWidth), [items, day, columnWidth])
-  const drawAll = useSecondDrawing()
   const from = atMinutes(day, sightFrom)
   const to = addMinutes(from, sightMinutes)
   const isInSight = ({ start, end }: CalendarItem) => end > from && start < to
