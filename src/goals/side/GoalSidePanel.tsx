@@ -6,7 +6,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Card, Section } from '@/ui/controls/Card.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import { useSecondDrawing } from '@/ui/page/useSecondDrawing.ts'
+import { usePainted } from '@/ui/page/usePainted.ts'
 import type { GoalActivity } from '../goal.ts'
 import { milestoneCountLabel, type PaceForecast } from '../goalRules.ts'
 import type { GoalPerson } from '../people/goalPeople.ts'
@@ -64,7 +64,7 @@ export function GoalSidePanel(props: GoalSidePanelProps) {
   const { achieved, milestonesDone, milestonesTotal, stepsDone, stepsTotal, habits, notes } = props
   const percent = achieved ? 100 : Math.round(props.progress * 100)
   // Far down the page, and long.
-  const showLogbook = useSecondDrawing()
+  const showLogbook = usePainted()
   return (
     <Card as="aside" className={styles.panel} padding="none">
       <Section level={3} title="Progress">

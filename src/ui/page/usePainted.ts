@@ -4,7 +4,7 @@ import { startTransition, useEffect, useState } from 'react'
  * True once the browser has painted what was drawn with this key: for what lies out of sight and may come a moment
  * later.
  */
-export function usePainted(key: string): boolean {
+export function usePainted(key = ''): boolean {
   const [painted, setPainted] = useState<string | null>(null)
   useEffect(() => {
     let timer = 0
