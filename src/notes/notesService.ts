@@ -1,5 +1,7 @@
-import { newId, runQuery } from '@/platform/index.ts'
+import type { Statement } from '@bridge/appBridge.ts'
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { insertRow, insertStatement } from '@/platform/writeRows.ts'
 import { htmlToPlainText } from './noteText.ts'
 
 export { htmlToPlainText, plainTextToHtml, splitCaptureText } from './noteText.ts'
@@ -24,28 +26,45 @@ export type LinkedNote = {
 }
 export type TaskLink = { readonly task_id: string; readonly note_id: string; readonly title: string }
 
+const linkTo = (noteId: string, targetType: NoteTarget, targetId: string) => ({
+  id: newId(),
+  note_id: noteId,
+  target_type: targetType,
+  target_id: targetId,
+  created_at: new Date().toISOString(),
+})
+
+function noteStatements(
+  id: string,
+  { title = '', content = '', inbox = 0, kind = 'note', sketch = null, color = null, labelIds = [] }: NewNote,
+): readonly Statement[] {
+  const now = new Date().toISOString()
+  const note = {
+    id,
+    title,
+    content,
+    plain_text: htmlToPlainText(content),
+    color,
+    pinned: 0,
+    archived: 0,
+    trashed_at: null,
+    inbox: inbox ? 1 : 0,
+    kind,
+    sketch,
+    created_at: now,
+    updated_at: now,
+  }
+  const labels = [...new Set(labelIds)].map((label_id) =>
+    insertStatement('note_labels', { note_id: id, label_id }),
+  )
+  return [insertStatement('notes', note), ...labels]
+}
+
 /** The pages' only writer of notes, their labels and their links. Callers see the database's error. */
 export const notesService = {
-  async create({
-    title = '',
-    content = '',
-    inbox = 0,
-    kind = 'note',
-    sketch = null,
-    color = null,
-    labelIds = [],
-  }: NewNote): Promise<string> {
+  async create(note: NewNote): Promise<string> {
     const id = newId()
-    const now = new Date().toISOString()
-    await runQuery(
-      `INSERT INTO notes (id, title, content, plain_text, color, pinned, archived, trashed_at, inbox, kind, sketch,
-         created_at, updated_at)
-       VALUES (?, ?, ?, ?, ?, 0, 0, NULL, ?, ?, ?, ?, ?)`,
-      [id, title, content, htmlToPlainText(content), color, inbox ? 1 : 0, kind, sketch, now, now],
-    )
-    for (const labelId of labelIds) {
-      await runQuery('INSERT OR IGNORE INTO note_labels (note_id, label_id) VALUES (?, ?)', [id, labelId])
-    }
+    await runTogether(noteStatements(id, note))
     return id
   },
 
@@ -56,22 +75,27 @@ export const notesService = {
       [noteId, targetType, targetId],
     )
     if (known) return known.id
-    const id = newId()
-    await runQuery(
-      'INSERT INTO note_links (id, note_id, target_type, target_id, created_at) VALUES (?, ?, ?, ?, ?)',
-      [id, noteId, targetType, targetId, new Date().toISOString()],
-    )
-    return id
+    const link = linkTo(noteId, targetType, targetId)
+    await insertRow('note_links', link)
+    return link.id
   },
 
-  async createLinked(note: {
+  async createLinked({
+    title,
+    content,
+    targetType,
+    targetId,
+  }: {
     readonly title: string
     readonly content: string
     readonly targetType: NoteTarget
     readonly targetId: string
   }): Promise<string> {
-    const id = await notesService.create({ title: note.title, content: note.content })
-    await notesService.addLink(id, note.targetType, note.targetId)
+    const id = newId()
+    await runTogether([
+      ...noteStatements(id, { title, content }),
+      insertStatement('note_links', linkTo(id, targetType, targetId)),
+    ])
     return id
   },
 

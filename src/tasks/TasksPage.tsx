@@ -1,6 +1,7 @@
 import { addMilliseconds, differenceInMilliseconds, format } from 'date-fns'
-import { useCallback, useDeferredValue, useEffect, useMemo, useState, useSyncExternalStore } from 'react'
+import { useCallback, useDeferredValue, useEffect, useMemo, useState } from 'react'
 import { useLocation, useNavigate } from 'react-router-dom'
+import { useStore } from 'zustand'
 import { parseDateValue } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
 import { flag, text } from '@/store/parsers.ts'
@@ -82,8 +83,8 @@ export function TasksPage() {
   const today = dayKey(now)
 
   const [desk] = useState(createWindowDesk)
-  const isBlurred = useSyncExternalStore(desk.subscribe, () => desk.getState().isBlurred)
-  const hasDock = useSyncExternalStore(desk.subscribe, () => desk.getState().minimized.length > 0)
+  const isBlurred = useStore(desk.state, ({ isBlurred }) => isBlurred)
+  const hasDock = useStore(desk.state, ({ minimized }) => minimized.length > 0)
   const categories = useCategories(tasks, !loading && error === null)
   const creation = useTaskCreation(categories)
   const { openNewTaskDialog } = creation

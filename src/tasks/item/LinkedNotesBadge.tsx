@@ -13,7 +13,8 @@ export function LinkedNotesBadge({ taskId }: { readonly taskId: string }) {
   if (!first) return null
 
   const openNote = (id: string) => void navigate(`/notes?note=${encodeURIComponent(id)}`)
-  const label = notes.length === 1 ? `Open note: ${first.title}` : `${notes.length} linked notes`
+  const label =
+    notes.length === 1 ? `Open note: ${first.title || 'Untitled'}` : `${notes.length} linked notes`
   return (
     <>
       <button
@@ -26,7 +27,7 @@ export function LinkedNotesBadge({ taskId }: { readonly taskId: string }) {
         onPointerDown={(event) => event.stopPropagation()}
         onClick={(event) => {
           event.stopPropagation()
-          if (notes.length === 1) openNote(first.id)
+          if (notes.length === 1) openNote(first.note_id)
           else setAnchor({ rect: event.currentTarget.getBoundingClientRect() })
         }}
       >
@@ -39,9 +40,9 @@ export function LinkedNotesBadge({ taskId }: { readonly taskId: string }) {
           anchor={anchor}
           align="left"
           items={notes.map((note) => ({
-            label: note.title,
+            label: note.title || 'Untitled',
             icon: FileText,
-            onSelect: () => openNote(note.id),
+            onSelect: () => openNote(note.note_id),
           }))}
           onClose={() => setAnchor(null)}
         />

@@ -1,5 +1,6 @@
-import { useLayoutEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { useStore } from 'zustand'
 import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories/categories.ts'
 import { isInTodayFocus, isTaskDone, type Task } from '../task.ts'
@@ -90,10 +91,7 @@ export function TaskWindowDesk({
   onAddTask,
   onTaskMenu,
 }: TaskWindowDeskProps) {
-  const { windows, minimized, positions, sizes, origin, opened, isBlurred } = useSyncExternalStore(
-    desk.subscribe,
-    desk.getState,
-  )
+  const { windows, minimized, positions, sizes, origin, opened, isBlurred } = useStore(desk.state)
   const { updateTaskStatus, updateTaskPriority } = useTasks()
   const { marker, area } = usePageArea(desk)
   const tasksOf = useTasksByWindow(tasks, now)

@@ -1,3 +1,4 @@
+import { createStore, type StoreApi } from 'zustand/vanilla'
 import { isRecord, parseJson, removeStored } from '@/platform/pageStorage.ts'
 import { flag } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
@@ -6,8 +7,7 @@ import * as rules from './deskRules.ts'
 import type { Desk, Point, Room, TaskWindowState, WindowSize } from './deskRules.ts'
 
 export type WindowDesk = {
-  readonly getState: () => Desk
-  readonly subscribe: (listener: () => void) => () => void
+  readonly state: Pick<StoreApi<Desk>, 'getState' | 'getInitialState' | 'subscribe'>
   readonly openCategoryWindow: (category: TaskCategory) => void
   readonly openFocusWindow: () => void
   /** From the dock: the window grows back out of this point. */
@@ -81,49 +81,46 @@ function readDesk(): Desk {
 
 /** Moving a window redraws the desk alone: the page behind it reads only what it shows. */
 export function createWindowDesk(): WindowDesk {
-  let desk = readDesk()
+  const state = createStore(readDesk)
   let top = 0
-  const listeners = new Set<() => void>()
   // Older versions kept positions here.
   removeStored(sessionKeys.positions)
 
   const room = (): Room => ({ width: window.innerWidth, height: window.innerHeight, top })
 
-  function set(next: Desk): void {
+  function change(rule: (desk: Desk) => Desk): void {
+    const desk = state.getState()
+    const next = rule(desk)
     if (next === desk) return
     for (const [part, key] of Object.entries(sessionKeys) as [keyof typeof sessionKeys, string][]) {
       if (next[part] !== desk[part]) writeSession(key, next[part])
     }
     blurred.set(next.isBlurred)
-    desk = next
-    for (const listener of listeners) listener()
+    state.setState(next, true)
   }
 
   return {
-    getState: () => desk,
-    subscribe(listener) {
-      listeners.add(listener)
-      return () => listeners.delete(listener)
-    },
-    openCategoryWindow: (category) => set(rules.openCategory(desk, category)),
-    openFocusWindow: () => set(rules.openFocus(desk)),
-    restoreFrom(category, { x, y }) {
-      const from = { ...desk, origin: { name: category.name, x, y } }
-      set(
-        category.name === rules.focusWindow.name ? rules.openFocus(from) : rules.openCategory(from, category),
-      )
-    },
-    closeWindow: (name) => set(rules.close(desk, name)),
-    minimizeWindow: (name) => set(rules.minimize(desk, name)),
-    closeMinimized: (name) => set(rules.closeMinimized(desk, name)),
-    toggleMaximize: (name) => set(rules.toggleMaximize(desk, name)),
-    bringToFront: (name) => set(rules.bringToFront(desk, name)),
-    moveWindow: (name, position) => set(rules.moveWindow(desk, name, position, room())),
-    resizeWindow: (name, size) => set(rules.resizeWindow(desk, name, size, room())),
-    toggleBlur: () => set({ ...desk, isBlurred: !desk.isBlurred }),
+    state,
+    openCategoryWindow: (category) => change((desk) => rules.openCategory(desk, category)),
+    openFocusWindow: () => change(rules.openFocus),
+    restoreFrom: (category, { x, y }) =>
+      change((desk) => {
+        const from = { ...desk, origin: { name: category.name, x, y } }
+        return category.name === rules.focusWindow.name
+          ? rules.openFocus(from)
+          : rules.openCategory(from, category)
+      }),
+    closeWindow: (name) => change((desk) => rules.close(desk, name)),
+    minimizeWindow: (name) => change((desk) => rules.minimize(desk, name)),
+    closeMinimized: (name) => change((desk) => rules.closeMinimized(desk, name)),
+    toggleMaximize: (name) => change((desk) => rules.toggleMaximize(desk, name)),
+    bringToFront: (name) => change((desk) => rules.bringToFront(desk, name)),
+    moveWindow: (name, position) => change((desk) => rules.moveWindow(desk, name, position, room())),
+    resizeWindow: (name, size) => change((desk) => rules.resizeWindow(desk, name, size, room())),
+    toggleBlur: () => change((desk) => ({ ...desk, isBlurred: !desk.isBlurred })),
     setTop(next) {
       top = Math.max(0, next)
     },
-    clampAll: () => set(rules.clampAll(desk, room())),
+    clampAll: () => change((desk) => rules.clampAll(desk, room())),
   }
 }

@@ -1,22 +1,13 @@
-import { useSyncExternalStore } from 'react'
+import { useStore } from 'zustand'
+import { createStore } from 'zustand/vanilla'
 
 /** A page-wide yes or no that other overlays wait for. */
 function createFlag() {
-  let value = false
-  const listeners = new Set<() => void>()
-  const subscribe = (listener: () => void) => {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
-  }
-  const get = () => value
+  const flag = createStore(() => false)
   return {
-    get,
-    set(next: unknown): void {
-      if (Boolean(next) === value) return
-      value = !value
-      for (const listener of listeners) listener()
-    },
-    use: () => useSyncExternalStore(subscribe, get),
+    get: flag.getState,
+    set: (next: unknown) => flag.setState(Boolean(next)),
+    use: () => useStore(flag),
   }
 }
 
