@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { listNameOfGoal, taskOfStep, useSendStepToTasks } from './sendStepToTasks.ts'
 
-const tasks = { addTask: vi.fn(async () => ({ id: 't' })), deleteTask: vi.fn(async () => true) }
-const goals = { updateStep: vi.fn().mockRejectedValue(new Error('The disk is full')), logActivity: vi.fn() }
-vi.mock('@/tasks/tasksStore.tsx', () => ({ useTasks: () => tasks }))
-vi.mock('./goalsStore.tsx', () => ({ useGoals: () => goals }))
+vi.mock('./goalsStore.tsx', () => ({ useGoals: () => vi.fn() }))
+vi.mock('@/tasks/tasksStore.tsx', async () => {
+  const { createTasksStore } = await import('@/tasks/createTasksStore.ts')
+  const { addTask } = createTasksStore().value.getState()
+  return { useTasks: () => addTask }
+})
 
 test.each([
   ['', 'Goal'],
@@ -41,8 +44,19 @@ test('a step becomes a task of medium priority, and what the caller says wins', 
 })
 
 test('a step that could not be linked leaves no task behind, so that sending it again makes one', async () => {
+  const { query, failWhen } = await openPageDatabase()
+  await query("INSERT INTO goal_steps (id, goal_id, title) VALUES ('s', 'g', 'Buy shoes')")
+  const tasksAndLinks = () =>
+    query('SELECT t.title, s.id AS step FROM tasks t LEFT JOIN goal_steps s ON s.task_id = t.id')
   const { result } = renderHook(useSendStepToTasks)
-  const step = { id: 's', goal_id: 'g', title: 'Buy shoes', estimate_minutes: 0, due_at: null }
-  await expect(result.current({ step, goalTitle: 'Run' })).rejects.toThrow('disk')
-  expect(tasks.deleteTask).toHaveBeenCalledWith('t')
+  const request = {
+    step: { id: 's', goal_id: 'g', title: 'Buy shoes', estimate_minutes: 0, due_at: null },
+    goalTitle: 'Run',
+  }
+  const mend = failWhen((sql) => sql.startsWith('UPDATE goal_steps'))
+  await expect(result.current(request)).rejects.toThrow('disk')
+  expect(await tasksAndLinks()).toEqual([])
+  mend()
+  await result.current(request)
+  expect(await tasksAndLinks()).toEqual([{ title: 'Buy shoes', step: 's' }])
 })

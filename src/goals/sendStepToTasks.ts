@@ -3,6 +3,7 @@ import type { NewTask, Task } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useCallback } from 'react'
 import type { GoalStep } from './goal.ts'
+import { buildUpdateStatement } from './goalService.ts'
 import { useGoals } from './goalsStore.tsx'
 
 export type SendStepRequest = {
@@ -53,24 +54,19 @@ export function taskOfStep({ step, goalTitle, phaseTitle, extra }: SendStepReque
 
 /** Turns a goal's step into a task and links the two. Each call makes a new task: check `task_id` first. */
 export function useSendStepToTasks(): (request: SendStepRequest) => Promise<SentStep> {
-  const { addTask, deleteTask } = useTasks()
-  const { updateStep, logActivity } = useGoals()
+  const addTask = useTasks((value) => value.addTask)
+  const logActivity = useGoals((value) => value.logActivity)
   return useCallback(
     async (request) => {
       const { step, goalTitle, goalEmoji } = request
       const category = listNameOfGoal(goalTitle)
       ensureGoalCategory(category, goalEmoji)
-      const task = await addTask(taskOfStep(request))
-      try {
-        if (task?.id) await updateStep(step.id, { task_id: task.id })
-      } catch (error) {
-        // The step can be sent again, which would make a second task beside this one.
-        await deleteTask(task.id).catch(() => undefined)
-        throw error
-      }
+      const task = await addTask(taskOfStep(request), ({ id }) => [
+        buildUpdateStatement('goal_steps', step.id, { task_id: id }),
+      ])
       await logActivity(step.goal_id, 'step_sent', { title: step.title })
       return { task, category }
     },
-    [addTask, deleteTask, updateStep, logActivity],
+    [addTask, logActivity],
   )
 }

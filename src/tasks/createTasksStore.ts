@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla'
+import type { Statement } from '@bridge/appBridge.ts'
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
 import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
@@ -34,7 +35,8 @@ export type TasksState = {
  */
 export type TasksOperations = {
   readonly refreshTasks: () => Promise<void>
-  readonly addTask: (fields: NewTask) => Promise<Task>
+  /** `alongside` names what is written with it: all of it, or nothing. */
+  readonly addTask: (fields: NewTask, alongside?: (task: Task) => readonly Statement[]) => Promise<Task>
   readonly updateTask: (id: string, fields: TaskFields) => Promise<true>
   readonly deleteTask: (id: string) => Promise<true>
   readonly deleteTaskWithUndo: (id: string) => Promise<true>
@@ -211,9 +213,9 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
   const value = createStore<TasksValue>(() => ({
     ...state(),
     refreshTasks,
-    async addTask(fields) {
+    async addTask(fields, alongside) {
       const task = taskService.newTask(fields)
-      await store.change(withRow('tasks', task), () => taskService.add(task))
+      await store.change(withRow('tasks', task), () => taskService.add(task, alongside?.(task)))
       return task
     },
     updateTask: (id, fields) => told(updateTask(id, fields)),

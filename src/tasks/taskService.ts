@@ -89,7 +89,8 @@ export const taskService = {
     }
   },
 
-  add: (task: Task): Promise<void> => insertRow('tasks', task),
+  add: (task: Task, alongside: readonly Statement[] = []): Promise<void> =>
+    runTogether([insertStatement('tasks', task), ...alongside]),
 
   async create(fields: NewTask): Promise<Task> {
     const task = taskService.newTask(fields)

@@ -36,7 +36,7 @@ export function createPlanning(desk: CalendarDesk) {
       {
         planned_start: task.planned_start || null,
         planned_minutes: task.planned_minutes || null,
-        due_at: task.due_at || null,
+        ...(isLate && { due_at: task.due_at }),
       },
       quiet ? undefined : `Planned: ${format(start, 'EEE MMM d')}, ${range}`,
     )
