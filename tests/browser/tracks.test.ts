@@ -15,5 +15,6 @@ test('every track plays without a break or a crack, and as loud as the others', 
   // LUFS at full volume, and dB.
   expect(heard.filter(({ loudness }) => Math.abs(loudness + 22.5) > 2)).toEqual([])
   expect(heard.filter(({ peak }) => peak > -4)).toEqual([])
+  expect(heard.filter(({ step }) => step > 0.15)).toEqual([])
   expect(heard.filter(({ longestSilence }) => longestSilence > 1)).toEqual([])
 })

@@ -18,6 +18,14 @@ function saturation({ ctx }: SoundKit, drive: number): WaveShaperNode {
   return new WaveShaperNode(ctx, { curve, oversample: '2x' })
 }
 
+/** The band's dull tone swallows puffs of noise: without this nobody would hear a hi-hat or the crackle. */
+const noiseLift = 8
+
+const withLoudNoise = (kit: SoundKit): SoundKit => ({
+  ...kit,
+  burst: (time, burst) => kit.burst(time, { ...burst, peak: burst.peak * noiseLift }),
+})
+
 /** The one sound that all instruments of a track share. `input` is before the tone, `clear` behind it. */
 function createTone(kit: SoundKit, { tone, trimDb }: LofiTrack) {
   const input = kit.gain(dbToGain(trimDb))
@@ -80,10 +88,11 @@ function* readScore(track: LofiTrack, startBar: number, startCycle: number): Gen
 
 /** Lets the band play a track, bar after bar, for as long as the soundscape lasts. */
 export function renderLofiBand(
-  kit: SoundKit,
+  soundKit: SoundKit,
   track: LofiTrack,
   { startBar = 0, startCycle = 0 }: { readonly startBar?: number; readonly startCycle?: number } = {},
 ): void {
+  const kit = withLoudNoise(soundKit)
   const beat = 60 / track.bpm
   const tone = createTone(kit, track)
   const ducked = kit.gain()

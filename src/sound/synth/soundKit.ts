@@ -4,11 +4,6 @@ import { noiseBufferFor, type NoiseKind } from './noise.ts'
 /** Seconds of sound that are always scheduled ahead, so that a busy page is not heard. */
 const horizon = 2
 const tickMs = 250
-/**
- * Filtered noise is far weaker than a tone behind the same gain. With this a hi-hat and a bass note of one peak stand side
- * by side.
- */
-const noiseMakeUp = 8
 /** Seconds. What is scheduled for this very moment loses its beginning. */
 const soonest = 0.005
 
@@ -88,7 +83,7 @@ export function createSoundKit(ctx: BaseAudioContext, bus: AudioNode, makeImpuls
     const source = new AudioBufferSourceNode(ctx, { buffer })
     const level = gain(0)
     level.gain.setValueAtTime(nearSilence, time)
-    level.gain.linearRampToValueAtTime(peak * noiseMakeUp, time + Math.min(0.002, dur / 2))
+    level.gain.linearRampToValueAtTime(peak, time + Math.min(0.002, dur / 2))
     level.gain.exponentialRampToValueAtTime(nearSilence, time + dur)
     source.connect(filter(type, freq, q)).connect(level)
     if (pan === 0) level.connect(dest)
