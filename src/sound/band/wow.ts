@@ -16,6 +16,8 @@ export function createWow({ ctx, addLong, gain }: SoundKit, cents: number): Wow 
     wave.start()
   }
   return (oscillator) => {
+    // So slow a drift needs no value of its own for every sample, which would cost a tenth of the band.
+    oscillator.detune.automationRate = 'k-rate'
     depth.connect(oscillator.detune)
     oscillator.addEventListener('ended', () => depth.disconnect(oscillator.detune), { once: true })
   }
