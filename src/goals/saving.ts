@@ -5,10 +5,3 @@ export function tellNotSaved(error: unknown): void {
   console.error('A change of a goal was not saved:', error)
   toastSink()?.('Could not save that. Please try again.', 'error')
 }
-
-/** Of a change that tells its failure itself. */
-export const isSaved = (change: Promise<unknown>): Promise<boolean> =>
-  change.then(
-    () => true,
-    () => false,
-  )

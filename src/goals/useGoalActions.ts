@@ -1,3 +1,4 @@
+import { isSaved } from '@/store/isSaved.ts'
 import { useMemo } from 'react'
 import { countLabel } from '@/dates/dates.ts'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
@@ -6,7 +7,6 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { Goal, GoalActivityType, GoalStatus } from './goal.ts'
 import { goalStatusBucket } from './goalRules.ts'
 import { useGoals } from './goalsStore.tsx'
-import { isSaved } from './saving.ts'
 
 const lineOf = (from: GoalStatus, to: GoalStatus): GoalActivityType => {
   if (to === 'active') return from === 'achieved' ? 'goal_reopened' : 'goal_active'

@@ -1,3 +1,4 @@
+import { isSaved } from '@/store/isSaved.ts'
 import { countLabel } from '@/dates/dates.ts'
 import type { CapturedRows } from '@/platform/restoreService.ts'
 import { createRowStore, type Draft, type RowStore } from '@/store/rowStore.ts'
@@ -13,7 +14,7 @@ import type {
 } from '../goal.ts'
 import { goalService } from '../goalService.ts'
 import { doneFields, newPhase, newStep } from '../newRows.ts'
-import { isSaved, tellNotSaved } from '../saving.ts'
+import { tellNotSaved } from '../saving.ts'
 
 /** What the page of one goal shows besides the goal itself. */
 export type GoalRows = {

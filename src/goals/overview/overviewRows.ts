@@ -1,9 +1,10 @@
+import { isSaved } from '@/store/isSaved.ts'
 import { startOfMondayWeek } from '@/dates/dates.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { DoneStep, MilestoneSummary, OpenGoalStep } from '../goal.ts'
 import { goalService } from '../goalService.ts'
-import { isSaved, tellNotSaved } from '../saving.ts'
+import { tellNotSaved } from '../saving.ts'
 
 /** What the goals page shows besides the goals. */
 export type OverviewRows = {

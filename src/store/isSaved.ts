@@ -1,4 +1,4 @@
-/** Of a change of the tasks store: false when the store has put it back and said so. */
+/** Of a change whose store puts it back and says so when it fails. */
 export const isSaved = (change: Promise<unknown>): Promise<boolean> =>
   change.then(
     () => true,
