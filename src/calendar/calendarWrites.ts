@@ -1,5 +1,5 @@
 import { newId } from '@/platform/index.ts'
-import type { CapturedRows } from '@/platform/restoreService.ts'
+import { removeRows, withFields, withRow } from '@/store/drafts.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { TaskFields } from '@/tasks/task.ts'
 import { succeeded, type CalendarDesk } from './calendarDesk.ts'
@@ -10,8 +10,9 @@ import {
   type CalendarEvent,
   type NewEvent,
   type NewRestBlock,
+  type RestBlock,
 } from './calendarService.ts'
-import { changedEvent, without, withRows, type CalendarDraft, type CalendarStore } from './calendarStore.ts'
+import type { CalendarDraft, CalendarRows, CalendarStore } from './calendarStore.ts'
 
 /** Every write shows at once and answers whether it reached the disk. What fails is put back and told. */
 
@@ -32,20 +33,16 @@ async function write(desk: CalendarDesk, draft: CalendarDraft, work: Write, onRe
 /** The id is there before the row is: what was just added can be changed at once. */
 export function addEvent(desk: CalendarDesk, fields: NewEvent, onRetry?: Retry): Promise<boolean> {
   const id = newId()
-  const event = { ...newEventRow(fields, id), repeat_until: null }
-  const adding = write(
-    desk,
-    withRows({ events: [event] }),
-    () => calendarService.createEvent(fields, id),
-    onRetry,
-  )
+  const event: CalendarEvent = { ...newEventRow(fields, id), repeat_until: null }
+  const adding = write(desk, withRow('events', event), () => calendarService.createEvent(fields, id), onRetry)
   return succeeded(adding)
 }
 
 export function addRest(desk: CalendarDesk, fields: NewRestBlock, onRetry?: Retry): Promise<boolean> {
   const id = newId()
-  const rest = [newRestRow(fields, id)]
-  return succeeded(write(desk, withRows({ rest }), () => calendarService.addRest(fields, id), onRetry))
+  const block: RestBlock = newRestRow(fields, id)
+  const draft = withRow('rest', block)
+  return succeeded(write(desk, draft, () => calendarService.addRest(fields, id), onRetry))
 }
 
 type Step = readonly [draft: CalendarDraft, work: Write]
@@ -78,7 +75,7 @@ export function updateEvent(
   told?: Told,
 ): Promise<boolean> {
   const set = (values: Partial<CalendarEvent>): Step => [
-    changedEvent(event.id, () => values),
+    withFields('events', [event.id], values),
     () => calendarService.updateEvent(event.id, values),
   ]
   const [draft, update] = set(fields)
@@ -92,25 +89,17 @@ export function updateEvent(
   return changeCalendar(desk, [draft, work], () => set(before), told)
 }
 
-/** Removes events or rest blocks. */
-export function removeRows(
+/** Takes events or rest blocks off the calendar, with Undo. */
+export const removeFromCalendar = (
   desk: CalendarDesk,
-  ids: readonly string[],
-  capture: () => Promise<CapturedRows>,
-  remove: () => Promise<void>,
-  message: string,
-): Promise<boolean> {
-  let captured: CapturedRows = []
-  let back = without()
-  const work: Write = async ({ events, rest }) => {
-    const isRemoved = ({ id }: { readonly id: string }) => ids.includes(id)
-    back = withRows({ events: events.filter(isRemoved), rest: rest.filter(isRemoved) })
-    captured = await capture()
-    await remove()
-  }
-  const restore = () => calendarService.restoreCaptured(captured)
-  return changeCalendar(desk, [without(...ids), work], () => [back, restore], { message })
-}
+  removal: Omit<Parameters<typeof removeRows<CalendarRows>>[1], 'takeBacks'>,
+): Promise<boolean> =>
+  succeeded(
+    removeRows<CalendarRows>(
+      { change: (draft, work) => write(desk, draft, work), reload: desk.calendar.reload },
+      { ...removal, takeBacks: desk.takeBacks },
+    ),
+  )
 
 /** The store of the tasks tells its failures itself. */
 export const updateTask = (

@@ -1,6 +1,6 @@
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
 import type { Draft, Lists, RowStore } from './rowStore.ts'
-import { removeWithUndo } from './takeBack.ts'
+import { removeWithUndo, type TakeBacks } from './takeBack.ts'
 
 /** How the usual changes of a list look before they are on disk. */
 
@@ -39,16 +39,19 @@ export function removeRows<Rows extends Lists>(
     capture,
     remove,
     message,
+    takeBacks,
   }: {
     readonly draft: Draft<Rows>
     readonly capture: () => Promise<CapturedRows>
     readonly remove: () => Promise<unknown>
     readonly message: string
+    readonly takeBacks?: TakeBacks
   },
 ): Promise<true> {
   let captured: CapturedRows = []
   return removeWithUndo({
     message,
+    takeBacks,
     remove: () =>
       store.change(draft, async () => {
         captured = await capture()

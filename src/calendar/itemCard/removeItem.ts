@@ -1,45 +1,44 @@
 import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
+import { withFields, withoutRows } from '@/store/drafts.ts'
 import type { CalendarDesk } from '../calendarDesk.ts'
 import { calendarService, exdateList, type CalendarEvent } from '../calendarService.ts'
-import { changedEvent } from '../calendarStore.ts'
-import { addRest, changeCalendar, removeRows, updateEvent } from '../calendarWrites.ts'
+import type { CalendarDraft } from '../calendarStore.ts'
+import { addRest, changeCalendar, removeFromCalendar, updateEvent } from '../calendarWrites.ts'
 
 const dayText = (key: string) => format(dayOfKey(key)!, 'EEE, MMM d')
 
 /** Takes events and rest off the calendar, with Undo. */
 export function createRemovals(desk: CalendarDesk) {
   const removeRestWithUndo = (ids: readonly string[], message: string): Promise<boolean> =>
-    removeRows(
-      desk,
-      ids,
-      () => calendarService.captureRest(ids),
-      () => calendarService.deleteRest(...ids),
+    removeFromCalendar(desk, {
+      draft: withoutRows('rest', ids),
+      capture: () => calendarService.captureRest(ids),
+      remove: () => calendarService.deleteRest(...ids),
       message,
-    )
+    })
 
   const deleteEventWithUndo = ({ id }: CalendarEvent, message: string): Promise<boolean> =>
-    removeRows(
-      desk,
-      [id],
-      () => calendarService.captureEvent(id),
-      () => calendarService.deleteEvent(id),
+    removeFromCalendar(desk, {
+      draft: withoutRows('events', [id]),
+      capture: () => calendarService.captureEvent(id),
+      remove: () => calendarService.deleteEvent(id),
       message,
-    )
+    })
 
   /** Undo gives back this one day: others may have been skipped since. */
   function skipOccurrenceWithUndo(event: CalendarEvent, day: string): Promise<boolean> {
-    const others = ({ exdates }: CalendarEvent) => exdateList(exdates).filter((key) => key !== day)
+    const withDays =
+      (...added: readonly string[]): CalendarDraft =>
+      (rows) => {
+        const skipped = exdateList(rows.events.find(({ id }) => id === event.id)?.exdates)
+        const exdates = [...skipped.filter((key) => key !== day), ...added].join(',') || null
+        return withFields('events', [event.id], { exdates })(rows)
+      }
     return changeCalendar(
       desk,
-      [
-        changedEvent(event.id, (row) => ({ exdates: [...others(row), day].join(',') })),
-        () => calendarService.skipOccurrence(event, day),
-      ],
-      () => [
-        changedEvent(event.id, (row) => ({ exdates: others(row).join(',') || null })),
-        () => calendarService.unskipOccurrence(event, day),
-      ],
+      [withDays(day), () => calendarService.skipOccurrence(event, day)],
+      () => [withDays(), () => calendarService.unskipOccurrence(event, day)],
       { message: `Removed ${dayText(day)} from "${event.title}".` },
     )
   }
