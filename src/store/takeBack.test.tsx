@@ -25,14 +25,16 @@ it('restores once, however often Undo is pressed', async () => {
   expect(texts()).toEqual(['Back'])
 })
 
-it('says so when the way back fails', async () => {
-  const restore = () => Promise.reject(new Error('locked'))
+it('says so when the way back fails, and tries again', async () => {
+  const restore = vi.fn(() => Promise.resolve()).mockRejectedValueOnce(new Error('locked'))
   await act(() =>
     removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
   )
   await act(async () => screen.getByRole('button', { name: 'Undo' }).click())
   expect(screen.getByRole('alert').textContent).toContain('Could not undo that. Nothing was changed.')
   expect(texts()).toEqual([])
+  await act(async () => screen.getByRole('button', { name: 'Try again' }).click())
+  expect(texts()).toEqual(['Back'])
 })
 
 it('passes a failed removal on and offers nothing', async () => {

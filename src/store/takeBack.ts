@@ -25,7 +25,7 @@ export function createTakeBacks(): TakeBacks {
 }
 
 type Undo = {
-  /** Puts back what was there. Runs once, whoever asks first. */
+  /** Puts back what was there. Runs once, whoever asks first; when it fails the user may try again. */
   readonly restore: () => unknown
   readonly undoLabel?: string
   /** Shown after a good Undo. */
@@ -62,24 +62,30 @@ export async function changeWithUndo({
   const used = new AbortController()
   let work: Promise<unknown> | null = (async () => change())()
 
-  const takeBack: TakeBack = async () => {
-    if (used.signal.aborted) return false
-    used.abort()
-    forget?.()
-    // Asked for while the change is still on its way; one that fails has been told by its maker.
-    const isDone = work === null || (await work.then(() => true).catch(() => false))
-    if (!isDone) return false
+  const goBack: TakeBack = async () => {
     playCue('undo')
     const told = errorsTold()
     try {
       await restore()
       await onRestored?.()
     } catch {
-      if (told === errorsTold()) toastSink()?.('Could not undo that. Nothing was changed.', 'error')
+      // What was removed may exist nowhere but in `restore`.
+      const again = { label: 'Try again', onClick: () => void goBack() }
+      if (told === errorsTold())
+        toastSink()?.('Could not undo that. Nothing was changed.', 'error', { duration, action: again })
       return false
     }
     if (restoredMessage) toastSink()?.(restoredMessage, 'success')
     return true
+  }
+
+  const takeBack: TakeBack = async () => {
+    if (used.signal.aborted) return false
+    used.abort()
+    forget?.()
+    // Asked for while the change is still on its way; one that fails has been told by its maker.
+    const isDone = work === null || (await work.then(() => true).catch(() => false))
+    return isDone && goBack()
   }
   const forget = takeBacks?.add(takeBack)
 
