@@ -267,3 +267,11 @@ test('a series that becomes a single event is still there', async () => {
   )
   expect(occurrence()).toMatchObject({ title: 'Run', exdates: null, repeat_until: null })
 })
+
+test('a task typed in one line is told as it was planned: for half an hour, once', async () => {
+  const addTask = vi.fn(async () => testTask({}))
+  const { showToast, operations } = await openDesk({ addTask })
+  await operations.quickAddCalendar('Stretch every day at 9', 'task')
+  expect(addTask).toHaveBeenCalledWith(expect.objectContaining({ planned_minutes: 30 }))
+  expect(showToast).toHaveBeenCalledWith(expect.stringMatching(/9am – 9:30am$/), 'success')
+})

@@ -6,9 +6,9 @@ import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useNow } from '@/ui/page/useNow.ts'
-import type { QuickAddKind } from './quickAddCalendar.ts'
+import { describeEntry, type QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
-import { describeQuickAdd, parseQuickAdd } from './quickAddParser.ts'
+import { parseQuickAdd } from './quickAddParser.ts'
 
 const kindValue = storedValue<QuickAddKind>({
   key: 'calendar_quick_kind',
@@ -78,7 +78,7 @@ export function QuickAddBox({
       />
       {result?.title && (
         <span className={styles.preview} role="status">
-          <b>{result.title}</b> · {describeQuickAdd(result, now)}
+          <b>{result.title}</b> · {describeEntry(result, kind, now)}
         </span>
       )}
       {text ? (

@@ -1,6 +1,7 @@
 import { addMinutes, format, startOfDay } from 'date-fns'
 import { atMinutes } from '@/dates/dates.ts'
 import type { CalendarDesk } from '../calendarDesk.ts'
+import { defaultPlanMinutes } from '../calendarOptions.ts'
 import { addEvent } from '../calendarWrites.ts'
 import { addInboxTask, type Editing } from '../editor/saveItem.ts'
 import { endOfDueDay } from '../planning/planning.ts'
@@ -8,18 +9,25 @@ import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from './quickAdd
 
 export type QuickAddKind = 'event' | 'task'
 
+/** What will be made of the text: a task never repeats, and is planned for less than an event. */
+export const describeEntry = (result: QuickAddResult, kind: QuickAddKind, now?: Date): string =>
+  describeQuickAdd(
+    kind === 'task' ? { ...result, repeat: null, duration: result.duration ?? defaultPlanMinutes } : result,
+    now,
+  )
+
 async function addTask(desk: CalendarDesk, result: QuickAddResult): Promise<boolean> {
   const { title, date, start, duration } = result
   const written = await addInboxTask(desk, {
     title,
     planned_start: start?.toISOString() ?? null,
-    planned_minutes: start ? (duration ?? 30) : null,
+    planned_minutes: start ? (duration ?? defaultPlanMinutes) : null,
     estimated_minutes: duration ?? 0,
     due_at: date && !start ? endOfDueDay(date) : null,
   })
   if (!written) return false
   const message = start
-    ? `Task planned: ${describeQuickAdd(result)}`
+    ? `Task planned: ${describeEntry(result, 'task')}`
     : date
       ? `Task due ${format(date, 'EEE MMM d')}. Plan it from "To plan".`
       : 'Task added to "To plan".'
