@@ -1,14 +1,33 @@
+import { addDays, addMinutes, startOfDay } from 'date-fns'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import type { CalendarDesk } from '@/calendar/calendarDesk.ts'
+import { createOperations } from '@/calendar/calendarOperations.ts'
+import { createCalendarStore } from '@/calendar/calendarStore.ts'
+import { eventItem } from '@/calendar/days/itemsOfRows.ts'
+import { expandOccurrences, type CalendarOccurrence } from '@/calendar/days/recurrence.ts'
+import { dayKey } from '@/dates/dates.ts'
+import { createOpenGoal } from '@/goals/detail/openGoal.ts'
 import { goalService } from '@/goals/goalService.ts'
 import { habitService } from '@/habits/habitService.ts'
 import { seededRandom } from '@/random/seeded.ts'
-import { setToastSink, type ToastAction } from '@/ui/toasts/toastSink.ts'
+import type { Lists, RowStore } from '@/store/rowStore.ts'
+import { createTakeBacks } from '@/store/takeBack.ts'
 import { createTasksStore } from '@/tasks/createTasksStore.ts'
-import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import type { ConfirmOptions } from '@/ui/dialogs/ConfirmDialog.tsx'
+import { setToastSink, type ToastAction } from '@/ui/toasts/toastSink.ts'
+import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 
 /** More of them after a change of the stores: `RANDOM_RUNS=500`. */
 const runs = Number(process.env.RANDOM_RUNS) || 20
 const steps = 40
+
+type Pick = <T>(list: readonly T[]) => T | undefined
+type Use = {
+  readonly actions: readonly (() => unknown)[]
+  /** What is shown and what is stored, once everything has come to rest. */
+  readonly compare: () => Promise<readonly [shown: unknown, stored: unknown]>
+}
+type Chance = { readonly random: () => number; readonly pick: Pick }
 
 /** Rows that no order of clicks, Undos and failed writes may leave behind. */
 const wrongRows = {
@@ -20,77 +39,172 @@ const wrongRows = {
   'logs without their habit': 'SELECT id FROM habit_logs WHERE habit_id NOT IN (SELECT id FROM habits)',
 }
 
-test('random use with failing writes leaves no wrong row', { timeout: 60_000 + runs * 5000 }, async () => {
-  vi.spyOn(console, 'error').mockReturnValue()
-  const undos: ToastAction[] = []
-  setToastSink((_message, _type, options) => {
-    if (options?.action) undos.push(options.action)
-    return ''
-  })
-  onTestFinished(() => setToastSink(null))
-
-  const found: string[] = []
-  for (let run = 0; run < runs; run += 1) {
-    const random = seededRandom(run + 1)
-    const pick = <T>(list: readonly T[]): T | undefined => list[Math.floor(random() * list.length)]
-    const database = await openPageDatabase()
-    const store = createTasksStore()
-    const close = store.open()
-    const { addTask, updateTaskStatus, toggleTaskStatus, deleteTaskWithUndo, updateTask } =
-      store.value.getState()
-    for (const title of ['A', 'B', 'C']) await addTask({ title })
-    const goal = await goalService.createGoal({ title: 'Goal' })
-    const habit = await habitService.create({ title: 'Habit' })
-    const days = [0, 1, 2].map((back) => new Date(Date.now() - back * 86_400_000))
-    undos.length = 0
-
-    const actions: (() => Promise<unknown> | void)[] = [
-      () =>
-        updateTaskStatus(
-          pick(store.value.getState().tasks)?.id ?? '',
-          pick(['pending', 'progress', 'completed'] as const)!,
-        ),
+async function useTasksAndHabits({ query }: PageDatabase, { pick }: Chance): Promise<Use> {
+  const store = createTasksStore()
+  onTestFinished(store.open())
+  const { addTask, updateTaskStatus, toggleTaskStatus, deleteTaskWithUndo, updateTask, refreshTasks } =
+    store.value.getState()
+  for (const title of ['A', 'B', 'C']) await addTask({ title })
+  const habit = await habitService.create({ title: 'Habit' })
+  const days = [0, 1, 2].map((back) => addDays(new Date(), -back))
+  const task = () => pick(store.value.getState().tasks)
+  return {
+    actions: [
+      () => updateTaskStatus(task()?.id ?? '', pick(['pending', 'progress', 'completed'] as const)!),
       () => {
-        const task = pick(store.value.getState().tasks)
-        return task && toggleTaskStatus(task.id, task.status)
+        const chosen = task()
+        return chosen && toggleTaskStatus(chosen.id, chosen.status)
       },
-      () => updateTask(pick(store.value.getState().tasks)?.id ?? '', { title: `T${random()}` }),
-      () => deleteTaskWithUndo(pick(store.value.getState().tasks)?.id ?? ''),
-      () => undos.pop()?.onClick(),
-      async () => {
-        const { id } = await goalService.createPhase({ goal_id: goal.id, title: 'Milestone' })
-        await goalService.createStep({ goal_id: goal.id, phase_id: id, title: 'Step' })
-      },
-      async () => {
-        const phase = pick(await goalService.getPhasesByGoalId(goal.id))
-        if (!phase) return
-        const captured = await goalService.capturePhase(phase.id)
-        await goalService.deletePhase(phase.id)
-        if (random() < 0.5) await goalService.restoreCaptured(captured)
-      },
+      () => updateTask(task()?.id ?? '', { title: pick(['D', 'E', 'F'])! }),
+      () => deleteTaskWithUndo(task()?.id ?? ''),
       () => habitService.toggleLog(habit, pick(days)!),
       () => habitService.setLog(habit, pick(days)!, pick(['done', 'more', 'skip', null] as const)),
-    ]
-    database.failWhen((sql) => !sql.startsWith('SELECT') && random() < 0.25)
-    const underWay: Promise<unknown>[] = []
-    for (let step = 0; step < steps; step += 1) {
-      const work = Promise.resolve(pick(actions)!()).catch(() => undefined)
-      underWay.push(work)
-      if (random() < 0.6) await work
-    }
-    await Promise.all(underWay)
-    database.failWhen(() => false)
-    await store.value.getState().refreshTasks()
-    await new Promise((resolve) => setTimeout(resolve, 5))
-    await store.value.getState().refreshTasks()
-
-    for (const [complaint, sql] of Object.entries(wrongRows))
-      if ((await database.query(sql)).length > 0) found.push(`run ${run + 1}: ${complaint}`)
-    const shown = store.value.getState().tasks.map(({ id, title, status }) => ({ id, title, status }))
-    const stored = await database.query('SELECT id, title, status FROM tasks ORDER BY created_at DESC')
-    if (JSON.stringify(shown) !== JSON.stringify(stored))
-      found.push(`run ${run + 1}: shown other than stored`)
-    close()
+    ],
+    async compare() {
+      await refreshTasks()
+      return [
+        store.value.getState().tasks.map(({ id, title, status }) => ({ id, title, status })),
+        await query('SELECT id, title, status FROM tasks ORDER BY created_at DESC'),
+      ]
+    },
   }
-  expect(found).toEqual([])
-})
+}
+
+async function compareLists<Rows extends Lists>(store: RowStore<Rows>) {
+  const shown = structuredClone(store.rows())
+  await store.reload()
+  return [sorted(shown), sorted(store.rows())] as const
+}
+
+/** Without the moments of writing, empty columns and an order, in which a draft may differ from its row. */
+const sorted = (lists: Lists) =>
+  Object.entries(lists).map(([name, rows]) => [
+    name,
+    rows.map((row) => Object.entries(row).filter(isOfUser).toSorted().join()).toSorted(),
+  ])
+const isOfUser = ([column, value]: [string, unknown]) =>
+  value !== null && !/^(updated|created|done)_at$/.test(column)
+
+async function useGoal(_database: PageDatabase, { pick }: Chance): Promise<Use> {
+  const { id } = await goalService.startGoal({ title: 'Goal' }, ['A', 'B'])
+  const goal = createOpenGoal(id)
+  onTestFinished(goal.store.open())
+  await goal.store.reload()
+  const phase = () => pick(goal.store.rows().phases)
+  const step = () => pick(goal.store.rows().steps)
+  const fields = { title: 'C', description: '', start_date: null, deadline: null }
+  return {
+    actions: [
+      () => goal.addMilestone(fields, null),
+      () => goal.moveMilestone(phase()?.id ?? '', pick([-1, 1] as const)!),
+      () => goal.deleteMilestone(phase()?.id ?? ''),
+      () => {
+        const chosen = phase()
+        return chosen && goal.addStep(chosen, 'Step')
+      },
+      () => {
+        const chosen = step()
+        return chosen && goal.tickStep(chosen, !chosen.done)
+      },
+      () => goal.editStep(step()?.id ?? '', { title: pick(['X', 'Y'])! }),
+      () => goal.deleteStep(step()?.id ?? ''),
+      () => goal.orderSteps(goal.store.rows().steps.toReversed()),
+    ],
+    compare: () => compareLists(goal.store),
+  }
+}
+
+async function useCalendar(_database: PageDatabase, { pick, random }: Chance): Promise<Use> {
+  const desk = {
+    tasks: () => [],
+    calendar: createCalendarStore(),
+    takeBacks: createTakeBacks(),
+    workStart: '09:00',
+    workEnd: '18:00',
+    showDay: () => undefined,
+    showTime: () => undefined,
+    showToast: () => '',
+    async confirm({ alternatives }: ConfirmOptions) {
+      const chosen = pick([null, ...alternatives!])
+      if (chosen) chosen.onSelect()
+      return chosen === null
+    },
+  } as unknown as CalendarDesk
+  // Not open, so that it never reads: what it shows is made of its drafts alone.
+  const operations = createOperations(desk)
+  const today = startOfDay(new Date())
+  const event = () =>
+    pick(expandOccurrences(desk.calendar.rows().events, addDays(today, -7), addDays(today, 7)))
+  const withEvent = (work: (chosen: CalendarOccurrence) => unknown) => () => {
+    const chosen = event()
+    return chosen && work(chosen)
+  }
+  const withSingle = (work: (chosen: CalendarOccurrence) => unknown) =>
+    withEvent((chosen) => !chosen.recurring && work(chosen))
+  return {
+    actions: [
+      () => operations.quickAddCalendar(`Run ${pick(['', 'every day '])}tomorrow 10am`, 'event'),
+      withSingle((chosen) =>
+        operations.moveCalendarItem(eventItem(chosen), addMinutes(today, random() * 5000)),
+      ),
+      withSingle((chosen) =>
+        operations.resizeCalendarItem(eventItem(chosen), 15 + Math.floor(random() * 90)),
+      ),
+      withEvent((chosen) => operations.skipOccurrenceWithUndo(chosen, dayKey(chosen.start))),
+      withEvent((chosen) => operations.deleteEventWithRepeatChoice(chosen, chosen.start)),
+      () => {
+        const ids = desk.calendar.rows().rest.map(({ id }) => id)
+        return operations.toggleRestDay(today, ids)
+      },
+      operations.takeBackLast,
+      operations.takeBackLast,
+    ],
+    compare: () => compareLists(desk.calendar),
+  }
+}
+
+test.each([
+  ['tasks and habits', useTasksAndHabits],
+  ['a goal', useGoal],
+  ['the calendar', useCalendar],
+])(
+  'random use of %s with failing writes leaves no wrong row',
+  { timeout: 60_000 + runs * 5000 },
+  async (_name, setUp) => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    vi.spyOn(console, 'warn').mockReturnValue()
+    const undos: ToastAction[] = []
+    setToastSink((_message, _type, options) => {
+      if (options?.action) undos.push(options.action)
+      return ''
+    })
+    onTestFinished(() => setToastSink(null))
+
+    const found: unknown[] = []
+    for (let run = 1; run <= runs; run += 1) {
+      const random = seededRandom(run)
+      const pick: Pick = (list) => list[Math.floor(random() * list.length)]
+      const database = await openPageDatabase()
+      const { actions, compare } = await setUp(database, { random, pick })
+      undos.length = 0
+      database.failWhen((sql) => !sql.startsWith('SELECT') && random() < 0.25)
+      const underWay: Promise<unknown>[] = []
+      for (let step = 0; step < steps; step += 1) {
+        const act = pick([...actions, () => undos.pop()?.onClick()])!
+        const work = Promise.resolve(act()).catch(() => undefined)
+        underWay.push(work)
+        if (random() < 0.6) await work
+      }
+      await Promise.all(underWay)
+      database.failWhen(() => false)
+      // An Undo answers nothing that could be waited for.
+      await new Promise((resolve) => setTimeout(resolve, 10))
+
+      for (const [complaint, sql] of Object.entries(wrongRows))
+        if ((await database.query(sql)).length > 0) found.push({ run, complaint })
+      const [shown, stored] = await compare()
+      if (JSON.stringify(shown) !== JSON.stringify(stored)) found.push({ run, shown, stored })
+    }
+    expect(found).toEqual([])
+  },
+)

@@ -1,8 +1,7 @@
 import { isSaved } from '@/store/isSaved.ts'
 import { countLabel } from '@/dates/dates.ts'
-import type { CapturedRows } from '@/platform/restoreService.ts'
+import { removeRows, withFields, withoutRows } from '@/store/drafts.ts'
 import { createRowStore, type Draft, type RowStore } from '@/store/rowStore.ts'
-import { removeWithUndo } from '@/store/takeBack.ts'
 import type {
   GoalActivity,
   GoalPhase,
@@ -46,14 +45,6 @@ export type OpenGoal = {
   readonly orderSteps: (steps: readonly GoalStep[]) => Promise<boolean>
   readonly deleteStep: (id: string) => Promise<boolean>
 }
-
-const changed =
-  <Name extends 'phases' | 'steps'>(
-    list: Name,
-    id: string,
-    fields: Partial<GoalRows[Name][number]>,
-  ): Draft<GoalRows> =>
-  (rows) => ({ ...rows, [list]: rows[list].map((row) => (row.id === id ? { ...row, ...fields } : row)) })
 
 const added =
   <Name extends 'phases' | 'steps'>(list: Name, row: GoalRows[Name][number]): Draft<GoalRows> =>
@@ -100,33 +91,6 @@ export function createOpenGoal(goalId: string): OpenGoal {
   })
   const save = (draft: Draft<GoalRows>, write: () => Promise<unknown>) => isSaved(store.change(draft, write))
 
-  function remove(
-    draft: Draft<GoalRows>,
-    {
-      capture,
-      write,
-      message,
-    }: {
-      readonly capture: () => Promise<CapturedRows>
-      readonly write: () => Promise<unknown>
-      readonly message: string
-    },
-  ): Promise<boolean> {
-    let captured: CapturedRows = []
-    return isSaved(
-      removeWithUndo({
-        message,
-        // Captured in its turn: a change that is still on its way must come back as well.
-        remove: () =>
-          store.change(draft, async () => {
-            captured = await capture()
-            await write()
-          }),
-        restore: () => goalService.restoreCaptured(captured),
-      }),
-    )
-  }
-
   return {
     store,
 
@@ -136,7 +100,7 @@ export function createOpenGoal(goalId: string): OpenGoal {
       return (await save(added('phases', phase), () => goalService.addPhase(phase))) ? phase : null
     },
     editMilestone: (id, fields) =>
-      save(changed('phases', id, fields), () => goalService.updatePhase(id, fields)),
+      save(withFields('phases', [id], fields), () => goalService.updatePhase(id, fields)),
     async moveMilestone(id, by) {
       const ids = store.rows().phases.map((phase) => phase.id)
       const from = ids.indexOf(id)
@@ -149,21 +113,24 @@ export function createOpenGoal(goalId: string): OpenGoal {
     finishMilestone({ id, title }, note) {
       const fields: PhasePatch = { status: 'completed', completion_comment: note || null }
       const payload = note ? { title, note } : { title }
-      return save(changed('phases', id, fields), () =>
+      return save(withFields('phases', [id], fields), () =>
         goalService.updatePhase(id, fields, { goalId, type: 'milestone_done', payload }),
       )
     },
     reopenMilestone(id) {
       const fields: PhasePatch = { status: 'pending', completion_comment: null }
-      return save(changed('phases', id, fields), () => goalService.updatePhase(id, fields))
+      return save(withFields('phases', [id], fields), () => goalService.updatePhase(id, fields))
     },
     deleteMilestone(id) {
       const count = store.rows().steps.filter((step) => step.phase_id === id).length
-      return remove(withoutPhase(id), {
-        capture: () => goalService.capturePhase(id),
-        write: () => goalService.deletePhase(id),
-        message: count > 0 ? `Milestone deleted, with ${countLabel(count, 'step')}.` : 'Milestone deleted.',
-      })
+      return isSaved(
+        removeRows(store, {
+          draft: withoutPhase(id),
+          capture: () => goalService.capturePhase(id),
+          remove: () => goalService.deletePhase(id),
+          message: count > 0 ? `Milestone deleted, with ${countLabel(count, 'step')}.` : 'Milestone deleted.',
+        }),
+      )
     },
 
     addStep({ id, shared_id }, title) {
@@ -172,8 +139,9 @@ export function createOpenGoal(goalId: string): OpenGoal {
       return save(added('steps', step), () => goalService.addStep(step))
     },
     tickStep: (step, done) =>
-      save(changed('steps', step.id, doneFields(done)), () => goalService.setStepDone(step, done)),
-    editStep: (id, fields) => save(changed('steps', id, fields), () => goalService.updateStep(id, fields)),
+      save(withFields('steps', [step.id], doneFields(done)), () => goalService.setStepDone(step, done)),
+    editStep: (id, fields) =>
+      save(withFields('steps', [id], fields), () => goalService.updateStep(id, fields)),
     orderSteps: (steps) =>
       save(
         ordered(
@@ -183,10 +151,13 @@ export function createOpenGoal(goalId: string): OpenGoal {
         () => goalService.orderSteps(steps),
       ),
     deleteStep: (id) =>
-      remove((rows) => ({ ...rows, steps: rows.steps.filter((step) => step.id !== id) }), {
-        capture: () => goalService.captureStep(id),
-        write: () => goalService.deleteStep(id),
-        message: 'Step deleted.',
-      }),
+      isSaved(
+        removeRows(store, {
+          draft: withoutRows('steps', [id]),
+          capture: () => goalService.captureStep(id),
+          remove: () => goalService.deleteStep(id),
+          message: 'Step deleted.',
+        }),
+      ),
   }
 }
