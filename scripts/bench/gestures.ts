@@ -38,6 +38,7 @@ const answers: Readonly<Record<string, string>> = {
 
 async function press(page: Page, selector: string): Promise<void> {
   const element = await page.waitForSelector(selector, { visible: true })
+  await element!.evaluate((shown) => shown.scrollIntoView({ block: 'nearest' }))
   const { x, y, width, height } = (await element!.boundingBox())!
   await page.mouse.click(x + width / 2, y + height / 2)
 }

@@ -126,47 +126,87 @@ export function believableWeek(now: Date): SampleRows {
     created_at: at(-10, '09:00'),
   })
 
-  const habits = [
+  const habitLines: readonly SampleRow[] = [
     {
       id: 'habit-walk',
       title: 'Walk before breakfast',
+      tiny_version: 'Put on my shoes and step outside',
+      identity: 'moves every day',
+      cue: 'wake up',
       emoji: '🚶',
       color: 'green',
       time_of_day: 'morning',
       goal_id: 'goal-run',
     },
     {
+      id: 'habit-swim',
+      title: 'Swim',
+      tiny_version: 'Pack my swimming bag',
+      full_version: 'Swim for 30 minutes',
+      emoji: '💪',
+      color: 'blue',
+      schedule_type: 'weekly',
+      weekly_target: 3,
+      time_of_day: 'morning',
+    },
+    {
+      id: 'habit-scales',
+      title: 'Play scales',
+      tiny_version: 'Play one scale',
+      cue: 'finish lunch',
+      emoji: '🎵',
+      color: 'amber',
+      time_of_day: 'afternoon',
+    },
+    {
       id: 'habit-read',
-      goal_id: null,
       title: 'Read ten pages',
+      tiny_version: 'Read 1 page',
+      full_version: 'Read a whole chapter',
+      identity: 'reads every day',
+      cue: 'get into bed',
       emoji: '📖',
       color: 'violet',
       time_of_day: 'evening',
     },
     {
-      id: 'habit-scales',
-      goal_id: null,
-      title: 'Play scales',
-      emoji: '🎵',
-      color: 'amber',
-      time_of_day: 'afternoon',
+      id: 'habit-plants',
+      title: 'Water the plants',
+      emoji: '🌱',
+      color: 'teal',
+      schedule_type: 'weekdays',
+      schedule_days: '0',
     },
-  ].map((habit) => ({
+    {
+      id: 'habit-guitar',
+      title: 'Learn one song by heart',
+      emoji: '🎸',
+      color: 'rose',
+      status: 'paused',
+      paused_at: at(-6, '08:00'),
+    },
+  ]
+  const habits: readonly SampleRow[] = habitLines.map((habit) => ({
+    cue_type: 'after',
     schedule_type: 'daily',
     status: 'active',
-    created_at: at(-40, '08:00'),
+    created_at: at(-150, '08:00'),
     ...habit,
   }))
-  const habit_logs = habits.flatMap((habit, index) =>
-    Array.from({ length: 20 }, (_, back) => back)
-      .filter((back) => back > 0 && (back * 7 + index * 3) % 5 !== 0)
+  const isMissed = (back: number, habit: number) => (back * 7 + habit * 3) % 11 === 1
+  const habit_logs = habits.flatMap(({ id }, index) =>
+    Array.from({ length: 150 }, (_, back) => back + 1)
+      .filter((back) => !isMissed(back, index))
+      .filter((back) => id !== 'habit-swim' || back % 3 === 1)
+      .filter((back) => id !== 'habit-plants' || addDays(now, -back).getDay() === 0)
       .map((back) => ({
-        habit_id: habit.id,
-        kind: 'done',
+        habit_id: id!,
+        kind: back % 17 === 5 ? 'skip' : back % 6 === 2 ? 'more' : 'done',
         day: dayKey(-back),
         completed_at: at(-back, '08:30'),
       })),
   )
+  habit_logs.push({ habit_id: 'habit-walk', kind: 'done', day: dayKey(0), completed_at: at(0, '07:40') })
 
   const goal = 'goal-booklet'
   const goals = believableGoals(now)

@@ -8,8 +8,9 @@ const next = click('Next')
 export const habitScenes: readonly Scene[] = [
   { ...habits, name: 'habits' },
   { ...habits, name: 'habits-small', size: [1000, 700] },
-  { ...habits, name: 'habits-empty', data: 'empty' },
+  // Before another scene has told the store that this user has seen the ideas.
   { ...habits, name: 'habits-first-visit', data: 'empty', storage: {} },
+  { ...habits, name: 'habits-empty', data: 'empty' },
   { ...habits, name: 'habits-many', data: 'heavy' },
   { ...habits, name: 'habit', route: 'habits/habit-read' },
   { ...habits, name: 'habit-new', steps: newHabit() },

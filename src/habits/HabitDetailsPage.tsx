@@ -16,7 +16,7 @@ import { HabitBuilder } from './builder/HabitBuilder.tsx'
 import styles from './detail/HabitDetail.module.css'
 import { HabitHeatmap } from './detail/HabitHeatmap.tsx'
 import { HabitInsights, HabitNumbers } from './detail/HabitNumbers.tsx'
-import { timesOfDay, type HabitWithStats } from './habit.ts'
+import { timeOfDayOf, type HabitWithStats } from './habit.ts'
 import { HabitGlyph } from './HabitGlyph.tsx'
 import { scheduleLabel } from './habitSchedule.ts'
 import { intentionSentence } from './habitWords.ts'
@@ -76,8 +76,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
         </span>
         <div className={styles.names}>
           <p className={styles.tags}>
-            {scheduleLabel(habit)} ·{' '}
-            {timesOfDay.find(({ id }) => id === (habit.time_of_day || 'anytime'))?.label}
+            {scheduleLabel(habit)} · {timeOfDayOf(habit).label}
             {status !== 'active' && <Pill>{status === 'paused' ? 'Paused' : 'Archived'}</Pill>}
             {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
           </p>

@@ -8,6 +8,7 @@ import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { useNow } from '@/ui/page/useNow.ts'
+import { usePainted } from '@/ui/page/usePainted.ts'
 import { buddyList } from './buddies/sharedRooms.ts'
 import { useSharedHabitRooms } from './buddies/useSharedHabitRooms.ts'
 import { HabitBuilder } from './builder/HabitBuilder.tsx'
@@ -18,6 +19,7 @@ import { HabitIdeaReader } from './ideas/HabitIdeaReader.tsx'
 import { HabitIdeasSection } from './ideas/HabitIdeasSection.tsx'
 import {
   currentDayPart,
+  firstOfGroups,
   habitDay,
   habitsGreeting,
   isReviewDay,
@@ -35,6 +37,8 @@ import { HabitRow } from './row/HabitRow.tsx'
 import { SproutIcon } from './SproutIcon.tsx'
 
 const foldedFrom = 3
+/** What a high window shows of a long list. */
+const habitsInSight = 12
 
 export function HabitsPage() {
   const { habits, allHabits, loading, createHabit, updateHabit } = useHabits()
@@ -51,6 +55,8 @@ export function HabitsPage() {
   const [builder, setBuilder] = useState<{ readonly habit: HabitWithStats | null } | null>(null)
 
   const day = useMemo(() => habitDay(habits, allHabits), [habits, allHabits])
+  const isPainted = usePainted('habits')
+  const groups = isPainted ? day.groups : firstOfGroups(day.groups, habitsInSight)
   const needReview = useMemo(() => habitsNeedingReview(habits), [habits])
   const today = dayKey(now)
   const week = reviewWeek(now)
@@ -117,23 +123,25 @@ export function HabitsPage() {
       ) : (
         <>
           <TodayCard day={day} />
-          {day.broken.length > 0 && hidden.welcome !== today && (
-            <WelcomeBack
-              broken={day.broken}
-              onClose={() => setHidden((cards) => ({ ...cards, welcome: today }))}
-            />
-          )}
-          {isReviewDay(now) && habits.length > 0 && hidden.review !== week && (
-            <WeeklyReview
-              habits={needReview}
-              onEdit={(habit) => setBuilder({ habit })}
-              onClose={() => setHidden((cards) => ({ ...cards, review: week }))}
-            />
-          )}
-          {day.groups.length > 0 && !hidden.actionsTip && (
-            <ActionsTip onClose={() => setHidden((cards) => ({ ...cards, actionsTip: true }))} />
-          )}
-          {day.groups.map((group) => (
+          <div className={styles.notes}>
+            {day.broken.length > 0 && hidden.welcome !== today && (
+              <WelcomeBack
+                broken={day.broken}
+                onClose={() => setHidden((cards) => ({ ...cards, welcome: today }))}
+              />
+            )}
+            {isReviewDay(now) && habits.length > 0 && hidden.review !== week && (
+              <WeeklyReview
+                habits={needReview}
+                onEdit={(habit) => setBuilder({ habit })}
+                onClose={() => setHidden((cards) => ({ ...cards, review: week }))}
+              />
+            )}
+            {day.groups.length > 0 && !hidden.actionsTip && (
+              <ActionsTip onClose={() => setHidden((cards) => ({ ...cards, actionsTip: true }))} />
+            )}
+          </div>
+          {groups.map((group) => (
             <section key={group.id} aria-label={group.label} className={styles.group}>
               <h2 data-now={group.id === currentDayPart(now) || undefined}>
                 <EmojiIcon e={group.emoji} /> {group.label}

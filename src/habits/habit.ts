@@ -119,16 +119,18 @@ export const streakMilestones: readonly number[] = [7, 21, 30, 66, 100]
 /** Days of practice after which a habit counts as automatic. */
 export const daysToAutomatic = 66
 
-export const timesOfDay: readonly {
-  readonly id: TimeOfDay
-  readonly label: string
-  readonly emoji: string
-}[] = [
+type PartOfDay = { readonly id: TimeOfDay; readonly label: string; readonly emoji: string }
+
+export const timesOfDay: readonly [PartOfDay, PartOfDay, PartOfDay, PartOfDay] = [
   { id: 'morning', label: 'Morning', emoji: '🌅' },
   { id: 'afternoon', label: 'Afternoon', emoji: '☀️' },
   { id: 'evening', label: 'Evening', emoji: '🌙' },
   { id: 'anytime', label: 'Anytime', emoji: '⏳' },
 ]
+
+/** The part of the day that a habit is planned for. */
+export const timeOfDayOf = (habit: Pick<Habit, 'time_of_day'>) =>
+  timesOfDay.find(({ id }) => id === habit.time_of_day) ?? timesOfDay[3]
 
 export const weekdayShortNames: readonly string[] = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat']
 export const weekdayPluralNames: readonly string[] = [

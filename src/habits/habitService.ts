@@ -78,8 +78,9 @@ const logTexts = `SELECT habit_id,
 /** Oldest first. */
 function parseLogs(text: string): HabitDayLog[] {
   const logs = text.split(',').map((entry) => {
-    const [day = '', kind = '', completedAt = ''] = entry.split(' ')
-    return withLogDay({ day, kind: (kind || null) as HabitLogKind | null, completed_at: completedAt })
+    // A time may hold a space of its own.
+    const [day = '', kind = '', ...time] = entry.split(' ')
+    return withLogDay({ day, kind: (kind || null) as HabitLogKind | null, completed_at: time.join(' ') })
   })
   return logs.sort((a, b) => (a.completed_at < b.completed_at ? -1 : 1))
 }

@@ -4,6 +4,7 @@ import { ColorSwatches } from '@/ui/controls/ColorSwatches.tsx'
 import { EmojiChoices } from '@/ui/controls/EmojiChoices.tsx'
 import { Field, TextInput } from '@/ui/controls/Field.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { ChevronDown, ChevronUp } from '@/ui/icons/icons.tsx'
 import { habitColors } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
 import { habitEmojis } from '../library/habitLibrary.ts'
@@ -48,7 +49,9 @@ export function IdentityStep({ draft, onChange, onNext }: StepProps) {
           </Chip>
         ))}
         {more.length > 0 && (
-          <Chip onClick={() => setChosen(!expanded)}>{expanded ? 'Fewer ideas' : 'More ideas'}</Chip>
+          <Chip icon={expanded ? ChevronUp : ChevronDown} onClick={() => setChosen(!expanded)}>
+            {expanded ? 'Fewer ideas' : 'More ideas'}
+          </Chip>
         )}
       </ChipRow>
     </>
@@ -91,10 +94,8 @@ export const HabitStep = ({ draft, onChange, onNext }: StepProps) => (
       />
     </Field>
     <div className={styles.look} role="group" aria-label="Icon and color">
-      <div>
-        <p className={styles.label}>Icon and color</p>
-        <EmojiChoices emojis={habitEmojis} value={draft.emoji} onChange={(emoji) => onChange({ emoji })} />
-      </div>
+      <p className={styles.label}>Icon and color</p>
+      <EmojiChoices emojis={habitEmojis} value={draft.emoji} onChange={(emoji) => onChange({ emoji })} />
       <ColorSwatches colors={habitColors} value={draft.color} onChange={(color) => onChange({ color })} />
     </div>
   </>

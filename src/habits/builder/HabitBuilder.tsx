@@ -1,7 +1,8 @@
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
+import { focusableIn } from '@/ui/dialogs/focusable.ts'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { StepBar } from '@/ui/dialogs/StepBar.tsx'
 import type { HabitWithStats, NewHabit } from '../habit.ts'
@@ -89,6 +90,12 @@ function OpenBuilder({
             { ...state.draft, ...(state.draft.cueType === 'urge' && { cueType: 'after', cue: '' }) },
     }))
 
+  const stepBox = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    // Enter in a field leads on and takes the field away with the focus in it.
+    if (stepBox.current && document.activeElement === document.body) focusableIn(stepBox.current)[0]?.focus()
+  }, [step])
+
   const steps: readonly string[] = path ? habitBuilderSteps[path] : []
   const name = path && habitBuilderSteps[path][step]
   const isLast = step === steps.length - 1
@@ -156,7 +163,7 @@ function OpenBuilder({
               canOpen={(index) => isEdit || index <= step}
               onOpen={goTo}
             />
-            <div className={styles.step}>
+            <div ref={stepBox} className={styles.step}>
               {name === 'Identity' && <IdentityStep {...stepProps} />}
               {name === 'Habit' && <HabitStep {...stepProps} />}
               {name === 'Cue' && <CueStep {...stepProps} ideas={cues} />}

@@ -3,7 +3,7 @@ import { isRecord } from '@/platform/index.ts'
 import { iconForEmoji } from '@/ui/icons/emoji.ts'
 import {
   habitColors,
-  timesOfDay,
+  timeOfDayOf,
   type Habit,
   type HabitColor,
   type NewHabit,
@@ -87,7 +87,7 @@ export const draftFromHabit = (habit: Habit): HabitDraft => ({
   scheduleType: knownSchedule(habit.schedule_type),
   days: knownDays(habit.schedule_days),
   target: knownTarget(habit.weekly_target),
-  timeOfDay: timesOfDay.find(({ id }) => id === habit.time_of_day)?.id ?? 'anytime',
+  timeOfDay: timeOfDayOf(habit).id,
   goalId: habit.goal_id ?? '',
 })
 

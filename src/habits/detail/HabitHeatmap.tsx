@@ -1,5 +1,5 @@
 import { format } from 'date-fns'
-import { useMemo } from 'react'
+import { useMemo, useState, type KeyboardEvent } from 'react'
 import type { HabitDayState, HabitLogKind, HabitWithStats, HeatmapCell } from '../habit.ts'
 import { habitHeatmap } from '../habitInsights.ts'
 import styles from './HabitHeatmap.module.css'
@@ -24,7 +24,21 @@ export const fixDayCycle: Readonly<Partial<Record<HabitDayState, HabitLogKind | 
   skip: null,
 }
 
-function Day({ cell, onFix }: { readonly cell: HeatmapCell; readonly onFix: HeatmapProps['onFix'] }) {
+const canFix = ({ state }: HeatmapCell) => fixDayCycle[state] !== undefined
+const daysMoved: Readonly<Record<string, number>> = {
+  ArrowUp: -1,
+  ArrowDown: 1,
+  ArrowLeft: -7,
+  ArrowRight: 7,
+}
+
+type DayProps = Pick<HeatmapProps, 'onFix'> & {
+  readonly cell: HeatmapCell
+  readonly isTabStop: boolean
+  readonly onFocus: (key: string) => void
+}
+
+function Day({ cell, isTabStop, onFocus, onFix }: DayProps) {
   const { state, date } = cell
   const label = heatmapStateLabels[state]
   const next = fixDayCycle[state]
@@ -32,7 +46,10 @@ function Day({ cell, onFix }: { readonly cell: HeatmapCell; readonly onFix: Heat
     <button
       type="button"
       data-state={state}
+      data-day={cell.key}
       disabled={next === undefined}
+      tabIndex={isTabStop ? 0 : -1}
+      onFocus={() => onFocus(cell.key)}
       title={label && `${format(date, 'EEE, MMM d')}: ${label}`}
       aria-label={`${format(date, 'MMM d')}: ${label ?? 'none'}`}
       onClick={() => next !== undefined && onFix(date, next)}
@@ -45,9 +62,21 @@ type HeatmapProps = {
   readonly onFix: (date: Date, kind: HabitLogKind | null) => void
 }
 
-/** A year at a glance, a column for each week. A click on a day corrects it. */
+/** A year at a glance, a column for each week. A click on a day corrects it; the arrows lead from day to day. */
 export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
   const columns = useMemo(() => habitHeatmap(habit, weeks), [habit])
+  const [lastFocused, setLastFocused] = useState('')
+  const days = columns.flat().filter(canFix)
+  const tabStop = (days.find(({ key }) => key === lastFocused) ?? days.at(-1))?.key
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = daysMoved[event.key]
+    if (!step || event.ctrlKey || event.altKey || event.metaKey) return
+    event.preventDefault()
+    const next = days[days.findIndex(({ key }) => key === tabStop) + step]
+    if (next) event.currentTarget.querySelector<HTMLElement>(`[data-day="${next.key}"]`)?.focus()
+  }
+
   return (
     <div className={styles.heatmap}>
       <div className={styles.rows} aria-hidden>
@@ -56,7 +85,7 @@ export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
           <span key={index}>{name}</span>
         ))}
       </div>
-      <div className={styles.weeks}>
+      <div className={styles.weeks} role="group" aria-label="Days" onKeyDown={onKeyDown}>
         {columns.map((days, index) => {
           const monday = days[0]!.date
           const isNewMonth = columns[index - 1]?.[0]!.date.getMonth() !== monday.getMonth()
@@ -68,7 +97,13 @@ export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
                 {isNewMonth && format(monday, 'MMM')}
               </span>
               {days.map((cell) => (
-                <Day key={cell.key} cell={cell} onFix={onFix} />
+                <Day
+                  key={cell.key}
+                  cell={cell}
+                  isTabStop={cell.key === tabStop}
+                  onFocus={setLastFocused}
+                  onFix={onFix}
+                />
               ))}
             </div>
           )

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { Card } from '@/ui/controls/Card.tsx'
-import { daysToAutomatic, timesOfDay, type HabitWithStats } from '../habit.ts'
+import { daysToAutomatic, timeOfDayOf, type HabitWithStats } from '../habit.ts'
 import { usualTimeOfDay, weakestWeekday } from '../habitInsights.ts'
 import { strengthLabel } from '../habitWords.ts'
 import { HabitStrengthBar } from '../row/HabitStrength.tsx'
@@ -67,7 +67,7 @@ export function HabitInsights({ habit }: { readonly habit: HabitWithStats }) {
   const { rate30, strength } = habit.stats
   const weakest = weakestWeekday(habit)
   const usual = usualTimeOfDay(habit)
-  const planned = timesOfDay.find(({ id }) => id === habit.time_of_day)?.id ?? 'anytime'
+  const planned = timeOfDayOf(habit).id
   return (
     <Card as="section" className={styles.panel}>
       <h2>What the data says</h2>

@@ -49,7 +49,12 @@ function OpenReader({ start, onClose, onBuild = onClose }: Omit<ReaderProps, 'is
           <Button
             ref={main}
             variant="primary"
-            onClick={() => (shown < last ? setShown(shown + 1) : onBuild())}
+            onClick={(event) => {
+              // The second half of a double click must not answer the next idea.
+              if (event.detail > 1) return
+              if (shown < last) setShown(shown + 1)
+              else onBuild()
+            }}
           >
             {shown < last ? 'Next' : 'Build a habit'}
           </Button>

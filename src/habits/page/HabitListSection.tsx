@@ -1,5 +1,6 @@
 import { useId, type ReactNode } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
+import { ignoreSecondPress } from '@/ui/dialogs/secondPress.ts'
 import { ChevronDown, ChevronRight } from '@/ui/icons/icons.tsx'
 import type { HabitWithStats } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
@@ -40,7 +41,11 @@ export function HabitListSection({ title, habits, open, onToggle, noteOf, action
                 size="sm"
                 variant="quiet"
                 aria-label={acts.actionName?.(habit)}
-                onClick={() => acts.onAct(habit)}
+                onClick={(event) => {
+                  // The next habit moves up under the pointer.
+                  ignoreSecondPress(event)
+                  acts.onAct(habit)
+                }}
               >
                 {action}
               </Button>

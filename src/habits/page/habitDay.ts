@@ -1,6 +1,6 @@
 import { addDays, format } from 'date-fns'
 import { dayKey, startOfMondayWeek } from '@/dates/dates.ts'
-import { timesOfDay, weekdayShortNames, type HabitWithStats, type TimeOfDay } from '../habit.ts'
+import { timeOfDayOf, timesOfDay, weekdayShortNames, type HabitWithStats, type TimeOfDay } from '../habit.ts'
 import { isScheduledOn, parseSchedule, scheduleLabel } from '../habitSchedule.ts'
 
 export function currentDayPart(now: Date): Exclude<TimeOfDay, 'anytime'> {
@@ -41,7 +41,7 @@ export function habitDay(habits: readonly HabitWithStats[], allHabits: readonly 
     groups: timesOfDay
       .map((time) => ({
         ...time,
-        habits: today.filter((habit) => (habit.time_of_day || 'anytime') === time.id),
+        habits: today.filter((habit) => timeOfDayOf(habit).id === time.id),
       }))
       .filter((group) => group.habits.length > 0),
     notToday: habits.filter((habit) => !isToday(habit)),
@@ -50,6 +50,19 @@ export function habitDay(habits: readonly HabitWithStats[], allHabits: readonly 
     broken: habits.filter((habit) => habit.stats.broken && !habit.completedToday),
   }
 }
+
+type Group = ReturnType<typeof habitDay>['groups'][number]
+
+/** The groups up to so many habits in all. */
+export function firstOfGroups(groups: readonly Group[], count: number): readonly Group[] {
+  let left = count
+  return groups.flatMap((group) => {
+    const habits = group.habits.slice(0, left)
+    left -= habits.length
+    return habits.length > 0 ? [{ ...group, habits }] : []
+  })
+}
+
 export type HabitDay = ReturnType<typeof habitDay>
 
 export const reviewWeek = (now: Date): string => dayKey(startOfMondayWeek(now))

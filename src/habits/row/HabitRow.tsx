@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, type MouseEvent } from 'react'
 import { GroveFace } from '@/grove/GroveFace.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
@@ -52,7 +52,10 @@ export const HabitRow = memo(function HabitRow({
   const isMissed = stats.missedLast && !isDone && !isRest
   const isWeekly = parseSchedule(habit).type === 'weekly'
   const tiny = (habit.tiny_version || title).trim()
-  const toggle = () => (isDone ? onClear : onCheck)(habit)
+  const toggle = (event: MouseEvent) => {
+    // The second half of a double click would take the check-in back.
+    if (event.detail < 2) (isDone ? onClear : onCheck)(habit)
+  }
   const weekText = `This week: ${week.done} of ${week.target}`
 
   return (
@@ -119,7 +122,7 @@ export const HabitRow = memo(function HabitRow({
             aria-pressed={isMore}
             aria-label="Did more"
             title={moreTitle(isMore, habit.full_version)}
-            onClick={() => (isMore ? onLess : onMore)(habit)}
+            onClick={(event) => event.detail < 2 && (isMore ? onLess : onMore)(habit)}
           >
             {isMore ? 'Did more ✓' : '↑ Did more'}
           </button>
