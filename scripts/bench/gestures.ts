@@ -105,6 +105,13 @@ export const gestures: readonly Gesture[] = [
     event: 'click',
     shown: `document.querySelector('[aria-label="New step"]')`,
   },
+  {
+    name: 'Open one habit',
+    prepare: (page) => goTo(page, 'habits'),
+    input: (page) => press(page, 'main li > button'),
+    event: 'click',
+    shown: `document.querySelector('main [data-day]')`,
+  },
   opening('today', 'tasks'),
   firstVisit('tasks'),
   firstVisit('calendar'),

@@ -10,6 +10,7 @@ import { RewardsProvider } from '@/rewards/rewardsStore.tsx'
 import { ProfileProvider } from '@/settings/profile.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { ThemeProvider } from '@/settings/theme.tsx'
+import { prepareCues } from '@/sound/cues.ts'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { CelebrationProvider } from '@/ui/celebrations/celebrations.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
@@ -23,6 +24,7 @@ import { ScreenFailure } from './ScreenFailure.tsx'
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
 function Root() {
   useEffect(fetchScreensWhenIdle, [])
+  useEffect(prepareCues, [])
   return (
     <>
       <MiniModeReturn />

@@ -156,16 +156,17 @@ export function startNotificationService(
     stopNotificationService()
     return
   }
+  const period = periodOf(settings.motivationalNotificationInterval)
+  // Lists change with every tick of a box, and asking for the permission makes the page wait for the browser.
+  if (timer?.period === period) return
+  stopNotificationService()
   if (!canSendNotifications()) {
-    stopNotificationService()
     void requestNotificationPermission()
     return
   }
-  const period = periodOf(settings.motivationalNotificationInterval)
-  if (timer?.period === period) return
-  stopNotificationService()
   const id = setInterval(() => {
-    if (work) sendMotivationalNotification(work.settings, work.lists, work.onNudge)
+    if (!canSendNotifications()) stopNotificationService()
+    else if (work) sendMotivationalNotification(work.settings, work.lists, work.onNudge)
   }, period)
   timer = { id, period }
 }

@@ -1,5 +1,5 @@
 import { isRecord, readStored, readStoredJson } from '@/platform/pageStorage.ts'
-import { keepGraphAwake, sharedGraph, sleepIfIdle, wakeGraph } from './audioGraph.ts'
+import { ensureAudioGraph, keepGraphAwake, sharedGraph, sleepIfIdle, wakeGraph } from './audioGraph.ts'
 import {
   cueVolume,
   findCue,
@@ -17,6 +17,11 @@ import type { CueName } from './cues/cueTables.ts'
 export type { CueSettings } from './cues/cueGate.ts'
 export { cueCategories, defaultSoundCategories } from './cues/cueTables.ts'
 export type { CueCategory, CueName } from './cues/cueTables.ts'
+
+/** The window's own start comes first. */
+const startMs = 2000
+/** A new graph runs a moment after it was made. */
+const settleMs = 700
 
 let settingsSnapshot: CueSettings | null = null
 let traffic = noTraffic
@@ -47,6 +52,21 @@ export function playCue(name: CueName, options: CueOptions = {}): boolean {
     return sound(name, options)
   } catch {
     return false
+  }
+}
+
+/** An audio graph takes its time; made in a quiet moment, the click of the first cue does not wait for it. */
+export function prepareCues(): () => void {
+  let request = 0
+  const timer = setTimeout(() => {
+    request = requestIdleCallback(() => {
+      if (cueMuteReason('taskDone') !== null || !ensureAudioGraph()) return
+      setTimeout(sleepIfIdle, settleMs)
+    })
+  }, startMs)
+  return () => {
+    clearTimeout(timer)
+    if (request) cancelIdleCallback(request)
   }
 }
 
