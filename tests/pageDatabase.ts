@@ -14,8 +14,8 @@ export type PageDatabase = {
  * Gives the pages' code a real database file for one test, behind the same `window.AppBridge` that it has in the
  * application: values cross as copies, and what cannot cross fails.
  */
-export async function openPageDatabase(): Promise<PageDatabase> {
-  const store = await openStore()
+export async function openPageDatabase(folder?: string): Promise<PageDatabase> {
+  const store = await openStore(folder)
   const statements: string[] = []
   let fails: (sql: string) => boolean = () => false
 

@@ -1,27 +1,45 @@
-import { dayKey } from '@/dates/dates.ts'
-import { htmlToPlainText } from '@/notes/noteText.ts'
-import { newId, runQuery } from '@/platform/index.ts'
-import { insertRow } from '@/platform/writeRows.ts'
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { deleteStatement, insertRow } from '@/platform/writeRows.ts'
+import { dayActivityOperations } from './dayActivityService.ts'
+import type { DiaryEntryDraft } from './diaryEntry.ts'
+import type { DiaryEntryType } from './diaryWords.ts'
+import { entryOperations } from './entryService.ts'
+import { currentVaultFingerprint, vaultFingerprint } from './vaultCrypto.ts'
+import { readVault, updateVault, VaultChangedError } from './vaultRowService.ts'
 
-export type DiaryEntryType = 'free' | 'prompt' | 'gratitude' | 'evening' | 'checkin'
-
-export type NewDiaryEntry = {
-  readonly entry_type: DiaryEntryType
-  readonly title: string
-  /** HTML. */
-  readonly content: string
-  /** Today, when not given. */
-  readonly entry_date?: string
+export type Sticker = {
+  readonly id: string
+  readonly name: string
+  /** A picture as a data address. */
+  readonly src: string
+  readonly kind: string
+  readonly created_at: string
 }
 
-/** As a word counts in a diary entry: whatever stands between two blanks. */
-export const countWords = (html: string): number => htmlToPlainText(html).match(/\S+/g)?.length ?? 0
-
 export const diaryService = {
-  /** Whether entries are protected. Writers ask this each time: protection may have come from another PC. */
-  async hasVault(): Promise<boolean> {
-    const rows = await runQuery('SELECT id FROM diary_vault LIMIT 1')
-    return rows.length > 0
+  ...entryOperations,
+  ...dayActivityOperations,
+  getVault: readVault,
+  updateVault,
+
+  /** Whether entries are protected. */
+  hasVault: async (): Promise<boolean> => (await readVault()) !== null,
+
+  /**
+   * For writers outside the diary's own screen. False when the diary is locked: the entry then stays unwritten, since
+   * it must not stand in the clear.
+   */
+  async addIfOpen(entry: DiaryEntryDraft): Promise<boolean> {
+    const vault = await readVault()
+    if (vault && vaultFingerprint(vault) !== currentVaultFingerprint()) return false
+    try {
+      await entryOperations.save(entry, { vault: vault !== null })
+      return true
+    } catch (error) {
+      if (error instanceof VaultChangedError) return false
+      throw error
+    }
   },
 
   /** Mean of the day's moods, which also protected entries hold in the clear. */
@@ -42,22 +60,15 @@ export const diaryService = {
     return row?.words ?? 0
   },
 
-  /** `vault` says that the diary is protected: an entry must then never be written in the clear. */
-  async save(entry: NewDiaryEntry, { vault }: { readonly vault: boolean }): Promise<string> {
-    if (vault) throw new Error('Diary is locked')
+  getStickers: () => runQuery<Sticker>('SELECT * FROM stickers ORDER BY created_at DESC'),
+
+  async addSticker(src: string, name = 'My sticker'): Promise<string> {
     const id = newId()
-    const now = new Date().toISOString()
-    await insertRow('diary_entries', {
-      id,
-      entry_date: entry.entry_date ?? dayKey(),
-      entry_type: entry.entry_type,
-      title: entry.title,
-      content: entry.content,
-      word_count: countWords(entry.content),
-      encrypted: 0,
-      created_at: now,
-      updated_at: now,
-    })
+    await insertRow('stickers', { id, name, src, kind: 'photo', created_at: new Date().toISOString() })
     return id
   },
+
+  captureSticker: (id: string) => restoreService.captureRows([['stickers', 'id = ?', [id]]]),
+  restoreSticker: (captured: CapturedRows) => restoreService.restoreRows(captured),
+  deleteSticker: (id: string) => runTogether([deleteStatement('stickers', 'id', id)]),
 }

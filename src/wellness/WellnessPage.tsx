@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react'
 import { useNavigate, useSearchParams } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
-import { isVaultUnlocked } from '@/diary/vault.ts'
+import { isVaultUnlocked } from '@/diary/vaultCrypto.ts'
 import { moodFor } from '@/diary/diaryWords.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useStored } from '@/store/storedValue.ts'

@@ -1,6 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react'
 import { countLabel, dayKey } from '@/dates/dates.ts'
-import { countWords, diaryService } from '@/diary/diaryService.ts'
+import { countWords } from '@/diary/diaryEntry.ts'
+import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
 import { useStored } from '@/store/storedValue.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
