@@ -22,7 +22,7 @@ import { useNarrowWindow } from './useNarrowWindow.ts'
 import { useSharedGoalNotices } from './useSharedGoalNotices.ts'
 
 const SessionEndView = lazy(() =>
-  import('@/focus/SessionEndView.tsx').then((m) => ({ default: m.SessionEndView })),
+  import('@/focus/end/SessionEndView.tsx').then((m) => ({ default: m.SessionEndView })),
 )
 
 type PageAreaProps = {

@@ -2,7 +2,7 @@ import { formatMinutes } from '@/dates/dates.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Flame } from '@/ui/icons/icons.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
-import { goalPercent } from '../sessionWords.ts'
+import { goalPercent } from '../end/sessionWords.ts'
 import { useTimer } from '../timerStore.tsx'
 import styles from './SideCards.module.css'
 

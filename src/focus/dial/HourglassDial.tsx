@@ -11,8 +11,8 @@ import {
 import { Hourglass } from './Hourglass.tsx'
 import styles from './HourglassDial.module.css'
 import { hourglassGeometry as geometry } from './hourglassGeometry.ts'
-import type { TimerMode } from './timerTypes.ts'
-import './session.css'
+import type { TimerMode } from '../timer/timerTypes.ts'
+import '../session.css'
 
 export type HourglassDialProps = {
   readonly mode?: TimerMode

@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react'
 import { gardenService } from '@/garden/gardenService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { rewardService } from '@/rewards/rewardService.ts'
-import { focusSessionLog } from './focusSessionService.ts'
+import { focusSessionLog } from '../focusSessionService.ts'
 import { rewardLine } from './sessionWords.ts'
 
 export type SessionOutcome = {

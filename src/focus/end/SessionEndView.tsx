@@ -2,8 +2,8 @@ import { MiniSessionEnd, type MiniSessionEndProps } from './MiniSessionEnd.tsx'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
 import { SessionEndOverlay } from './SessionEndOverlay.tsx'
-import { useTimer } from './timerStore.tsx'
-import './session.css'
+import { useTimer } from '../timerStore.tsx'
+import '../session.css'
 
 export type SessionEndViewProps =
   | { readonly variant?: 'inline' }
