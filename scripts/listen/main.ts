@@ -1,5 +1,5 @@
 /**
- * Plays every built-in track to a meter, at full volume: node scripts/run.mjs scripts/listen/main.ts [seconds] [track]
+ * Plays every built-in track to a meter, at full volume: npm run listen [-- seconds track]
  */
 import { openListener } from './openListener.ts'
 

@@ -95,6 +95,8 @@ export const createRhodes =
     ring.gain.setValueAtTime(frequency * 1.6, start)
     ring.gain.exponentialRampToValueAtTime(frequency * 0.25, start + 0.7)
     ring.connect(carrier.frequency)
+    // Or the browser keeps every note of the day, and the music takes more of the processor by the minute.
+    carrier.addEventListener('ended', () => ring.disconnect(), { once: true })
     sound(kit, wow, ring, { frequency, start, stop })
 
     const hammer = kit.gain(0)
