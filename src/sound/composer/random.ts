@@ -1,15 +1,6 @@
-/** Numbers from 0 up to 1 that come in the same order for the same seed (the published Mulberry32). */
-export type Random = () => number
+export { seededRandom as mulberry32 } from '@/random/seeded.ts'
 
-export function mulberry32(seed: number): Random {
-  let state = seed
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1)
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61)
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-  }
-}
+export type Random = () => number
 
 /** One seed out of several whole numbers. */
 export function hashInts(...values: readonly number[]): number {
