@@ -92,7 +92,7 @@ export function HabitsPage() {
       <header className={styles.header}>
         <div>
           <h1>Habits</h1>
-          <p className={styles.muted}>{habitsGreeting(now)}</p>
+          <p>{habitsGreeting(now)}</p>
         </div>
         <div className={styles.headerActions}>
           <Button variant="quiet" icon={BookOpen} onClick={() => setReader(0)}>

@@ -47,7 +47,7 @@ describe('a dialog', () => {
       <>
         <button>Opener</button>
         <Modal isOpen={open} onClose={() => undefined} title="Edit">
-          <input aria-label="Name" />
+          <input aria-label="Name" autoFocus />
           <button>Save</button>
         </Modal>
       </>

@@ -2,6 +2,7 @@ import {
   useId,
   useLayoutEffect,
   useRef,
+  useState,
   type MouseEvent,
   type ReactNode,
   type RefObject,
@@ -72,12 +73,13 @@ function OpenModal({
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
   const pressedBackdrop = useRef(false)
+  // Read while drawing: a field with `autoFocus` has taken the focus before any effect runs.
+  const [before] = useState(() => document.activeElement as HTMLElement | null)
   const latest = useLatest({ onClose, initialFocus, onKeyFirst })
 
   useLayoutEffect(() => {
     const dialog = box.current
     if (!dialog) return
-    const before = document.activeElement as HTMLElement | null
     const token = pushLayer()
     lockBodyScroll()
 
@@ -108,7 +110,7 @@ function OpenModal({
       unlockBodyScroll()
       tryFocus(before)
     }
-  }, [latest])
+  }, [latest, before])
 
   const width = resolveModalSize(size, maxWidth)
   const hasTitle = !hideHeader && Boolean(title)

@@ -57,7 +57,12 @@ function PacedSteps({
         variant="primary"
         size="lg"
         iconAfter={ChevronRight}
-        onClick={() => (isLast ? onFinish() : setIndex(index + 1))}
+        onClick={(event) => {
+          // The second half of a double click must not skip a sense.
+          if (event.detail > 1) return
+          if (isLast) onFinish()
+          else setIndex(index + 1)
+        }}
       >
         {isLast ? 'Done' : 'Next'}
       </Button>
@@ -75,7 +80,7 @@ function Finished({ onDone }: { readonly onDone: () => void }) {
       </span>
       <h3>Nicely done.</h3>
       <p>Notice how you feel now, even if it&apos;s only a little different.</p>
-      <Button ref={back} variant="primary" size="lg" onClick={onDone}>
+      <Button ref={back} variant="primary" size="lg" onClick={(event) => event.detail < 2 && onDone()}>
         Back to my day
       </Button>
     </>
