@@ -1,5 +1,6 @@
 import { onSocialApplied } from '@/platform/index.ts'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
+import { withFields, withoutRows } from '@/store/drafts.ts'
 import { createRowStore } from '@/store/rowStore.ts'
 import { createStore } from 'zustand/vanilla'
 import type {
@@ -127,19 +128,10 @@ function createGoalsStore(): FeatureStore<GoalsValue> {
       await store.reload()
       return goal
     },
-    async updateGoal(id, fields, activity) {
-      const answer = await store.change(
-        ({ goals }) => ({ goals: goals.map((goal) => (goal.id === id ? { ...goal, ...fields } : goal)) }),
-        () => goalService.updateGoal(id, fields, activity),
-      )
-      await store.reload()
-      return answer
-    },
+    updateGoal: (id, fields, activity) =>
+      store.change(withFields('goals', [id], fields), () => goalService.updateGoal(id, fields, activity)),
     async deleteGoal(id) {
-      await store.change(
-        ({ goals }) => ({ goals: goals.filter((goal) => goal.id !== id) }),
-        () => goalService.deleteGoal(id),
-      )
+      await store.change(withoutRows('goals', [id]), () => goalService.deleteGoal(id))
     },
   }))
   store.state.subscribe(() => value.setState(shown()))
@@ -150,7 +142,6 @@ function createGoalsStore(): FeatureStore<GoalsValue> {
       const close = store.open()
       const stopListening = onSocialApplied((tables) => {
         if (!Array.isArray(tables) || !tables.some((table) => String(table).startsWith('goal'))) return
-        void store.reload()
         value.setState({ dataVersion: value.getState().dataVersion + 1 })
       })
       return () => {

@@ -96,28 +96,23 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
     groveTimer = setTimeout(() => void socialApi.refresh(), groveDelayMs)
   }
 
-  /** Also a failed change ends with the habits as they are on disk. */
-  const change = async <T,>(draft: Draft<Rows>, write: () => Promise<T>): Promise<T> => {
-    try {
-      return await store.change(draft, write)
-    } finally {
-      await store.reload()
-    }
-  }
   const update = (id: string, patch: HabitPatch) =>
-    change(withFields('habits', [id], patch), () => habitService.update(id, patch))
+    store.change(withFields('habits', [id], patch), () => habitService.update(id, patch))
   const checkIn = async (draft: Draft<Rows>, write: () => Promise<void>) => {
-    await change(draft, write)
+    await store.change(draft, write)
     nudgeGrove()
   }
-  const unchanged: Draft<Rows> = (rows) => rows
 
   const value = createStore<HabitsValue>(() => ({
     ...lists(),
     refreshHabits: store.reload,
-    createHabit: (fields) => change(unchanged, () => habitService.create(fields)),
+    async createHabit(fields) {
+      const id = await habitService.create(fields)
+      await store.reload()
+      return id
+    },
     updateHabit: update,
-    deleteHabit: (id) => change(withoutRows('habits', [id]), () => habitService.delete(id)),
+    deleteHabit: (id) => store.change(withoutRows('habits', [id]), () => habitService.delete(id)),
     setHabitLog: (id, date, kind = null) =>
       checkIn(withLog(id, date, kind), () => habitService.setLog(id, date, kind)),
     toggleHabitLog(id, date = new Date()) {
@@ -127,8 +122,9 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
       return checkIn(withLog(id, date, isIn ? null : 'done'), () => habitService.toggleLog(id, date))
     },
     pauseHabit: (id) =>
-      change(withFields('habits', [id], { status: 'paused', paused_at: new Date().toISOString() }), () =>
-        habitService.pause(id),
+      store.change(
+        withFields('habits', [id], { status: 'paused', paused_at: new Date().toISOString() }),
+        () => habitService.pause(id),
       ),
     resumeHabit: (habit) =>
       checkIn(withFields('habits', [habit.id], { status: 'active', paused_at: null }), () =>

@@ -19,7 +19,6 @@ import { LogOut } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import styles from '../detail/HabitDetail.module.css'
 import type { HabitWithStats } from '../habit.ts'
-import { useHabits } from '../habitsStore.tsx'
 import { CheckinDots } from './CheckinDots.tsx'
 import buddyStyles from './HabitBuddies.module.css'
 import type { SharedHabitRoom } from './sharedRooms.ts'
@@ -76,7 +75,6 @@ function BuddiesContent({ habit }: { readonly habit: HabitWithStats }) {
 
 function Buddies({ habit, room }: { readonly habit: HabitWithStats; readonly room: SharedHabitRoom }) {
   const { me, status } = useGrove()
-  const { refreshHabits } = useHabits()
   const confirm = useConfirm()
   const [leaving, setLeaving] = useState(false)
   const isOffline = status.state === 'offline'
@@ -105,7 +103,6 @@ function Buddies({ habit, room }: { readonly habit: HabitWithStats; readonly roo
       return
     }
     toastSink()?.('You left. This habit is yours again.', 'success')
-    await refreshHabits()
   }
 
   return (

@@ -12,7 +12,7 @@ const notJoined = 'Could not join. Try again in a moment.'
 /** The invitation that the page's address names. */
 export function useHabitInvite() {
   const { inbox, inboxLoaded, declineInvite } = useGrove()
-  const { createHabit, deleteHabit, refreshHabits } = useHabits()
+  const { createHabit, deleteHabit } = useHabits()
   const [query, setQuery] = useSearchParams()
   const wanted = query.get('invite')
   const invite =
@@ -48,7 +48,6 @@ export function useHabitInvite() {
       toastSink()?.(answer.error.message || notJoined, 'error')
       return false
     }
-    await refreshHabits()
     toastSink()?.(`You're growing this with ${invite.from.name || 'your friend'} now.`, 'success')
     drop()
     return true
