@@ -62,15 +62,14 @@ function useNotifications(): {
 } {
   const navigate = useNavigate()
   const { settings } = useSettings()
-  const { tasks } = useTasks()
-  const { mode, sessionType } = useTimer(({ mode, sessionType }) => ({ mode, sessionType }))
+  const tasks = useTasks((value) => value.tasks)
+  const isFocusing = useTimer(({ mode, sessionType }) => mode === 'running' && sessionType === 'focus')
   const now = useNow()
   const grove = useGroveNotifications()
   const { messages, add, dismiss, clear } = useBellMessages()
   const enabled = Boolean(settings.notificationsEnabled)
   const minutesAhead = settings.taskNotificationMinutes
-  const calm =
-    (mode === 'running' && sessionType === 'focus') || isQuietHours(settings.notifications.quiet, now)
+  const calm = isFocusing || isQuietHours(settings.notifications.quiet, now)
 
   const dueSoon = useMemo(
     () => (enabled ? dueSoonTasks(tasks, now, minutesAhead) : []),

@@ -9,7 +9,7 @@ import type { SessionType } from '../timer/timerTypes.ts'
 export function useNextSteps() {
   const timer = useTimer()
   const { settings } = useSettings()
-  const { tasks } = useTasks()
+  const tasks = useTasks((value) => value.tasks)
   const { linkedTask } = timer
   const task = linkedTask && (tasks.find(({ id }) => id === linkedTask.id) ?? linkedTask)
   const focusMinutes = defaultMinutesForTask(task, sessionMinutes('focus', settings.timer))

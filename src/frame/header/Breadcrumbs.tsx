@@ -6,12 +6,12 @@ import { breadcrumbTrail } from './breadcrumbTrail.ts'
 
 export function Breadcrumbs() {
   const { pathname } = useLocation()
-  const { goals } = useGoals()
-  const { allHabits } = useHabits()
+  const goals = useGoals((value) => value.goals)
+  const habits = useHabits((value) => value.allHabits)
   return (
     <nav aria-label="You are here" className={styles.trail}>
       <ol>
-        {breadcrumbTrail(pathname, { goals, habits: allHabits }).map(({ label, to }) => (
+        {breadcrumbTrail(pathname, { goals, habits }).map(({ label, to }) => (
           <li key={to ?? 'page'}>
             {to ? (
               <>

@@ -31,7 +31,7 @@ function useGroveNotices(isReady: boolean, inbox: readonly InboxItem[]): void {
 /** What the bell shows of Grove; null until it is set up. */
 export function useGroveNotifications(): GroveNotifications | null {
   const grove = useGrove()
-  const { refreshGoals } = useGoals()
+  const refreshGoals = useGoals((value) => value.refreshGoals)
   const navigate = useNavigate()
   const isSetUp = grove.available && grove.enabled && grove.me !== null
   useGroveNotices(isSetUp && grove.inboxLoaded, grove.inbox)

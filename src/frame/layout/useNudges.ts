@@ -13,9 +13,9 @@ import {
 /** Keeps the nudge service running on the lists of this moment. */
 export function useNudges(onNudge: OnNudge): void {
   const { settings } = useSettings()
-  const { tasks } = useTasks()
-  const { goals } = useGoals()
-  const { habits } = useHabits()
+  const tasks = useTasks((value) => value.tasks)
+  const goals = useGoals((value) => value.goals)
+  const habits = useHabits((value) => value.habits)
   const { notificationsEnabled, motivationalNotificationsEnabled, motivationalNotificationInterval } =
     settings
 

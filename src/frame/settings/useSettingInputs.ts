@@ -42,7 +42,7 @@ function useUnchanged<T extends object>(next: T): T {
 export function useSettingInputs(): AllInputs {
   const { settings, updateSettings, addTrack, removeTrack } = useSettings()
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
-  const { setDuration } = useTimer()
+  const setDuration = useTimer((timer) => timer.setDuration)
   const { status: account } = useAccount()
   const grove = useGrove()
   const navigate = useNavigate()

@@ -82,9 +82,9 @@ type SidebarNews = {
 export function useSidebarSignals(): SidebarNews {
   const now = useNow(minute)
   const { settings } = useSettings()
-  const { mode, sessionType } = useTimer()
-  const { tasks } = useTasks()
-  const { habits } = useHabits()
+  const focusSession = useTimer(({ mode, sessionType }) => mode === 'running' && sessionType === 'focus')
+  const tasks = useTasks((value) => value.tasks)
+  const habits = useHabits((value) => value.habits)
   const { enabled: rewardsEnabled, unseenBadges } = useRewards()
   const { available, enabled: groveEnabled, me, status } = useGrove()
   const events = useRows(calendarStore, (rows) => rows.events)
@@ -97,7 +97,6 @@ export function useSidebarSignals(): SidebarNews {
     windDown: settings.wellness.windDown,
   })
   const quietNow = isQuietHours(settings.notifications.quiet, now)
-  const focusSession = mode === 'running' && sessionType === 'focus'
   const groveReady = available && groveEnabled && me !== null
   const { requests, invites } = status.counts
 
