@@ -115,6 +115,16 @@ async function update<Patch extends GoalPatch | PhasePatch | StepPatch>(
 const writeOrder = (table: 'goal_phases' | 'goal_steps', rows: readonly { readonly id: string }[]) =>
   runTogether(rows.map(({ id }, index) => buildUpdateStatement(table, id, { order_index: index })))
 
+/** A title cannot be NULL, so an orphan ends the whole write. */
+const refuseOrphan = (table: string, id: SqlValue | undefined): Statement => ({
+  sql: `UPDATE ${table} SET title = NULL WHERE id = ? AND ${
+    table === 'goal_steps'
+      ? 'phase_id NOT IN (SELECT id FROM goal_phases)'
+      : 'goal_id NOT IN (SELECT id FROM goals)'
+  }`,
+  params: [id ?? null],
+})
+
 /** The shared goal that new rows of this goal belong to; null for a personal goal. */
 export async function sharedIdOfGoal(goalId: string): Promise<string | null> {
   const [goal] = await runQuery<Pick<Goal, 'shared_id'>>('SELECT shared_id FROM goals WHERE id = ?', [goalId])
@@ -269,11 +279,13 @@ export const goalService = {
 
   async createStep(fields: NewStep): Promise<GoalStep> {
     const step = newStep(fields, await sharedIdOfGoal(fields.goal_id))
-    await goalService.addStep(step)
+    await runTogether([insertStatement('goal_steps', step)])
     return step
   },
 
-  addStep: (step: GoalStep): Promise<void> => runTogether([insertStatement('goal_steps', step)]),
+  /** Rejects when the milestone, shown a moment ago, could not be written. */
+  addStep: (step: GoalStep): Promise<void> =>
+    runTogether([insertStatement('goal_steps', step), refuseOrphan('goal_steps', step.id)]),
 
   updateStep: <Patch extends StepPatch>(id: string, fields: Patch, line?: GoalLine) =>
     update('goal_steps', id, fields, line),
@@ -301,7 +313,12 @@ export const goalService = {
   captureStep: (id: string): Promise<CapturedRows> =>
     restoreService.captureRows([['goal_steps', 'id = ?', [id]]]),
 
-  restoreCaptured: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
+  /** Rejects for what would hang in the air: a step or milestone comes back after what it belongs to. */
+  restoreCaptured: (captured: CapturedRows): Promise<void> =>
+    restoreService.restoreRows(
+      captured,
+      captured.flatMap(({ table, rows }) => rows.map(({ id }) => refuseOrphan(table, id))),
+    ),
 
   async logActivity(goalId: string, type: LogLine['type'], payload?: GoalActivityPayload): Promise<void> {
     const line = newLogRow(goalId, { type, payload: payload ?? {} }, await sharedIdOfGoal(goalId))

@@ -1,4 +1,4 @@
-import type { Row, SqlValue } from '@bridge/appBridge.ts'
+import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from './bridge.ts'
 import { stampAfter } from './stamps.ts'
 import { syncApi } from './syncApi.ts'
@@ -35,19 +35,18 @@ export const restoreService = {
     return captured
   },
 
-  /** All or nothing. A row that has come back by other means is replaced. */
-  async restoreRows(captured: CapturedRows): Promise<void> {
+  /** All or nothing, `alongside` included. A row that has come back by other means is replaced. */
+  async restoreRows(captured: CapturedRows, alongside: readonly Statement[] = []): Promise<void> {
     for (const { table, rows } of captured) [table, ...rows.flatMap(Object.keys)].forEach(checkName)
     const stamped = await stampForSync()
-    await runTogether(
-      captured.flatMap(({ table, rows }) =>
-        rows
-          .filter((row) => Object.keys(row).length > 0)
-          .map((row) => {
-            const { sql, params } = insertStatement(table, stamped(row))
-            return { sql: sql.replace('INSERT', 'INSERT OR REPLACE'), params }
-          }),
-      ),
+    const inserts = captured.flatMap(({ table, rows }) =>
+      rows
+        .filter((row) => Object.keys(row).length > 0)
+        .map((row) => {
+          const { sql, params } = insertStatement(table, stamped(row))
+          return { sql: sql.replace('INSERT', 'INSERT OR REPLACE'), params }
+        }),
     )
+    await runTogether([...inserts, ...alongside])
   },
 }

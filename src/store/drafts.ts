@@ -38,12 +38,14 @@ export function removeRows<Rows extends Lists>(
     draft,
     capture,
     remove,
+    restore = restoreService.restoreRows,
     message,
     takeBacks,
   }: {
     readonly draft: Draft<Rows>
     readonly capture: () => Promise<CapturedRows>
     readonly remove: () => Promise<unknown>
+    readonly restore?: (captured: CapturedRows) => Promise<unknown>
     readonly message: string
     readonly takeBacks?: TakeBacks
   },
@@ -58,7 +60,7 @@ export function removeRows<Rows extends Lists>(
         await remove()
       }),
     restore: async () => {
-      await restoreService.restoreRows(captured)
+      await restore(captured)
       await store.reload()
     },
   })

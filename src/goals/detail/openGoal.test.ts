@@ -41,6 +41,23 @@ test('a milestone is deleted with its steps at once, and Undo brings back also w
   await vi.waitFor(() => expect(shown()).toEqual({ phases: ['A', 'B'], steps: ['1', 'two', '3'] }))
 })
 
+test('a deleted step comes back after its milestone, never without it', async () => {
+  const { database, goal, toasts, shown } = await setUp()
+  const lastUndo = () => toasts.mock.lastCall![2]!.action!.onClick
+  await goal.deleteStep('1')
+  const undoStep = lastUndo()
+  await goal.deleteMilestone('a')
+  const undoMilestone = lastUndo()
+  undoStep()
+  await vi.waitFor(() => expect(toasts.mock.lastCall![0]).toBe('Could not undo that. Nothing was changed.'))
+  expect(await database.query('SELECT id FROM goal_steps')).toEqual([])
+  const tryAgain = lastUndo()
+  undoMilestone()
+  await vi.waitFor(() => expect(shown().phases).toEqual(['A', 'B']))
+  tryAgain()
+  await vi.waitFor(() => expect(shown().steps).toEqual(['1', '2', '3']))
+})
+
 test('a milestone that could not be finished stays open, and the logbook says nothing of it', async () => {
   const { database, goal, toasts } = await setUp()
   vi.spyOn(console, 'error').mockReturnValue()

@@ -128,6 +128,7 @@ export function createOpenGoal(goalId: string): OpenGoal {
           draft: withoutPhase(id),
           capture: () => goalService.capturePhase(id),
           remove: () => goalService.deletePhase(id),
+          restore: goalService.restoreCaptured,
           message: count > 0 ? `Milestone deleted, with ${countLabel(count, 'step')}.` : 'Milestone deleted.',
         }),
       )
@@ -156,6 +157,7 @@ export function createOpenGoal(goalId: string): OpenGoal {
           draft: withoutRows('steps', [id]),
           capture: () => goalService.captureStep(id),
           remove: () => goalService.deleteStep(id),
+          restore: goalService.restoreCaptured,
           message: 'Step deleted.',
         }),
       ),
