@@ -37,6 +37,7 @@ const modules = {
   goals: screen(() => import('@/goals/overview/GoalsPage.tsx').then((m) => m.GoalsPage)),
   goal: screen(() => import('@/goals/detail/GoalDetailsPage.tsx').then((m) => m.GoalDetailsPage)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
+  notes: screen(() => import('@/notes/NotesPage.tsx').then((m) => m.NotesPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
@@ -72,7 +73,7 @@ const screens: readonly RouteObject[] = [
   { path: 'focus', element: modules.focus.element },
   { path: 'habits', element: modules.habits.element },
   { path: 'habits/:id', element: modules.habit.element },
-  { path: 'notes', element: <ComingLater id="notes" /> },
+  { path: 'notes', element: modules.notes.element },
   { path: 'wellness', element: modules.wellness.element },
   { path: 'settings', element: modules.settings.element },
   { path: 'profile', element: <ComingLater id="profile" /> },

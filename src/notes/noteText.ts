@@ -46,3 +46,7 @@ export function splitCaptureText(text: string | null | undefined): {
     content: plainTextToHtml(rest ? `${line}\n${rest}` : line),
   }
 }
+
+/** The first picture that stands in the text itself. An address elsewhere would tell its owner that the note was read. */
+export const firstPicture = (html: string | null | undefined): string | null =>
+  /<img\s[^>]*?src="(data:image\/[^"]+)"/i.exec(html ?? '')?.[1] ?? null

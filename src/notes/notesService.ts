@@ -1,12 +1,24 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
-import { insertRow, insertStatement } from '@/platform/writeRows.ts'
-import { htmlToPlainText } from './noteText.ts'
+import { deleteStatement, insertRow, insertStatement } from '@/platform/writeRows.ts'
+import {
+  noteAddress,
+  trashDays,
+  type Label,
+  type Note,
+  type NoteBody,
+  type NoteFields,
+  type NoteLabel,
+  type NoteLink,
+  type NoteTarget,
+} from './note.ts'
+import { firstPicture, htmlToPlainText } from './noteText.ts'
 
 export { htmlToPlainText, plainTextToHtml, splitCaptureText } from './noteText.ts'
 
-export type NoteTarget = 'task' | 'goal' | 'event'
+export type { NoteTarget } from './note.ts'
 
 export type NewNote = {
   readonly title?: string
@@ -25,6 +37,13 @@ export type LinkedNote = {
   readonly updated_at: string
 }
 export type TaskLink = { readonly task_id: string; readonly note_id: string; readonly title: string }
+
+/** Everything that one step of the sorting decides about a capture. */
+export type Sorting = {
+  readonly labelIds: readonly string[]
+  readonly goalId: string | null
+  readonly taskId?: string
+}
 
 const linkTo = (noteId: string, targetType: NoteTarget, targetId: string) => ({
   id: newId(),
@@ -60,10 +79,203 @@ function noteStatements(
   return [insertStatement('notes', note), ...labels]
 }
 
+const noteFields = [
+  'title',
+  'content',
+  'plain_text',
+  'color',
+  'pinned',
+  'archived',
+  'trashed_at',
+  'inbox',
+  'kind',
+  'sketch',
+] as const satisfies readonly (keyof NoteFields)[]
+
+const listColumns = `id, title, plain_text, color, pinned, archived, trashed_at, inbox, kind, created_at, updated_at,
+  instr(ifnull(content, ''), 'data-sketch') > 0 AS has_sketch,
+  CASE WHEN plain_text IS NULL THEN content END AS unread_content`
+
+type ListRow = Omit<Note, 'plain_text'> & {
+  readonly plain_text: string | null
+  /** The text of a row that an older version wrote without its plain copy. */
+  readonly unread_content: string | null
+}
+
+const noteOfRow = ({ unread_content, ...row }: ListRow): Note => ({
+  ...row,
+  title: row.title ?? '',
+  kind: row.kind || 'note',
+  plain_text: row.plain_text ?? htmlToPlainText(unread_content),
+})
+
+/** Labels that stay are not written again. */
+const labelStatements = (id: string, labelIds: readonly string[]): readonly Statement[] => [
+  {
+    sql: 'DELETE FROM note_labels WHERE note_id = ? AND label_id NOT IN (SELECT value FROM json_each(?))',
+    params: [id, JSON.stringify(labelIds)],
+  },
+  ...labelIds.map((labelId) => ({
+    sql: 'INSERT OR IGNORE INTO note_labels (note_id, label_id) VALUES (?, ?)',
+    params: [id, labelId],
+  })),
+]
+
+/** Links the note to the target unless it is. */
+const linkStatement = (noteId: string, type: NoteTarget, targetId: string): Statement => ({
+  sql: `INSERT INTO note_links (id, note_id, target_type, target_id, created_at) SELECT ?, ?, ?, ?, ?
+    WHERE NOT EXISTS (SELECT 1 FROM note_links WHERE note_id = ? AND target_type = ? AND target_id = ?)`,
+  params: [...Object.values(linkTo(noteId, type, targetId)), noteId, type, targetId],
+})
+
+const removalOf = (id: string): readonly Statement[] => [
+  deleteStatement('note_labels', 'note_id', id),
+  deleteStatement('note_links', 'note_id', id),
+  deleteStatement('notes', 'id', id),
+]
+
+async function purgeTrash(): Promise<void> {
+  const cutoff = new Date(Date.now() - trashDays * 86_400_000).toISOString()
+  const expired = await runQuery<{ id: string }>('SELECT id FROM notes WHERE trashed_at < ?', [cutoff])
+  await runTogether(expired.flatMap(({ id }) => removalOf(id)))
+}
+
+let pinsMoved = false
+
+/** Older versions kept the pins in page storage. */
+async function movePins(): Promise<void> {
+  if (pinsMoved) return
+  pinsMoved = true
+  const ids = readStoredJson('pinned_notes')
+  if (!Array.isArray(ids)) return
+  try {
+    await runTogether(
+      ids.map((id) => ({ sql: 'UPDATE notes SET pinned = 1 WHERE id = ?', params: [String(id)] })),
+    )
+    removeStored('pinned_notes')
+    removeStored('note_draft')
+  } catch {
+    // The pins stay where they are until the next start.
+  }
+}
+
 /** The pages' only writer of notes, their labels and their links. Callers see the database's error. */
 export const notesService = {
-  async create(note: NewNote): Promise<string> {
+  /**
+   * Every note, the last edited first. Rows of `known` that have not changed since are not read again: a list of
+   * thousands follows each keystroke that is saved.
+   */
+  async getAll(known: readonly Note[] = []): Promise<Note[]> {
+    await movePins()
+    await purgeTrash()
+    const stamps = await runQuery<Pick<Note, 'id' | 'updated_at'>>(
+      'SELECT id, updated_at FROM notes ORDER BY updated_at DESC',
+    )
+    const rows = new Map(known.map((note) => [note.id, note]))
+    const changed = stamps.filter(({ id, updated_at }) => rows.get(id)?.updated_at !== updated_at)
+    if (changed.length > 0) {
+      const read = await runQuery<ListRow>(
+        `SELECT ${listColumns} FROM notes WHERE id IN (SELECT value FROM json_each(?))`,
+        [JSON.stringify(changed.map(({ id }) => id))],
+      )
+      for (const row of read) rows.set(row.id, noteOfRow(row))
+    }
+    return stamps.flatMap(({ id }) => rows.get(id) ?? [])
+  },
+
+  getLabels: (): Promise<Label[]> =>
+    runQuery<Label>('SELECT id, name, color FROM labels ORDER BY name COLLATE NOCASE'),
+  getNoteLabels: (): Promise<NoteLabel[]> => runQuery<NoteLabel>('SELECT note_id, label_id FROM note_labels'),
+  getLinks: (): Promise<NoteLink[]> =>
+    runQuery<NoteLink>(
+      'SELECT id, note_id, target_type, target_id, created_at FROM note_links ORDER BY created_at',
+    ),
+
+  async getBody(id: string): Promise<NoteBody | undefined> {
+    const [body] = await runQuery<NoteBody>(
+      "SELECT ifnull(content, '') AS content, sketch FROM notes WHERE id = ?",
+      [id],
+    )
+    return body
+  },
+
+  /** The notes whose text links to this one. */
+  async mentionsOf(id: string): Promise<string[]> {
+    const notes = await runQuery<{ id: string }>(
+      `SELECT id FROM notes WHERE instr(content, ?) > 0 AND id <> ? AND trashed_at IS NULL
+       ORDER BY updated_at DESC`,
+      [noteAddress(id), id],
+    )
+    return notes.map((note) => note.id)
+  },
+
+  /** Writes only known columns. Answers the time that the note now carries. */
+  async update(id: string, fields: NoteFields, { touch = true } = {}): Promise<string | null> {
+    const given: NoteFields =
+      fields.content === undefined ? fields : { ...fields, plain_text: htmlToPlainText(fields.content) }
+    const columns = noteFields.filter((column) => given[column] !== undefined)
+    if (columns.length === 0) return null
+    const now = new Date().toISOString()
+    const sets = [...columns, ...(touch ? ['updated_at'] : [])].map((column) => `${column} = ?`)
+    await runQuery(`UPDATE notes SET ${sets.join(', ')} WHERE id = ?`, [
+      ...columns.map((column) => given[column]!),
+      ...(touch ? [now] : []),
+      id,
+    ])
+    return touch ? now : null
+  },
+
+  /** A trashed note loses its pin. */
+  trash: (id: string) =>
+    notesService.update(id, { trashed_at: new Date().toISOString(), pinned: 0 }, { touch: false }),
+  restore: (id: string) => notesService.update(id, { trashed_at: null }, { touch: false }),
+  deleteForever: (id: string) => runTogether(removalOf(id)),
+
+  async emptyTrash(): Promise<void> {
+    const trashed = await runQuery<{ id: string }>('SELECT id FROM notes WHERE trashed_at IS NOT NULL')
+    await runTogether(trashed.flatMap(({ id }) => removalOf(id)))
+  },
+
+  /** Deletes a note in which nothing was ever written, drawn or linked; answers whether it did. */
+  async discardIfEmpty(id: string): Promise<boolean> {
+    const [note] = await runQuery<NoteBody & { kind: string; title: string; links: number }>(
+      `SELECT kind, title, content, sketch,
+         (SELECT count(*) FROM note_links WHERE note_id = notes.id) AS links FROM notes WHERE id = ?`,
+      [id],
+    )
+    if (!note || note.kind === 'sketch' || note.links > 0 || note.title?.trim()) return false
+    if (htmlToPlainText(note.content) || firstPicture(note.content)) return false
+    await notesService.deleteForever(id)
+    return true
+  },
+
+  async createLabel(name: string): Promise<string> {
     const id = newId()
+    await insertRow('labels', { id, name: name.trim(), color: null, created_at: new Date().toISOString() })
+    return id
+  },
+  renameLabel: (id: string, name: string) =>
+    runQuery('UPDATE labels SET name = ? WHERE id = ?', [name.trim(), id]),
+  deleteLabel: (id: string) =>
+    runTogether([deleteStatement('note_labels', 'label_id', id), deleteStatement('labels', 'id', id)]),
+
+  /** Replaces the whole set. */
+  setNoteLabels: (id: string, labelIds: readonly string[]) => runTogether(labelStatements(id, labelIds)),
+
+  linkStatement,
+
+  /** Takes a capture out of the inbox; one that became a task stays behind in the archive. */
+  sortingStatements: (id: string, { labelIds, goalId, taskId }: Sorting): readonly Statement[] => [
+    ...labelStatements(id, labelIds),
+    ...(taskId ? [linkStatement(id, 'task', taskId)] : []),
+    ...(goalId ? [linkStatement(id, 'goal', goalId)] : []),
+    { sql: 'UPDATE notes SET inbox = 0, archived = ? WHERE id = ?', params: [taskId ? 1 : 0, id] },
+  ],
+  keepSorted: (id: string, sorting: Sorting) => runTogether(notesService.sortingStatements(id, sorting)),
+
+  removeLink: (id: string) => runTogether([deleteStatement('note_links', 'id', id)]),
+
+  async create(note: NewNote, id = newId()): Promise<string> {
     await runTogether(noteStatements(id, note))
     return id
   },

@@ -5,7 +5,8 @@ const margin = '0px 0px 900px 0px'
 
 /**
  * For a long list whose every entry costs something: how many to draw, and the ref of an element after the last one.
- * More follow as that comes near.
+ * More follow as that comes near. A list that
+ * scrolls by itself says `data-scrolls`.
  */
 export function useMoreOnScroll(total: number, step: number) {
   const [count, setCount] = useState(step)
@@ -17,7 +18,7 @@ export function useMoreOnScroll(total: number, step: number) {
         ([entry]) => {
           if (entry?.isIntersecting) setCount(count + step)
         },
-        { root: element.closest('main'), rootMargin: margin },
+        { root: element.closest('[data-scrolls], main'), rootMargin: margin },
       )
       observer.observe(element)
       return () => observer.disconnect()

@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react'
+import { useSearchParams } from 'react-router-dom'
+import { useStore } from 'zustand'
+import { useStored } from '@/store/storedValue.ts'
+import { useEscape } from '@/ui/dialogs/useEscape.ts'
+import { NoNoteOpen, NoteDetail } from './detail/NoteDetail.tsx'
+import { NotesList } from './list/NotesList.tsx'
+import { NotesNav } from './nav/NotesNav.tsx'
+import { openNote, showView } from './noteActions.ts'
+import styles from './NotesPage.module.css'
+import { autosave, desk, notesLayout, notesStore } from './notesStore.ts'
+import { InboxSorter } from './sorting/InboxSorter.tsx'
+import { useNoteRows } from './useNoteRows.ts'
+
+/** Other screens open a note with `?note=` and the capture field with `?capture=1`. */
+function useAddress(): void {
+  const [params, setParams] = useSearchParams()
+  const isLoading = useStore(notesStore.state, (state) => state.loading)
+  useEffect(() => {
+    const id = params.get('note')
+    if (isLoading || (!id && !params.has('capture'))) return
+    setParams({}, { replace: true })
+    if (!id) {
+      showView('all')
+      desk.setState({ wantsCapture: true })
+      return
+    }
+    // The note may have been written a moment ago, after the rows that are shown.
+    if (!openNote(id)) void notesStore.reload().then(() => openNote(id))
+  }, [params, setParams, isLoading])
+}
+
+export function NotesPage() {
+  const { notes } = useNoteRows()
+  const { selectedId, focusMode } = useStore(desk)
+  const [layout] = useStored(notesLayout)
+  const [sorting, setSorting] = useState<{ readonly limit: number | null } | null>(null)
+  useAddress()
+  const note = notes.find(({ id }) => id === selectedId)
+  const isFocused = focusMode && note !== undefined
+  useEscape(isFocused, () => desk.setState({ focusMode: false }))
+
+  useEffect(
+    () => () => {
+      void autosave.flush()
+      desk.setState({ selectedId: null, search: '', focusMode: false })
+    },
+    [],
+  )
+
+  const isBoard = layout === 'board'
+  return (
+    <div
+      className={styles.page}
+      data-view={isFocused ? 'focus' : isBoard ? (note ? 'open' : 'board') : 'list'}
+    >
+      {!isFocused && <NotesNav onSort={() => setSorting({ limit: null })} />}
+      {!isFocused && !(isBoard && note) && <NotesList onSort={(limit) => setSorting({ limit })} />}
+      {note ? <NoteDetail note={note} /> : !isBoard && <NoNoteOpen />}
+      {sorting && <InboxSorter limit={sorting.limit} onClose={() => setSorting(null)} />}
+    </div>
+  )
+}

@@ -1,0 +1,140 @@
+import { useState } from 'react'
+import { useStored } from '@/store/storedValue.ts'
+import { defaultIconForCategory } from '@/tasks/categories/categories.ts'
+import { CategoryChooser } from '@/tasks/categories/CategoryChooser.tsx'
+import { categoriesValue, categoryList } from '@/tasks/categories/categoryList.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { ArrowLeft } from '@/ui/icons/icons.tsx'
+import {
+  DateTimePicker,
+  EstimatePicker,
+  resolveEstimateMinutes,
+  type EstimateChoice,
+} from '@/ui/pickers/index.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { Note } from '../note.ts'
+import { notesService } from '../notesService.ts'
+import styles from './popovers.module.css'
+
+type NewLinkedTaskProps = {
+  readonly note: Note
+  readonly initialTitle: string
+  readonly onBack: () => void
+}
+
+const shortTitle = (title: string) => (title.length > 32 ? `${title.slice(0, 31)}…` : title)
+
+export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps) {
+  const addTask = useTasks((value) => value.addTask)
+  const toast = useToast()
+  const [categories] = useStored(categoriesValue)
+  const [title, setTitle] = useState(initialTitle)
+  const [category, setCategory] = useState(categories[0]?.name ?? '')
+  const [newCategory, setNewCategory] = useState('')
+  const [due, setDue] = useState('')
+  const [estimate, setEstimate] = useState<EstimateChoice | null>(null)
+  const [customMinutes, setCustomMinutes] = useState('20')
+  const [asksEstimate, setAsksEstimate] = useState(false)
+  const { run, isBusy } = useInFlight()
+  const canCreate = title.trim() !== '' && category !== ''
+
+  const addCategory = () => {
+    const name = newCategory.trim()
+    if (!name) return
+    const known = categories.find((entry) => entry.name.toLowerCase() === name.toLowerCase())
+    if (!known && !categoryList.add({ name, icon: defaultIconForCategory(name) })) return
+    setCategory(known?.name ?? name)
+    setNewCategory('')
+  }
+
+  const create = async () => {
+    if (!canCreate) return
+    if (estimate === null) {
+      setAsksEstimate(true)
+      return
+    }
+    const fields = {
+      title: title.trim(),
+      category,
+      due_at: due ? new Date(due).toISOString() : null,
+      estimated_minutes: resolveEstimateMinutes(estimate, customMinutes),
+      focus_date: null,
+      is_today_focus: 0,
+    }
+    try {
+      await addTask(fields, (task) => [notesService.linkStatement(note.id, 'task', task.id)])
+      toast?.showToast(`Task created and linked: ${shortTitle(fields.title)}`, 'success')
+      onBack()
+    } catch {
+      toast?.showToast('Could not create the task. Please try again.', 'error')
+    }
+  }
+
+  return (
+    <>
+      <div className={styles.head}>
+        <Button size="sm" variant="quiet" icon={ArrowLeft} onClick={onBack}>
+          Back
+        </Button>
+      </div>
+      <TextInput
+        autoFocus
+        maxLength={160}
+        placeholder="What is the task?"
+        aria-label="What is the task?"
+        value={title}
+        onChange={setTitle}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(create)
+        }}
+      />
+      <span className={styles.caption}>Category</span>
+      <CategoryChooser categories={categories} value={category} onChange={setCategory} iconSize={16} />
+      <div className={styles.line}>
+        <TextInput
+          size="sm"
+          maxLength={30}
+          placeholder={categories.length > 0 ? 'Or a new category' : 'Name a category first'}
+          aria-label="New category"
+          value={newCategory}
+          onChange={setNewCategory}
+          onKeyDown={(event) => {
+            if (event.key === 'Enter' && !event.nativeEvent.isComposing) addCategory()
+          }}
+        />
+        <Button size="sm" disabled={!newCategory.trim()} onClick={addCategory}>
+          Add
+        </Button>
+      </div>
+      <span className={styles.caption}>Due</span>
+      <DateTimePicker value={due} placeholder="No due date" onChange={setDue} />
+      <EstimatePicker
+        choice={estimate}
+        customMinutes={customMinutes}
+        showHint={asksEstimate}
+        onChoose={(choice) => {
+          setEstimate(choice)
+          setAsksEstimate(false)
+        }}
+        onCustomChange={setCustomMinutes}
+      />
+      <div className={styles.foot}>
+        <Button size="sm" onClick={onBack}>
+          Cancel
+        </Button>
+        <Button
+          size="sm"
+          variant="primary"
+          disabled={!canCreate}
+          busy={isBusy()}
+          onClick={() => void run(create)}
+        >
+          {isBusy() ? 'Creating…' : 'Create and link'}
+        </Button>
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,153 @@
+import { lazy, Suspense, useCallback, useEffect, useRef } from 'react'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { comboOfAccelerator, comboParts } from '@/settings/keyboard/keyCaps.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { taskPriority } from '@/tasks/task.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import type { Note, NoteBody } from '../note.ts'
+import { createNote, createSketch, openNote, selectNote } from '../noteActions.ts'
+import { notesService } from '../notesService.ts'
+import { autosave, notesStore } from '../notesStore.ts'
+import { SketchCanvas } from '../sketch/SketchCanvas.tsx'
+import { sketchNoteContent, type SketchStroke } from '../sketch/strokes.ts'
+import { useNoteRows } from '../useNoteRows.ts'
+import { Mentions } from './Mentions.tsx'
+import { NoteChips } from './NoteChips.tsx'
+import styles from './NoteDetail.module.css'
+import { NoteHeader } from './NoteHeader.tsx'
+import { useNoteBody } from './useNoteBody.ts'
+
+/** The editor's toolkit is large, and a first look at the list needs none of it. */
+const fetchEditor = () => import('../editor/NoteEditor.tsx').then((m) => ({ default: m.NoteEditor }))
+const NoteEditor = lazy(fetchEditor)
+
+export function NoteDetail({ note }: { readonly note: Note }) {
+  const { opened, hasFailed, retry } = useNoteBody(note)
+  return (
+    <article className={styles.detail} aria-label={note.title || 'Untitled'}>
+      <NoteHeader key={note.id} note={note} />
+      <NoteChips note={note} />
+      {hasFailed && (
+        <EmptyState
+          icon={AlertCircle}
+          title="This note could not be read."
+          action={<Button onClick={retry}>Try again</Button>}
+        />
+      )}
+      {opened && (
+        <div className={styles.body} key={`${note.id} ${opened.version}`}>
+          {note.kind === 'sketch' ? (
+            <SketchBody id={note.id} body={opened.body} />
+          ) : (
+            <Suspense>
+              <TextBody note={note} body={opened.body} />
+            </Suspense>
+          )}
+        </div>
+      )}
+      <Mentions id={note.id} />
+    </article>
+  )
+}
+
+function SketchBody({ id, body }: { readonly id: string; readonly body: NoteBody }) {
+  const isOpen = useRef(true)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  const save = (strokes: readonly SketchStroke[]) => {
+    const drawn = () => ({ sketch: JSON.stringify(strokes), content: sketchNoteContent(strokes) })
+    // An Undo from a toast, after another note was opened: what shows this drawing now has to read it again.
+    if (!isOpen.current) return notesService.update(id, drawn())
+    autosave.edit(id, { body: drawn })
+    return undefined
+  }
+  return (
+    <div className={styles.sketch}>
+      <SketchCanvas initialStrokes={body.sketch ?? '[]'} onChange={save} />
+    </div>
+  )
+}
+
+function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: NoteBody }) {
+  const { notes } = useNoteRows()
+  const addTask = useTasks(({ addTask }) => addTask)
+  const toast = useToast()
+
+  const save = useCallback(
+    (readHtml: () => string) => autosave.edit(id, { body: () => ({ content: readHtml() }) }),
+    [id],
+  )
+  const follow = (target: string) => {
+    const linked = notes.find((note) => note.id === target)
+    if (!linked) toast?.showToast('That note was deleted.', 'info')
+    else if (linked.trashed_at) openNote(target)
+    else selectNote(target)
+  }
+  const sendToTasks = async (line: string) => {
+    const title = notesStore.rows().notes.find((note) => note.id === id)?.title || 'Untitled'
+    try {
+      await addTask(
+        {
+          title: line,
+          category: 'Inbox',
+          priority: taskPriority.MEDIUM,
+          description: `From note "${title}".`,
+        },
+        (task) => [notesService.linkStatement(id, 'task', task.id)],
+      )
+      toast?.showToast(`Sent to Tasks (Inbox): ${line}`, 'success')
+    } catch {
+      toast?.showToast('Could not send that to Tasks. Please try again.', 'error')
+    }
+  }
+  return (
+    <NoteEditor
+      content={body.content}
+      currentId={id}
+      notes={notes}
+      onChange={save}
+      onOpenNote={follow}
+      onSendTaskItem={(line) => void sendToTasks(line)}
+    />
+  )
+}
+
+export function NoNoteOpen() {
+  const { settings } = useSettings()
+  // The first note should open as fast as the others.
+  useEffect(() => {
+    const request = requestIdleCallback(() => void fetchEditor().catch(() => undefined))
+    return () => cancelIdleCallback(request)
+  }, [])
+  return (
+    <div className={styles.none}>
+      <EmptyState
+        icon={StickyNote}
+        title="Pick a note, or start one"
+        text={
+          <>
+            Capture now and sort later. Press{' '}
+            <Kbd keys={comboParts(comboOfAccelerator(settings.notes.captureHotkey))} /> anywhere for a quick
+            note.
+          </>
+        }
+        action={
+          <div className={styles.start}>
+            <Button variant="primary" onClick={() => void createNote()}>
+              New note
+            </Button>
+            <Button onClick={() => void createSketch()}>New sketch</Button>
+          </div>
+        }
+      />
+    </div>
+  )
+}

@@ -1,0 +1,197 @@
+import { useRef, useState, type ReactNode } from 'react'
+import { useStore } from 'zustand'
+import { useStored } from '@/store/storedValue.ts'
+import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
+import {
+  AlertCircle,
+  Archive,
+  ArchiveRestore,
+  ArrowLeft,
+  Check,
+  Link2,
+  ListChecks,
+  Maximize2,
+  Minimize2,
+  Palette,
+  Pin,
+  PinOff,
+  RotateCcw,
+  Tag,
+  Trash2,
+} from '@/ui/icons/icons.tsx'
+import type { Note } from '../note.ts'
+import {
+  changeNote,
+  deleteNoteForever,
+  restoreNote,
+  selectNote,
+  toggleArchived,
+  trashNote,
+} from '../noteActions.ts'
+import { autosave, desk, notesLayout } from '../notesStore.ts'
+import { LabelsPopover } from './LabelsPopover.tsx'
+import { LinkedTasksPopover } from './LinkedTasksPopover.tsx'
+import { LinkNoteDialog } from './LinkNoteDialog.tsx'
+import { useNoteLinks } from './NoteChips.tsx'
+import { NoteColorPicker } from './NoteColorPicker.tsx'
+import styles from './NoteDetail.module.css'
+
+export function NoteHeader({ note }: { readonly note: Note }) {
+  const [layout] = useStored(notesLayout)
+  const focusMode = useStore(desk, (state) => state.focusMode)
+  return (
+    <header className={styles.header}>
+      <div className={styles.top}>
+        {layout === 'board' && !focusMode && (
+          <IconButton size="sm" label="Back to board" icon={ArrowLeft} onClick={() => selectNote(null)} />
+        )}
+        <SaveMark />
+        <div className={styles.actions}>
+          {note.trashed_at ? <TrashedActions note={note} /> : <NoteTools note={note} focusMode={focusMode} />}
+        </div>
+      </div>
+      <TitleField note={note} />
+    </header>
+  )
+}
+
+function SaveMark() {
+  const status = useStore(autosave.state, (state) => state.status)
+  return (
+    <span className={styles.save} data-status={status}>
+      {status === 'saved' && <Check size={13} />}
+      {status === 'failed' && <AlertCircle size={13} />}
+      {{ saved: 'Saved', saving: 'Saving…', failed: 'Not saved yet. Trying again…' }[status]}
+    </span>
+  )
+}
+
+/** What is typed stays until the saved title arrives, so that nothing jumps under the caret. */
+function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }) {
+  const spellCheck = useSpellcheckSetting()
+  const [typed, setTyped] = useState<string | null>(() => autosave.pending(id)?.title ?? null)
+  const [seen, setSeen] = useState(title)
+  if (seen !== title) {
+    setSeen(title)
+    if (autosave.pending(id)?.title === undefined) setTyped(null)
+  }
+  return (
+    <input
+      type="text"
+      className={styles.title}
+      placeholder="Untitled"
+      aria-label="Title"
+      autoComplete="off"
+      disabled={trashed_at !== null}
+      spellCheck={spellCheck}
+      value={typed ?? title}
+      onChange={({ target }) => {
+        setTyped(target.value)
+        autosave.edit(id, { title: target.value })
+      }}
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+        event.preventDefault()
+        event.currentTarget.closest('article')?.querySelector<HTMLElement>('.ProseMirror')?.focus()
+      }}
+    />
+  )
+}
+
+function TrashedActions({ note }: { readonly note: Note }) {
+  const confirm = useConfirm()
+  const remove = async () => {
+    const isSure = await confirm({
+      title: `Delete “${note.title.trim() || 'Untitled'}” forever?`,
+      body: "It is removed from the Trash, with its labels and links. This can't be undone.",
+      tone: 'danger',
+      confirmLabel: 'Delete forever',
+      cancelLabel: 'Keep in Trash',
+    })
+    if (isSure) await deleteNoteForever(note.id)
+  }
+  return (
+    <>
+      <Button size="sm" icon={RotateCcw} onClick={() => void restoreNote(note.id)}>
+        Restore
+      </Button>
+      <Button size="sm" icon={Trash2} onClick={() => void remove()}>
+        Delete forever
+      </Button>
+    </>
+  )
+}
+
+type OpenTool = 'labels' | 'color' | 'tasks' | 'link'
+
+function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMode: boolean }) {
+  const [open, setOpen] = useState<OpenTool | null>(null)
+  /** Pressing the button may take the selection away. */
+  const [selected, setSelected] = useState('')
+  const taskLinks = useNoteLinks(note.id).filter((link) => link.target_type === 'task').length
+  const close = () => setOpen(null)
+
+  const opener = (tool: OpenTool, label: string, icon: IconSlot, children?: ReactNode) => (
+    <IconButton
+      size="sm"
+      label={label}
+      icon={icon}
+      aria-expanded={open === tool}
+      onMouseDown={() => setSelected(window.getSelection()?.toString().trim() ?? '')}
+      onClick={() => setOpen(open === tool ? null : tool)}
+    >
+      {children}
+    </IconButton>
+  )
+
+  const anchor = useRef<HTMLDivElement>(null)
+  return (
+    <div ref={anchor} className={styles.tools}>
+      <IconButton
+        size="sm"
+        label={note.pinned ? 'Unpin' : 'Pin to top'}
+        icon={note.pinned ? PinOff : Pin}
+        aria-pressed={Boolean(note.pinned)}
+        onClick={() => void changeNote(note.id, { pinned: note.pinned ? 0 : 1 })}
+      />
+      {opener('labels', 'Labels', Tag)}
+      {opener('color', 'Color', Palette)}
+      {opener('tasks', 'Tasks linked to this note', ListChecks, taskLinks > 0 && <small>{taskLinks}</small>)}
+      {opener('link', 'Link to a goal or task', Link2)}
+      <IconButton
+        size="sm"
+        label={focusMode ? 'Exit focus mode (Esc)' : 'Focus mode'}
+        icon={focusMode ? Minimize2 : Maximize2}
+        aria-pressed={focusMode}
+        onClick={() => desk.setState({ focusMode: !focusMode })}
+      />
+      <IconButton
+        size="sm"
+        label={note.archived ? 'Unarchive' : 'Archive'}
+        icon={note.archived ? ArchiveRestore : Archive}
+        onClick={() => void toggleArchived(note)}
+      />
+      <IconButton size="sm" label="Move to Trash" icon={Trash2} onClick={() => void trashNote(note.id)} />
+
+      {open === 'labels' && <LabelsPopover note={note} anchor={anchor} onClose={close} />}
+      {open === 'color' && (
+        <NoteColorPicker
+          anchor={anchor}
+          value={note.color ?? ''}
+          onPick={(color) => {
+            close()
+            void changeNote(note.id, { color: color || null })
+          }}
+          onClose={close}
+        />
+      )}
+      {open === 'tasks' && (
+        <LinkedTasksPopover note={note} anchor={anchor} selectionText={selected} onClose={close} />
+      )}
+      <LinkNoteDialog noteId={note.id} isOpen={open === 'link'} onClose={close} />
+    </div>
+  )
+}

@@ -1,0 +1,178 @@
+import type { ChainedCommands, Editor } from '@tiptap/core'
+import { redoDepth, undoDepth } from '@tiptap/pm/history'
+import { useEditorState } from '@tiptap/react'
+import { useState } from 'react'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { Select } from '@/ui/controls/Select.tsx'
+import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
+import {
+  Bold,
+  CheckSquare,
+  Code,
+  Highlighter,
+  Italic,
+  Link2,
+  List,
+  ListOrdered,
+  ListPlus,
+  Minus,
+  PenLine,
+  Quote,
+  Redo2,
+  Strikethrough,
+  Underline,
+  Undo2,
+} from '@/ui/icons/icons.tsx'
+import styles from './EditorToolbar.module.css'
+import { LinkForm } from './LinkForm.tsx'
+
+type Tool = {
+  readonly label: string
+  readonly icon: IconSlot
+  /** The mark or block that shows the button pressed. */
+  readonly name?: string
+  readonly run: (chain: ChainedCommands) => ChainedCommands
+}
+
+const marks: readonly Tool[] = [
+  { label: 'Bold (Ctrl+B)', icon: Bold, name: 'bold', run: (chain) => chain.toggleBold() },
+  { label: 'Italic (Ctrl+I)', icon: Italic, name: 'italic', run: (chain) => chain.toggleItalic() },
+  {
+    label: 'Underline (Ctrl+U)',
+    icon: Underline,
+    name: 'underline',
+    run: (chain) => chain.toggleUnderline(),
+  },
+  { label: 'Strikethrough', icon: Strikethrough, name: 'strike', run: (chain) => chain.toggleStrike() },
+  { label: 'Highlight', icon: Highlighter, name: 'highlight', run: (chain) => chain.toggleHighlight() },
+]
+const blocks: readonly Tool[] = [
+  { label: 'Bullet list', icon: List, name: 'bulletList', run: (chain) => chain.toggleBulletList() },
+  {
+    label: 'Numbered list',
+    icon: ListOrdered,
+    name: 'orderedList',
+    run: (chain) => chain.toggleOrderedList(),
+  },
+  { label: 'Checklist', icon: CheckSquare, name: 'taskList', run: (chain) => chain.toggleTaskList() },
+  { label: 'Quote', icon: Quote, name: 'blockquote', run: (chain) => chain.toggleBlockquote() },
+  { label: 'Code block', icon: Code, name: 'codeBlock', run: (chain) => chain.toggleCodeBlock() },
+  { label: 'Divider', icon: Minus, run: (chain) => chain.setHorizontalRule() },
+]
+const named = [...marks, ...blocks].flatMap(({ name }) => name ?? [])
+
+const textStyles = [
+  { value: 0, label: 'Normal text' },
+  { value: 1, label: 'Heading 1' },
+  { value: 2, label: 'Heading 2' },
+  { value: 3, label: 'Heading 3' },
+] as const
+
+type EditorToolbarProps = {
+  readonly editor: Editor
+  readonly onSketch: () => void
+  /** Missing where there are no tasks to send to. */
+  readonly onSendTaskItem?: ((editor: Editor) => void) | undefined
+}
+
+export function EditorToolbar({ editor, onSketch, onSendTaskItem }: EditorToolbarProps) {
+  const [address, setAddress] = useState<string | null>(null)
+  const state = useEditorState({
+    editor,
+    selector: ({ editor: shown }) => ({
+      on: named.filter((name) => shown.isActive(name)),
+      level:
+        textStyles.find(({ value }) => value > 0 && shown.isActive('heading', { level: value }))?.value ?? 0,
+      inLink: shown.isActive('link'),
+      inTaskItem: shown.isActive('taskItem'),
+      href: String(shown.getAttributes('link').href ?? ''),
+      canUndo: undoDepth(shown.state) > 0,
+      canRedo: redoDepth(shown.state) > 0,
+    }),
+  })
+
+  const run = (change: Tool['run']) => change(editor.chain().focus()).run()
+  const tool = ({ label, icon, name, run: change }: Tool) => (
+    <ToolbarButton
+      key={label}
+      label={label}
+      icon={icon}
+      pressed={name === undefined ? undefined : state.on.includes(name)}
+      onClick={() => run(change)}
+    />
+  )
+
+  return (
+    <div className={styles.bar}>
+      <div role="toolbar" aria-label="Formatting" className={styles.tools}>
+        <ToolbarButton
+          label="Undo (Ctrl+Z)"
+          icon={Undo2}
+          disabled={!state.canUndo}
+          onClick={() => run((chain) => chain.undo())}
+        />
+        <ToolbarButton
+          label="Redo (Ctrl+Y)"
+          icon={Redo2}
+          disabled={!state.canRedo}
+          onClick={() => run((chain) => chain.redo())}
+        />
+        <Select
+          size="sm"
+          aria-label="Text style"
+          className={styles.style}
+          value={state.level}
+          options={textStyles}
+          onChange={(value) => {
+            const level = textStyles.find((style) => style.value === Number(value))?.value
+            run((chain) => (level ? chain.setHeading({ level }) : chain.setParagraph()))
+          }}
+        />
+        {marks.map(tool)}
+        <span className={styles.gap} />
+        {blocks.map(tool)}
+        <span className={styles.gap} />
+        <ToolbarButton
+          label="Link (Ctrl+click opens it)"
+          icon={Link2}
+          pressed={state.inLink}
+          onClick={() => setAddress(state.href)}
+        />
+        <ToolbarButton label="Sketch: draw with the cursor or a pen" icon={PenLine} onClick={onSketch} />
+        {onSendTaskItem && state.inTaskItem && (
+          <ToolbarButton
+            label="Send this checklist line to Tasks"
+            icon={ListPlus}
+            onClick={() => onSendTaskItem(editor)}
+          />
+        )}
+      </div>
+      {address !== null && (
+        <LinkForm editor={editor} initialAddress={address} onClose={() => setAddress(null)} />
+      )}
+    </div>
+  )
+}
+
+type ToolbarButtonProps = {
+  readonly label: string
+  readonly icon: IconSlot
+  readonly pressed?: boolean | undefined
+  readonly disabled?: boolean
+  readonly onClick: () => void
+}
+
+/** Leaves the focus and the selection in the text. */
+export function ToolbarButton({ label, icon, pressed, disabled = false, onClick }: ToolbarButtonProps) {
+  return (
+    <IconButton
+      size="sm"
+      label={label}
+      icon={icon}
+      aria-pressed={pressed}
+      disabled={disabled}
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={onClick}
+    />
+  )
+}

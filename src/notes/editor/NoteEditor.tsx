@@ -1,0 +1,196 @@
+import type { Editor, EditorOptions } from '@tiptap/core'
+import { EditorContent, useEditor, useEditorState } from '@tiptap/react'
+import { useCallback, useEffect, useState, type ReactNode } from 'react'
+import { countLabel } from '@/dates/dates.ts'
+import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { useLatest } from '@/ui/page/useLatest.ts'
+import type { EditedSketch } from '../sketch/SketchExtension.tsx'
+import { SketchModal, type SavedSketch } from '../sketch/SketchModal.tsx'
+import { EditorMenu } from './EditorMenu.tsx'
+import { countWords, editorExtensions, htmlOf } from './editorSchema.ts'
+import { EditorToolbar } from './EditorToolbar.tsx'
+import styles from './NoteEditor.module.css'
+import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
+
+export type NoteEditorProps = {
+  /** Read once: another text needs another editor, with an undo history of its own. */
+  readonly content?: string
+  /** After every change. Reading the text costs something when it is long, so it is read by who needs it. */
+  readonly onChange: (readHtml: () => string) => void
+  /** Offered after "[[". */
+  readonly notes?: readonly LinkableNote[]
+  readonly currentId?: string
+  readonly onOpenNote?: (id: string) => void
+  readonly onSendTaskItem?: (line: string) => void
+  readonly placeholder?: string
+  readonly allowNoteLinks?: boolean
+  /** Drawn in the page after and before the text. */
+  readonly overlay?: ReactNode
+  readonly header?: ReactNode
+}
+
+const noNotes: readonly LinkableNote[] = []
+
+/** A plain press on a web link only places the caret. Answers whether the press was on a link. */
+function pressLink(event: MouseEvent, openNote: ((id: string) => void) | undefined): boolean {
+  const link = event.target instanceof Element ? event.target.closest('a[href]') : null
+  if (!link) return false
+  event.preventDefault()
+  const address = link.getAttribute('href') ?? ''
+  const [, noteId] = /^note:\/\/(.+)$/i.exec(address) ?? []
+  if (noteId) openNote?.(noteId)
+  else if (address && (event.ctrlKey || event.metaKey)) window.open(address, '_blank', 'noopener,noreferrer')
+  return true
+}
+
+/** The whole checklist line in which the caret stands. */
+function taskLineAtCaret({ state }: Editor): string {
+  const { $from } = state.selection
+  for (let depth = $from.depth; depth > 0; depth -= 1)
+    if ($from.node(depth).type.name === 'taskItem') return $from.node(depth).textContent.trim()
+  return ''
+}
+
+export function NoteEditor({
+  content = '',
+  onChange,
+  notes = noNotes,
+  currentId,
+  onOpenNote,
+  onSendTaskItem,
+  placeholder = 'Start writing, or type / for blocks',
+  allowNoteLinks = true,
+  overlay,
+  header,
+}: NoteEditorProps) {
+  const [sketch, setSketch] = useState<EditedSketch | 'new' | null>(null)
+  const drawNew = useCallback(() => setSketch('new'), [])
+  const menu = useEditorMenu({ notes, currentId, allowNoteLinks, onSketch: drawNew })
+  const spellCheck = useSpellcheckSetting()
+  const latest = useLatest({ onChange, onOpenNote })
+
+  /** New ones would make the editor draw its whole text again. */
+  const [editorProps] = useState((): EditorOptions['editorProps'] => ({
+    attributes: { 'aria-label': 'Text', role: 'textbox', 'aria-multiline': 'true' },
+    handleKeyDown: (view, event) => menu.onKeyDown(editorOf(view.dom), event),
+    handleDOMEvents: { click: (_, event) => pressLink(event, latest.current.onOpenNote) },
+  }))
+  const editor = useEditor({
+    extensions: editorExtensions,
+    content,
+    editorProps,
+    onCreate: ({ editor: created }) => {
+      created.storage.sketch.onEdit = setSketch
+    },
+    onUpdate: ({ editor: changed }) => {
+      const { doc } = changed.state
+      latest.current.onChange(() => htmlOf(doc))
+    },
+    onTransaction: ({ editor: changed, transaction }) => {
+      if (transaction.docChanged || transaction.selectionSet) menu.detect(changed)
+    },
+  })
+  const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => shown.isEmpty })
+
+  const saveSketch = ({ strokes, png }: SavedSketch) => {
+    const attrs = { strokes: JSON.stringify(strokes), png }
+    if (sketch === 'new') editor.chain().focus().insertSketch(attrs).run()
+    else if (sketch)
+      editor
+        .chain()
+        .focus()
+        .command(({ tr }) => {
+          if (tr.doc.nodeAt(sketch.pos)?.type.name !== 'sketch') return false
+          tr.setNodeMarkup(sketch.pos, undefined, attrs)
+          return true
+        })
+        .run()
+    setSketch(null)
+  }
+
+  return (
+    <div className={styles.editor}>
+      <EditorToolbar
+        editor={editor}
+        onSketch={drawNew}
+        onSendTaskItem={
+          onSendTaskItem &&
+          ((current) => {
+            const line = taskLineAtCaret(current)
+            if (line) onSendTaskItem(line)
+          })
+        }
+      />
+      <div
+        className={styles.scroller}
+        onScroll={() => menu.menu && menu.detect(editor)}
+        onMouseDown={(event) => {
+          if (event.target !== event.currentTarget) return
+          event.preventDefault()
+          editor.commands.focus('end')
+        }}
+      >
+        <div className={styles.sheet}>
+          {header}
+          <EditorContent
+            editor={editor}
+            className={styles.text}
+            spellCheck={spellCheck}
+            data-placeholder={isEmpty ? placeholder : undefined}
+          />
+          {overlay}
+        </div>
+      </div>
+      <footer className={styles.footer}>
+        <WordCount editor={editor} />
+        <span className={styles.hint}>
+          Type <Kbd keys={['/']} /> for blocks
+          {allowNoteLinks && (
+            <>
+              {' · '}
+              <Kbd keys={['[[']} /> to link a note
+            </>
+          )}
+        </span>
+      </footer>
+      {menu.menu && (
+        <EditorMenu
+          menu={menu.menu}
+          entries={menu.entries}
+          onHighlight={menu.highlight}
+          onPick={(entry) => menu.pick(editor, entry)}
+        />
+      )}
+      <SketchModal
+        isOpen={sketch !== null}
+        initialStrokes={sketch && sketch !== 'new' ? sketch.attrs.strokes : '[]'}
+        onClose={() => setSketch(null)}
+        onSave={saveSketch}
+      />
+    </div>
+  )
+}
+
+/** The toolkit leaves the editor on its element. */
+const editorOf = (element: HTMLElement): Editor => (element as HTMLElement & { editor: Editor }).editor
+
+/** Counting a long text takes longer than a key may. */
+const countDelayMs = 250
+
+function WordCount({ editor }: { readonly editor: Editor }) {
+  const [count, setCount] = useState(() => countWords(editor.state.doc))
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const countSoon = () => {
+      clearTimeout(timer)
+      timer = setTimeout(() => setCount(countWords(editor.state.doc)), countDelayMs)
+    }
+    editor.on('update', countSoon)
+    return () => {
+      clearTimeout(timer)
+      editor.off('update', countSoon)
+    }
+  }, [editor])
+  return <span>{countLabel(count, 'word')}</span>
+}

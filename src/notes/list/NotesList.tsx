@@ -1,0 +1,248 @@
+import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { useStored } from '@/store/storedValue.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { Select } from '@/ui/controls/Select.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { Inbox, LayoutGrid, LayoutList, Search, X } from '@/ui/icons/icons.tsx'
+import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
+import { countLabel } from '@/dates/dates.ts'
+import type { Label, Note } from '../note.ts'
+import { captureNote, emptyTrash } from '../noteActions.ts'
+import { desk, notesLayout, notesSort, notesStore, notesView } from '../notesStore.ts'
+import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
+import { EmptyList } from './EmptyList.tsx'
+import { NewNoteMenu } from './NewNoteMenu.tsx'
+import { NoteEntry } from './NoteRow.tsx'
+import styles from './NotesList.module.css'
+import {
+  isInView,
+  labelOfView,
+  noteSortOptions,
+  searchNotes,
+  sortNotes,
+  type LabelsOfNotes,
+  type NoteSort,
+  type NotesView,
+} from './noteViews.ts'
+import { ResurfacedNote } from './ResurfacedNote.tsx'
+
+/** Above this many captures the page offers to sort a few. */
+const inboxNudgeLimit = 10
+
+const layouts = [
+  { value: 'list', label: 'List', icon: LayoutList },
+  { value: 'board', label: 'Board', icon: LayoutGrid },
+] as const
+
+const titles: Readonly<Record<string, string>> = {
+  inbox: 'Inbox',
+  all: 'All notes',
+  sketches: 'Sketches',
+  archive: 'Archive',
+  trash: 'Trash',
+}
+const titleOf = (view: NotesView, labels: readonly Label[]): string =>
+  titles[view] ?? labels.find(({ id }) => id === labelOfView(view))?.name ?? 'Label'
+
+type NotesListProps = {
+  /** Opens the sorting of the inbox, all of it or the oldest few. */
+  readonly onSort: (limit: number | null) => void
+}
+
+export function NotesList({ onSort }: NotesListProps) {
+  const { notes, labels, labelsOf } = useNoteRows()
+  const isLoading = useStore(notesStore.state, (state) => state.loading)
+  const { search, selectedId } = useStore(desk)
+  const [view] = useStored(notesView)
+  const [layout, setLayout] = useStored(notesLayout)
+  const [sort, setSort] = useStored(notesSort)
+  const query = useDeferredValue(search.trim())
+
+  const shown = useMemo(() => {
+    const found = query
+      ? searchNotes(notes, query, labels, labelsOf)
+      : notes.filter((note) => isInView(note, view, labelsOf))
+    return sortNotes(found, sort, { ignorePins: view === 'trash' && !query })
+  }, [notes, labels, labelsOf, query, view, sort])
+
+  const isBoard = layout === 'board' && selectedId === null
+  const canCapture = view !== 'trash' && view !== 'archive'
+
+  return (
+    <section className={styles.column} aria-label="List">
+      <header className={styles.header}>
+        <h1>{query ? 'Search results' : titleOf(view, labels)}</h1>
+        <Segmented
+          iconsOnly
+          size="sm"
+          label="Layout"
+          value={layout}
+          options={layouts}
+          onChange={(value) => setLayout(value)}
+        />
+        <NewNoteMenu />
+      </header>
+      <div className={styles.find}>
+        <TextInput
+          size="sm"
+          icon={Search}
+          placeholder="Search notes"
+          aria-label="Search all notes and labels"
+          title="Searches all notes and labels"
+          value={search}
+          onChange={(text) => desk.setState({ search: text })}
+        />
+        {search && (
+          <IconButton size="sm" label="Clear search" icon={X} onClick={() => desk.setState({ search: '' })} />
+        )}
+        <Select
+          size="sm"
+          aria-label="Sort"
+          className={styles.sort}
+          value={sort}
+          options={noteSortOptions}
+          onChange={(value) => setSort(value as NoteSort)}
+        />
+      </div>
+      {canCapture && <QuickCapture />}
+      {!query && view === 'inbox' && <InboxBanner count={shown.length} onSort={onSort} />}
+      {view === 'trash' && <TrashBanner notes={notes} />}
+      {!query && (view === 'all' || view === 'inbox') && <ResurfacedNote notes={notes} />}
+
+      {shown.length === 0 ? (
+        !isLoading && <EmptyList view={view} query={query} />
+      ) : (
+        <Entries
+          key={`${view} ${isBoard}`}
+          notes={shown}
+          labels={labels}
+          labelsOf={labelsOf}
+          query={query}
+          selectedId={selectedId}
+          asCards={isBoard}
+        />
+      )}
+    </section>
+  )
+}
+
+type EntriesProps = {
+  readonly notes: readonly Note[]
+  readonly labels: readonly Label[]
+  readonly labelsOf: LabelsOfNotes
+  readonly query: string
+  readonly selectedId: string | null
+  readonly asCards: boolean
+}
+
+const noLabels: readonly Label[] = []
+
+function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: EntriesProps) {
+  const { count, end } = useMoreOnScroll(notes.length, 40)
+  /** The same list for the same note, so that rows that stay as they are are not drawn again. */
+  const labelRows = useMemo(
+    () => new Map([...labelsOf].map(([id, ids]) => [id, labelsOfNote(labels, ids)])),
+    [labels, labelsOf],
+  )
+  return (
+    <div className={asCards ? styles.cards : styles.rows} data-scrolls>
+      {notes.slice(0, count).map((note) => (
+        <NoteEntry
+          key={note.id}
+          note={note}
+          labels={labelRows.get(note.id) ?? noLabels}
+          query={query}
+          selected={note.id === selectedId}
+          asCard={asCards}
+        />
+      ))}
+      <span ref={end} />
+    </div>
+  )
+}
+
+function QuickCapture() {
+  const isWanted = useStore(desk, (state) => state.wantsCapture)
+  const [text, setText] = useState('')
+  const spellCheck = useSpellcheckSetting()
+  const field = useRef<HTMLInputElement>(null)
+  const { run } = useInFlight()
+  const save = async () => {
+    if (text.trim() && (await captureNote(text))) setText('')
+  }
+  useEffect(() => {
+    if (!isWanted) return
+    field.current?.focus()
+    desk.setState({ wantsCapture: false })
+  }, [isWanted])
+  return (
+    <div className={styles.capture}>
+      <TextInput
+        ref={field}
+        icon={Inbox}
+        placeholder="Quick capture to Inbox"
+        aria-label="Quick capture"
+        spellCheck={spellCheck}
+        value={text}
+        onChange={setText}
+        onKeyDown={(event) => {
+          if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(save)
+        }}
+      />
+      {text.trim() && <Kbd keys={['Enter']} className={styles.enter} />}
+    </div>
+  )
+}
+
+function InboxBanner({
+  count,
+  onSort,
+}: {
+  readonly count: number
+  readonly onSort: NotesListProps['onSort']
+}) {
+  if (count === 0) return null
+  const isFull = count > inboxNudgeLimit
+  return (
+    <div className={styles.banner}>
+      <p>
+        {isFull
+          ? `Your Inbox has ${count} notes. Sort 5 in about 2 minutes?`
+          : 'Captures wait here until you decide where they go.'}
+      </p>
+      <Button size="sm" variant="soft" onClick={() => onSort(isFull ? 5 : null)}>
+        {isFull ? 'Sort 5' : 'Sort inbox'}
+      </Button>
+    </div>
+  )
+}
+
+function TrashBanner({ notes }: { readonly notes: readonly Note[] }) {
+  const confirm = useConfirm()
+  const count = notes.filter((note) => note.trashed_at).length
+  if (count === 0) return null
+  const empty = async () => {
+    const isSure = await confirm({
+      title: 'Empty the Trash?',
+      body: `${countLabel(count, 'note')} will be deleted forever. This can't be undone.`,
+      tone: 'danger',
+      confirmLabel: 'Empty trash',
+      cancelLabel: 'Keep in Trash',
+    })
+    if (isSure) await emptyTrash()
+  }
+  return (
+    <div className={styles.banner}>
+      <p>Notes stay here for 30 days, then they're deleted.</p>
+      <Button size="sm" onClick={() => void empty()}>
+        Empty trash
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,34 @@
+import { formatDistance } from 'date-fns'
+import { useMemo } from 'react'
+import { useStored } from '@/store/storedValue.ts'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { Sparkles, X } from '@/ui/icons/icons.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
+import type { Note } from '../note.ts'
+import { selectNote } from '../noteActions.ts'
+import { resurfaceHiddenOn } from '../notesStore.ts'
+import { pickResurfacedNote } from './noteViews.ts'
+import styles from './NotesList.module.css'
+import { noteSnippet } from './snippets.ts'
+
+/** One old note a day, to come across again. */
+export function ResurfacedNote({ notes }: { readonly notes: readonly Note[] }) {
+  const [hiddenOn, setHiddenOn] = useStored(resurfaceHiddenOn)
+  const now = useNow()
+  const today = now.toISOString().slice(0, 10)
+  const note = useMemo(() => pickResurfacedNote(notes, new Date(`${today}T12:00:00Z`)), [notes, today])
+  if (!note || hiddenOn === today) return null
+  return (
+    <div className={styles.resurfaced}>
+      <button type="button" onClick={() => selectNote(note.id)}>
+        <span className={styles.from}>
+          <Sparkles size={13} />
+          From your notes · {formatDistance(new Date(note.updated_at), now)} ago
+        </span>
+        <b>{note.title || 'Untitled'}</b>
+        <span className={styles.oldText}>{noteSnippet(note.plain_text, '', 110)}</span>
+      </button>
+      <IconButton size="sm" label="Hide for today" icon={X} onClick={() => setHiddenOn(today)} />
+    </div>
+  )
+}

@@ -1,0 +1,151 @@
+import { useMemo, useState } from 'react'
+import { useStore } from 'zustand'
+import { hasBridge } from '@/platform/index.ts'
+import { CaptureHotkeyField } from '@/settings/keyboard/CaptureHotkeyField.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useStored } from '@/store/storedValue.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { drawIcon, type IconSlot } from '@/ui/icons/iconSlot.tsx'
+import { Archive, Inbox, Mic, PenLine, Pencil, Plus, StickyNote, Tag, Trash2 } from '@/ui/icons/icons.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import { viewCounts, type NotesView } from '../list/noteViews.ts'
+import { createLabel, deleteLabel, renameLabel, showView } from '../noteActions.ts'
+import { desk, notesView } from '../notesStore.ts'
+import { useNoteRows } from '../useNoteRows.ts'
+import { LabelNameField } from './LabelNameField.tsx'
+import styles from './NotesNav.module.css'
+
+const places = [
+  { view: 'inbox', label: 'Inbox', icon: Inbox },
+  { view: 'all', label: 'All notes', icon: StickyNote },
+  { view: 'sketches', label: 'Sketches', icon: PenLine },
+] as const
+const laterPlaces = [
+  { view: 'archive', label: 'Archive', icon: Archive },
+  { view: 'trash', label: 'Trash', icon: Trash2 },
+] as const
+
+export function NotesNav({ onSort }: { readonly onSort: () => void }) {
+  const { notes, labels, labelsOf } = useNoteRows()
+  const [view] = useStored(notesView)
+  const isSearching = useStore(desk, ({ search }) => search.trim() !== '')
+  const counts = useMemo(() => viewCounts(notes, labelsOf), [notes, labelsOf])
+  /** The label whose name is being written; empty for a new one. */
+  const [edited, setEdited] = useState<string | null>(null)
+
+  const entry = (target: NotesView, label: string, icon: IconSlot) => (
+    <button
+      type="button"
+      className={styles.entry}
+      aria-current={target === view && !isSearching ? 'page' : undefined}
+      onClick={() => showView(target)}
+    >
+      {drawIcon(icon, 17)}
+      <span className={styles.name}>{label}</span>
+      {counts[target] ? <span className={styles.count}>{counts[target]}</span> : null}
+    </button>
+  )
+
+  return (
+    <nav className={styles.nav} aria-label="Notes">
+      <ul>
+        {places.map(({ view: target, label, icon }) => (
+          <li key={target} className={styles.row}>
+            {entry(target, label, icon)}
+            {target === 'inbox' && counts.inbox ? (
+              <Button size="sm" variant="quiet" className={styles.sort} onClick={onSort}>
+                Sort
+              </Button>
+            ) : null}
+          </li>
+        ))}
+      </ul>
+
+      <div className={styles.heading}>
+        <h2>Labels</h2>
+        <IconButton size="sm" label="New label" icon={Plus} iconSize={15} onClick={() => setEdited('')} />
+      </div>
+      {labels.length === 0 && edited === null && (
+        <p className={styles.hint}>Labels work like folders, but a note can have several.</p>
+      )}
+      <ul>
+        {labels.map(({ id, name }) => (
+          <li key={id} className={styles.row}>
+            {edited === id ? (
+              <LabelNameField
+                initialName={name}
+                onSave={(next) => renameLabel(id, next)}
+                onClose={() => setEdited(null)}
+              />
+            ) : (
+              <>
+                {entry(`label:${id}`, name, Tag)}
+                <span className={styles.actions}>
+                  <IconButton
+                    size="sm"
+                    label={`Rename ${name}`}
+                    icon={Pencil}
+                    iconSize={14}
+                    tooltip={false}
+                    onClick={() => setEdited(id)}
+                  />
+                  <IconButton
+                    size="sm"
+                    label={`Delete ${name}`}
+                    icon={Trash2}
+                    iconSize={14}
+                    tooltip={false}
+                    onClick={() => void deleteLabel(id, name)}
+                  />
+                </span>
+              </>
+            )}
+          </li>
+        ))}
+        {edited === '' && (
+          <li className={styles.row}>
+            <LabelNameField initialName="" onSave={createLabel} onClose={() => setEdited(null)} />
+          </li>
+        )}
+      </ul>
+
+      <ul className={styles.later}>
+        {laterPlaces.map(({ view: target, label, icon }) => (
+          <li key={target} className={styles.row}>
+            {entry(target, label, icon)}
+          </li>
+        ))}
+      </ul>
+
+      <div className={styles.foot}>
+        {hasBridge() && <CaptureKey />}
+        <button
+          type="button"
+          className={styles.entry}
+          disabled
+          title="Voice capture arrives with the speech engine."
+        >
+          <Mic size={17} />
+          <span className={styles.name}>Voice capture</span>
+          <Pill>Soon</Pill>
+        </button>
+      </div>
+    </nav>
+  )
+}
+
+function CaptureKey() {
+  const { settings, updateSettings } = useSettings()
+  const toast = useToast()
+  return (
+    <div className={styles.capture}>
+      <span>Capture from anywhere</span>
+      <CaptureHotkeyField
+        value={settings.notes.captureHotkey}
+        notify={(message, type) => toast?.showToast(message, type)}
+        onChange={(captureHotkey) => updateSettings({ notes: { ...settings.notes, captureHotkey } })}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,189 @@
+import { newId } from '@/platform/index.ts'
+import { removeRows, withFields, withoutRows } from '@/store/drafts.ts'
+import { isSaved } from '@/store/isSaved.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { countLabel } from '@/dates/dates.ts'
+import { labelOfView, type NotesView } from './list/noteViews.ts'
+import type { Note, NoteFields, NoteTarget } from './note.ts'
+import { notesService, splitCaptureText, type NewNote, type Sorting } from './notesService.ts'
+import { autosave, desk, notesStore, notesView } from './notesStore.ts'
+
+/** What can be done to notes. Whatever fails has been told by the time these answer. */
+
+const tell = (message: string, type: 'success' | 'info' = 'info') => toastSink()?.(message, type)
+
+const setFields = (id: string, fields: NoteFields) =>
+  notesStore.change(withFields('notes', [id], fields), () =>
+    notesService.update(id, fields, { touch: false }),
+  )
+export const changeNote = (id: string, fields: NoteFields): Promise<boolean> => isSaved(setFields(id, fields))
+
+const write = (work: () => Promise<unknown>) => isSaved(notesStore.change((rows) => rows, work))
+
+/** A note that was opened and left without a word goes again. */
+async function leave(id: string): Promise<void> {
+  await autosave.flush()
+  if (autosave.pending(id) || desk.getState().selectedId === id) return
+  await notesService.discardIfEmpty(id).catch(() => false)
+}
+
+export function selectNote(id: string | null): void {
+  const { selectedId } = desk.getState()
+  desk.setState({ selectedId: id })
+  if (selectedId && selectedId !== id) void leave(selectedId)
+}
+
+/** Opens a note in the view in which it stands. */
+export function openNote(id: string): boolean {
+  const note = notesStore.rows().notes.find((entry) => entry.id === id)
+  if (!note) return false
+  notesView.set(note.trashed_at ? 'trash' : note.archived ? 'archive' : 'all')
+  void autosave.flush()
+  desk.setState({ selectedId: id, search: '' })
+  return true
+}
+
+export function showView(view: NotesView): void {
+  notesView.set(view)
+  desk.setState({ search: '' })
+}
+
+export async function createNote(fields: NewNote = {}): Promise<void> {
+  const view = notesView.get()
+  const label = labelOfView(view)
+  const id = newId()
+  void autosave.flush()
+  const isDone = await write(async () => {
+    await notesService.create({ ...fields, labelIds: label ? [label] : [] }, id)
+  })
+  if (!isDone) return
+  await notesStore.reload()
+  if (['trash', 'archive', 'inbox'].includes(view) || (view === 'sketches' && fields.kind !== 'sketch'))
+    notesView.set('all')
+  desk.setState({ selectedId: id, search: '' })
+}
+
+export const createSketch = () => createNote({ title: 'Sketch', kind: 'sketch', sketch: '[]' })
+
+export async function captureNote(text: string): Promise<boolean> {
+  const isDone = await write(() => notesService.create({ ...splitCaptureText(text), inbox: 1 }))
+  if (isDone) tell('Saved to Inbox. Sort it later.', 'success')
+  return isDone
+}
+
+const unselect = (id: string) => {
+  if (desk.getState().selectedId === id) desk.setState({ selectedId: null })
+}
+
+export async function trashNote(id: string): Promise<boolean> {
+  await autosave.flush()
+  const trashed_at = new Date().toISOString()
+  return isSaved(
+    removeWithUndo({
+      message: 'Moved to Trash. Kept for 30 days.',
+      remove: async () => {
+        unselect(id)
+        await notesStore.change(withFields('notes', [id], { trashed_at, pinned: 0 }), () =>
+          notesService.trash(id),
+        )
+      },
+      restore: () =>
+        notesStore.change(withFields('notes', [id], { trashed_at: null }), () => notesService.restore(id)),
+    }),
+  )
+}
+
+export const restoreNote = (id: string) => changeNote(id, { trashed_at: null })
+
+export async function deleteNoteForever(id: string): Promise<void> {
+  const isDone = await isSaved(
+    notesStore.change(withoutRows('notes', [id]), () => notesService.deleteForever(id)),
+  )
+  if (!isDone) return
+  autosave.forget(id)
+  unselect(id)
+  tell('Note deleted forever.')
+}
+
+export async function emptyTrash(): Promise<void> {
+  const ids = notesStore
+    .rows()
+    .notes.filter((note) => note.trashed_at)
+    .map((note) => note.id)
+  if (!(await isSaved(notesStore.change(withoutRows('notes', ids), () => notesService.emptyTrash())))) return
+  ids.forEach(autosave.forget)
+  desk.setState({ selectedId: null })
+  tell('Trash emptied.')
+}
+
+export async function toggleArchived(note: Note): Promise<void> {
+  await autosave.flush()
+  const archived = note.archived ? 0 : 1
+  if (!(await changeNote(note.id, { archived, inbox: 0 }))) return
+  if (archived && notesView.get() !== 'archive') unselect(note.id)
+  tell(archived ? 'Archived' : 'Back in your notes')
+}
+
+export const setLabels = (noteId: string, labelIds: readonly string[]): Promise<boolean> =>
+  isSaved(
+    notesStore.change(
+      (rows) => ({
+        ...rows,
+        noteLabels: [
+          ...rows.noteLabels.filter((entry) => entry.note_id !== noteId),
+          ...labelIds.map((label_id) => ({ note_id: noteId, label_id })),
+        ],
+      }),
+      () => notesService.setNoteLabels(noteId, labelIds),
+    ),
+  )
+
+/** Answers the new label's id, or nothing when it could not be saved. */
+export async function createLabel(name: string): Promise<string | undefined> {
+  let id: string | undefined
+  await write(async () => {
+    id = await notesService.createLabel(name)
+  })
+  await notesStore.reload()
+  return id
+}
+
+export const renameLabel = (id: string, name: string) =>
+  isSaved(
+    notesStore.change(withFields('labels', [id], { name: name.trim() }), () =>
+      notesService.renameLabel(id, name),
+    ),
+  )
+
+export async function deleteLabel(id: string, name: string): Promise<void> {
+  const count = notesStore.rows().noteLabels.filter((entry) => entry.label_id === id).length
+  const from = count > 0 ? `, removed from ${countLabel(count, 'note')}` : ''
+  const isDone = await isSaved(
+    removeRows(notesStore, {
+      draft: withoutRows('labels', [id]),
+      capture: () => notesService.captureLabel(id),
+      remove: () => notesService.deleteLabel(id),
+      message: `Label "${name}" deleted${from}.`,
+    }),
+  )
+  if (isDone && labelOfView(notesView.get()) === id) notesView.set('all')
+}
+
+export const keepSorted = (id: string, sorting: Sorting) =>
+  isSaved(
+    notesStore.change(withFields('notes', [id], { inbox: 0 }), () => notesService.keepSorted(id, sorting)),
+  )
+
+export const linkNote = (noteId: string, type: NoteTarget, targetId: string) =>
+  write(() => notesService.addLink(noteId, type, targetId))
+
+export const unlinkNote = (linkId: string): Promise<boolean> =>
+  isSaved(
+    removeRows(notesStore, {
+      draft: withoutRows('links', [linkId]),
+      capture: () => notesService.captureLink(linkId),
+      remove: () => notesService.removeLink(linkId),
+      message: 'Link removed.',
+    }),
+  )

@@ -1,0 +1,42 @@
+import { useState } from 'react'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
+import styles from './SketchModal.module.css'
+import { SketchCanvas } from './SketchCanvas.tsx'
+import { parseStrokes, strokesToPng, type SketchStroke } from './strokes.ts'
+
+export type SavedSketch = { readonly strokes: readonly SketchStroke[]; readonly png: string }
+
+type SketchModalProps = {
+  readonly isOpen: boolean
+  readonly initialStrokes?: string
+  readonly onClose: () => void
+  readonly onSave: (sketch: SavedSketch) => void
+}
+
+export function SketchModal({ isOpen, ...props }: SketchModalProps) {
+  return isOpen ? <OpenSketchModal {...props} /> : null
+}
+
+function OpenSketchModal({ initialStrokes = '[]', onClose, onSave }: Omit<SketchModalProps, 'isOpen'>) {
+  const [strokes, setStrokes] = useState(() => parseStrokes(initialStrokes))
+  return (
+    <Modal
+      isOpen
+      title="Sketch"
+      maxWidth={980}
+      onClose={onClose}
+      footer={
+        <>
+          <p className={styles.tip}>Tip: a pen tablet draws with pressure. Ctrl+Z undoes.</p>
+          <Button onClick={onClose}>Cancel</Button>
+          <Button variant="primary" onClick={() => onSave({ strokes, png: strokesToPng(strokes) })}>
+            Done
+          </Button>
+        </>
+      }
+    >
+      <SketchCanvas autoFocus initialStrokes={initialStrokes} onChange={setStrokes} />
+    </Modal>
+  )
+}

@@ -1,0 +1,216 @@
+import { useState } from 'react'
+import { goalStatusBucket } from '@/goals/goalRules.ts'
+import { useGoals } from '@/goals/goalsStore.tsx'
+import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { taskPriority } from '@/tasks/task.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { Field, Select, TextInput } from '@/ui/controls/Field.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { Archive, CheckSquare, Plus, Sparkles, StickyNote, Trash2 } from '@/ui/icons/icons.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import { isInView } from '../list/noteViews.ts'
+import { noteSnippet } from '../list/snippets.ts'
+import type { Note } from '../note.ts'
+import { changeNote, createLabel, keepSorted, trashNote } from '../noteActions.ts'
+import { notesService, type Sorting } from '../notesService.ts'
+import { useNoteRows } from '../useNoteRows.ts'
+import styles from './InboxSorter.module.css'
+
+type InboxSorterProps = {
+  readonly onClose: () => void
+  /** How many of the oldest to go through; null for all. */
+  readonly limit: number | null
+}
+
+const nothing = new Map<string, readonly string[]>()
+
+/** One capture after the other, the oldest first, until each has a place. */
+export function InboxSorter({ onClose, limit }: InboxSorterProps) {
+  const { notes } = useNoteRows()
+  const inbox = notes
+    .filter((note) => isInView(note, 'inbox', nothing))
+    .toSorted((a, b) => (a.created_at < b.created_at ? -1 : 1))
+  const [queue] = useState(() => inbox.slice(0, limit ?? undefined).map(({ id }) => id))
+  const [position, setPosition] = useState(0)
+  const [sorted, setSorted] = useState(0)
+  const note = notes.find(({ id }) => id === queue[position])
+
+  return (
+    <Modal isOpen title="Sort the inbox" maxWidth={600} onClose={onClose}>
+      {position < queue.length && note ? (
+        <SortStep
+          key={note.id}
+          note={note}
+          position={position}
+          count={queue.length}
+          onNext={(isSorted) => {
+            if (isSorted) setSorted(sorted + 1)
+            setPosition(position + 1)
+          }}
+        />
+      ) : (
+        <EmptyState
+          icon={Sparkles}
+          title={inbox.length === 0 ? 'Inbox zero' : `${sorted} sorted`}
+          text={
+            inbox.length === 0
+              ? 'Everything has a place. Your head is clear.'
+              : `${inbox.length} still in the Inbox. Sort the rest another time.`
+          }
+          action={
+            <Button variant="primary" onClick={onClose}>
+              Done
+            </Button>
+          }
+        />
+      )}
+    </Modal>
+  )
+}
+
+type SortStepProps = {
+  readonly note: Note
+  readonly position: number
+  readonly count: number
+  readonly onNext: (isSorted: boolean) => void
+}
+
+function SortStep({ note, position, count, onNext }: SortStepProps) {
+  const { labels, labelsOf } = useNoteRows()
+  const goals = useGoals((value) => value.goals).filter((goal) => goalStatusBucket(goal) === 'active')
+  const addTask = useTasks((value) => value.addTask)
+  const toast = useToast()
+  const spellCheck = useSpellcheckSetting()
+  const [labelIds, setLabelIds] = useState<readonly string[]>(labelsOf.get(note.id) ?? [])
+  const [goalId, setGoalId] = useState('')
+  const [name, setName] = useState('')
+  const { run, isBusy } = useInFlight()
+  const sorting: Sorting = { labelIds, goalId: goalId || null }
+
+  const addLabel = async () => {
+    const id = name.trim() && (await createLabel(name))
+    if (!id) return
+    setLabelIds((ids) => [...ids, id])
+    setName('')
+  }
+
+  const turnIntoTask = async (): Promise<boolean> => {
+    try {
+      await addTask(
+        {
+          title: note.title || noteSnippet(note.plain_text, '', 80) || 'Untitled',
+          description: note.plain_text,
+          category: 'Inbox',
+          priority: taskPriority.MEDIUM,
+        },
+        (task) => notesService.sortingStatements(note.id, { ...sorting, taskId: task.id }),
+      )
+      return true
+    } catch {
+      toast?.showToast('Could not save that. Please try again.', 'error')
+      return false
+    }
+  }
+
+  /** A note that could not be sorted stays in sight. */
+  const sort = (work: () => Promise<boolean>) =>
+    void run(async () => {
+      if (await work()) onNext(true)
+    })
+
+  return (
+    <div className={styles.step}>
+      <div className={styles.progress}>
+        <span>
+          {position + 1} of {count}
+        </span>
+        <progress max={count} value={position} aria-label="Sorted so far" />
+      </div>
+      <div className={styles.note}>
+        <h4>{note.title || 'Untitled'}</h4>
+        {note.plain_text && <p>{note.plain_text.slice(0, 600)}</p>}
+      </div>
+      <div className={styles.labels}>
+        <span className={styles.caption}>Labels</span>
+        <ChipRow label="Labels">
+          {labels.map((label) => (
+            <Chip
+              key={label.id}
+              selected={labelIds.includes(label.id)}
+              onClick={() =>
+                setLabelIds((ids) =>
+                  ids.includes(label.id) ? ids.filter((id) => id !== label.id) : [...ids, label.id],
+                )
+              }
+            >
+              {label.name}
+            </Chip>
+          ))}
+          <span className={styles.newLabel}>
+            <TextInput
+              size="sm"
+              maxLength={30}
+              placeholder="New label"
+              aria-label="New label"
+              spellCheck={spellCheck}
+              value={name}
+              onChange={setName}
+              onKeyDown={(event) => {
+                if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(addLabel)
+              }}
+            />
+            <IconButton size="sm" label="Add label" icon={Plus} onClick={() => void run(addLabel)} />
+          </span>
+        </ChipRow>
+      </div>
+      {goals.length > 0 && (
+        <Field
+          label={
+            <>
+              Link to a goal <em>(optional)</em>
+            </>
+          }
+        >
+          <Select
+            value={goalId}
+            options={[
+              { value: '', label: 'No goal' },
+              ...goals.map(({ id, title }) => ({ value: id, label: title })),
+            ]}
+            onChange={setGoalId}
+          />
+        </Field>
+      )}
+      <div className={styles.actions}>
+        <Button
+          variant="primary"
+          icon={StickyNote}
+          disabled={isBusy()}
+          onClick={() => sort(() => keepSorted(note.id, sorting))}
+        >
+          Keep as note
+        </Button>
+        <Button icon={CheckSquare} disabled={isBusy()} onClick={() => sort(turnIntoTask)}>
+          Turn into task
+        </Button>
+        <Button
+          icon={Archive}
+          disabled={isBusy()}
+          onClick={() => sort(() => changeNote(note.id, { inbox: 0, archived: 1 }))}
+        >
+          Archive
+        </Button>
+        <Button icon={Trash2} disabled={isBusy()} onClick={() => sort(() => trashNote(note.id))}>
+          Delete
+        </Button>
+        <Button variant="quiet" disabled={isBusy()} onClick={() => onNext(false)}>
+          Skip
+        </Button>
+      </div>
+    </div>
+  )
+}

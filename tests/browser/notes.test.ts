@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+import { seriousFindings } from './seriousFindings.ts'
+
+let app: RunningApp
+
+const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+/** Writes end a moment after the screen has answered. */
+const expectRows = (sql: string) => expect.poll(() => query(sql), { timeout: 5000 })
+const button = (name: string, inside = '') =>
+  app.page.locator(`${inside} ::-p-aria([name='${name}'][role="button"])`.trim()).click()
+const text = (words: string, inside = '') => app.page.locator(`${inside} ::-p-text(${words})`.trim()).click()
+const seen = (selector: string) => app.page.waitForSelector(selector)
+const type = (words: string) => app.page.keyboard.type(words)
+const press = async (...keys: readonly string[]) => {
+  for (const key of keys) await app.page.keyboard.press(key as 'Enter')
+}
+const editor = '.ProseMirror'
+const dialog = '[role=dialog]'
+
+beforeAll(async () => {
+  app = await launchApp()
+  await app.page.evaluate(() => void (location.hash = '#/notes'))
+  await seen('[aria-label="Quick capture"]')
+})
+afterAll(() => app?.close())
+
+test('captured thoughts are sorted into a note and a task', async () => {
+  for (const thought of ['Paint the door', 'Call the bank']) {
+    await app.page.locator('[aria-label="Quick capture"]').click()
+    await type(thought)
+    await press('Enter')
+    await expectRows(`SELECT inbox FROM notes WHERE title = '${thought}'`).toEqual([{ inbox: 1 }])
+  }
+  await button('Sort', 'nav')
+  await seen(`${dialog} ::-p-text(1 of 2)`)
+  expect(await seriousFindings(app.page)).toEqual([])
+  await app.page.locator(`${dialog} [aria-label="New label"]`).click()
+  await type('Home')
+  await press('Enter')
+  await seen(`${dialog} [aria-pressed="true"]::-p-text(Home)`)
+  await button('Keep as note', dialog)
+  await seen(`${dialog} ::-p-text(2 of 2)`)
+  await button('Turn into task', dialog)
+  await seen(`${dialog} ::-p-text(Inbox zero)`)
+  await button('Done', dialog)
+  await expectRows('SELECT title, inbox, archived FROM notes ORDER BY title').toEqual([
+    { title: 'Call the bank', inbox: 0, archived: 1 },
+    { title: 'Paint the door', inbox: 0, archived: 0 },
+  ])
+  expect(await query('SELECT title, category FROM tasks JOIN note_links ON target_id = tasks.id')).toEqual([
+    { title: 'Call the bank', category: 'Inbox' },
+  ])
+  expect(await query('SELECT count(*) AS n FROM note_labels')).toEqual([{ n: 1 }])
+})
+
+test('a note is written, found again, trashed and brought back', async () => {
+  await button('New')
+  await text('Blank note', '[role=menu]')
+  await seen(editor)
+  await app.page.locator('[aria-label="Title"]').click()
+  await type('Garden')
+  await press('Enter')
+  await type('/head')
+  await press('Enter')
+  await type('Beds')
+  await press('Enter')
+  await type('- beans')
+  await press('Enter', 'Enter')
+  await type('see [[paint')
+  await press('Enter')
+  await type('today')
+  await expectRows("SELECT content FROM notes WHERE title = 'Garden'").toEqual([
+    {
+      content: expect.stringMatching(
+        /^<h1>Beds<\/h1><ul><li><p>beans<\/p><\/li><\/ul><p>see <a [^>]*href="note:\/\/[^"]+"[^>]*>Paint the door<\/a> today<\/p>$/,
+      ),
+    },
+  ])
+  expect(await seriousFindings(app.page)).toEqual([])
+
+  // The link leads to the other note, which names this one.
+  await app.page.locator(`${editor} a`).click()
+  await app.page.waitForFunction(
+    () => document.querySelector<HTMLInputElement>('[aria-label="Title"]')?.value === 'Paint the door',
+  )
+  await button('Garden', 'footer')
+
+  await app.page.locator('[aria-label="Search all notes and labels"]').click()
+  await type('beans')
+  await seen('section mark::-p-text(beans)')
+  await button('Move to Trash')
+  await expectRows("SELECT trashed_at IS NOT NULL AS gone FROM notes WHERE title = 'Garden'").toEqual([
+    { gone: 1 },
+  ])
+  await seen('section ::-p-text(No notes match)')
+  await button('Undo')
+  await seen('section mark::-p-text(beans)')
+  await expectRows("SELECT trashed_at FROM notes WHERE title = 'Garden'").toEqual([{ trashed_at: null }])
+})
+
+test('undo never reaches into another note, and a pasted page loses its scripts', async () => {
+  await text('beans', 'section')
+  await seen(`${editor} h1`)
+  await app.page.locator(`${editor} h1`).click()
+  await app.page.keyboard.down('Control')
+  await press('z', 'z')
+  await app.page.keyboard.up('Control')
+  expect(await app.page.$eval(`${editor} h1`, (heading) => heading.textContent)).toBe('Beds')
+
+  await app.page.evaluate((selector) => {
+    const data = new DataTransfer()
+    data.setData(
+      'text/html',
+      `<h2 onclick="alert(1)">Plan</h2><script>alert(2)</script><ol><li>One<ul><li>Deep</li></ul></li></ol>
+       <img src="https://example.org/spy.png"><a href="javascript:alert(3)">Bad</a> <a href="https://example.org">Good</a>`,
+    )
+    document
+      .querySelector(selector)!
+      .dispatchEvent(new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true }))
+  }, editor)
+  await expectRows("SELECT content LIKE '%Good%' AS pasted FROM notes WHERE title = 'Garden'").toEqual([
+    { pasted: 1 },
+  ])
+  const [note] = (await query("SELECT content FROM notes WHERE title = 'Garden'")) as { content: string }[]
+  expect(note!.content).toMatch(/<ol><li><p>One<\/p><ul><li><p>Deep<\/p><\/li><\/ul><\/li><\/ol>/)
+  expect(note!.content).not.toMatch(/script|alert|onclick|spy/)
+})
