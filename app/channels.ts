@@ -137,13 +137,22 @@ function registerSystem({ shell, windows, version }: Parts): void {
   })
 }
 
-/** The old combination goes first, so a refused one leaves none. */
-export async function registerCaptureHotkey(
+let lastHotkeyChange: Promise<unknown> = Promise.resolve()
+
+/**
+ * The old combination goes first, so a refused one leaves none. One change after the other: the page asks for the user's
+ * own combination while the usual one may still be on its way.
+ */
+export function registerCaptureHotkey(
   shell: Shell,
   windows: AppWindows,
   accelerator: string | null,
 ): Promise<boolean> {
-  if (IS_TEST) return true
-  await shell.releaseHotkeys()
-  return accelerator === null || shell.registerHotkey(accelerator, () => void windows.showCapture())
+  if (IS_TEST) return Promise.resolve(true)
+  const change = lastHotkeyChange.then(async () => {
+    await shell.releaseHotkeys()
+    return accelerator === null || shell.registerHotkey(accelerator, () => void windows.showCapture())
+  })
+  lastHotkeyChange = change.catch(() => {})
+  return change
 }

@@ -337,10 +337,13 @@ it('the changed capture hotkey opens the box from anywhere after a restart', asy
   const ended = once(real, 'exit')
   const screen = await openDesktop(display.name)
   try {
+    const titles = async () => Object.keys(await screen.windows())
+    await eventually(async () => expect(await titles()).toContain('Pellmora'))
     await eventually(async () => {
       await screen.press('Ctrl+Y')
-      expect(await screen.windows()).toHaveProperty(['Pellmora capture'])
+      expect((await titles()).length).toBeGreaterThan(1)
     })
+    await eventually(async () => expect(await titles()).toContain('Pellmora capture'))
   } finally {
     screen.close()
     real.kill('SIGTERM')
