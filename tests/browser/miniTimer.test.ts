@@ -78,14 +78,19 @@ test('a session is paused, resumed and finished from the mini window, and counts
     'Take a break',
     'Open app',
   ])
-  expect(await sessions()).toEqual([{ duration_minutes: 1, interrupted: 0, type: 'focus' }])
-  expect(await cues()).toEqual(wholeSession)
+  // The mini window may show the end before the main one has written and played it.
+  await eventually(async () =>
+    expect(await sessions()).toEqual([{ duration_minutes: 1, interrupted: 0, type: 'focus' }]),
+  )
+  await eventually(async () => expect(await cues()).toEqual(wholeSession))
 
   await pressInMini('Open app')
   await app.page.waitForFunction(() => location.hash === '#/focus')
   await new Promise((resolve) => setTimeout(resolve, 1500))
   expect(await sessions()).toHaveLength(1)
   expect(await cues()).toEqual(wholeSession)
+  // The next test must not find the page that is still closing.
+  await eventually(() => expect(mini.isClosed()).toBe(true))
 })
 
 test('the mini window hangs on the pointer that drags it', async () => {
