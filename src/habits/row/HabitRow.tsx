@@ -81,7 +81,7 @@ export const HabitRow = memo(function HabitRow({
         />
         {isMore && (
           <span className={styles.moreBadge}>
-            <ChevronUp size={12} />
+            <ChevronUp size={12} strokeWidth={3} />
           </span>
         )}
       </span>
