@@ -1,5 +1,5 @@
 import type { Row, SqlValue } from '@bridge/appBridge.ts'
-import { dayKey, parseDateValue } from '@/dates/dates.ts'
+import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { isRecord, parseJson } from '@/platform/index.ts'
 import type { DiaryEntryType } from './diaryWords.ts'
@@ -89,7 +89,9 @@ export function toEntryView(row: Row, payload: unknown, access: Access = 'readab
     id: String(row.id),
     created_at: textOf(row.created_at),
     updated_at: textOf(row.updated_at),
-    entry_date: textOf(row.entry_date) || dayKey(parseDateValue(textOf(row.created_at)) ?? new Date()),
+    entry_date: dayOfKey(textOf(row.entry_date))
+      ? textOf(row.entry_date)
+      : dayKey(parseDateValue(textOf(row.created_at)) ?? new Date()),
     entry_type: (textOf(row.entry_type) || 'free') as DiaryEntryType,
     mood_score: Number(row.mood_score) || null,
     word_count: Number(row.word_count) || 0,
@@ -104,3 +106,6 @@ export function toEntryView(row: Row, payload: unknown, access: Access = 'readab
     broken: access === 'broken',
   }
 }
+
+/** Of a view, whose day is always a sound one. */
+export const dayOfEntry = ({ entry_date }: Pick<DiaryEntryView, 'entry_date'>): Date => dayOfKey(entry_date)!

@@ -42,6 +42,7 @@ const modules = {
 
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
+  diary: screen(() => import('@/diary/DiaryPage.tsx').then((m) => m.DiaryPage)),
   settings: screen(() => import('./settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
@@ -69,7 +70,7 @@ const screens: readonly RouteObject[] = [
   { path: 'goals', element: modules.goals.element },
   { path: 'goals/:id', element: modules.goal.element },
   { path: 'calendar', element: modules.calendar.element },
-  { path: 'diary', element: <ComingLater id="diary" /> },
+  { path: 'diary', element: modules.diary.element },
   { path: 'focus', element: modules.focus.element },
   { path: 'habits', element: modules.habits.element },
   { path: 'habits/:id', element: modules.habit.element },

@@ -1,0 +1,190 @@
+import { useCallback, useEffect, useMemo, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { useStore } from 'zustand'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { ArrowLeft, Lock, Settings2, ShieldCheck } from '@/ui/icons/icons.tsx'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import type { DaySignals } from './dayActivityService.ts'
+import { diaryDesk } from './desk/diaryDesk.ts'
+import styles from './DiaryPage.module.css'
+import { diaryService } from './diaryService.ts'
+import type { DiaryEntryType } from './diaryWords.ts'
+import { EntryEditor } from './entry/EntryEditor.tsx'
+import { DiaryInsightsView } from './insights/DiaryInsightsView.tsx'
+import { signalsSince } from './insights/insights.ts'
+import { DiaryLockScreen } from './lock/DiaryLockScreen.tsx'
+import { DiaryPrivacyDialog } from './lock/DiaryPrivacyDialog.tsx'
+import { ProtectDiaryDialog } from './lock/ProtectDiaryDialog.tsx'
+import { Banners } from './page/Banners.tsx'
+import { CantOpenPanel, WelcomePanel } from './page/Panels.tsx'
+import { useAutoLock } from './page/useAutoLock.ts'
+import { useDiarySync } from './page/useDiarySync.ts'
+import { useNewRequest } from './page/useNewRequest.ts'
+import { DiarySidebar } from './timeline/DiarySidebar.tsx'
+
+type View = 'entry' | 'insights'
+const views = [
+  { value: 'entry', label: 'Entry' },
+  { value: 'insights', label: 'Insights' },
+] as const
+
+/** Read anew whenever the insights are opened. */
+function Insights({ onOpenDay }: { readonly onOpenDay: (day: string, entryId?: string) => void }) {
+  const entries = useStore(diaryDesk.state, (state) => state.entries)
+  const [signals, setSignals] = useState<DaySignals>({})
+  useEffect(() => {
+    diaryService.getSignals(signalsSince()).then(setSignals, () => undefined)
+  }, [])
+  return <DiaryInsightsView entries={entries} signals={signals} onOpenDay={onOpenDay} />
+}
+
+export function DiaryPage() {
+  const navigate = useNavigate()
+  const state = useStore(diaryDesk.state)
+  const { vault, isOpen, entries, entry, loaded } = state
+  const [view, setView] = useState<View>('entry')
+  const [month, setMonth] = useState(() => new Date())
+  const [dialog, setDialog] = useState<'protect' | 'privacy' | null>(null)
+  const [calmed, setCalmed] = useState<ReadonlySet<string>>(new Set())
+  const { otherPin, adopt, ...sync } = useDiarySync()
+  useAutoLock(vault, isOpen)
+
+  useEffect(() => {
+    diaryDesk
+      .loadDiary()
+      .catch(() => toastSink()?.('Could not read your diary. Open it again to retry.', 'error'))
+    return () => void diaryDesk.leave()
+  }, [])
+
+  const showEntry = useCallback(() => {
+    setView('entry')
+    const { entry: opened } = diaryDesk.state.getState()
+    if (opened) setMonth(dayOfKey(opened.entry_date)!)
+  }, [])
+  const openEntry = useCallback(
+    (id: string) => void diaryDesk.openEntry(id).then((isThere) => isThere && showEntry()),
+    [showEntry],
+  )
+  const startEntry = (type: DiaryEntryType, day?: string) =>
+    void diaryDesk.startEntry(type, day).then((isThere) => isThere && showEntry())
+  const openDay = (day: string, entryId?: string) => {
+    const found = entries.find(({ id, entry_date }) => (entryId ? id === entryId : entry_date === day))
+    if (found) openEntry(found.id)
+    else startEntry('free', day)
+  }
+  const fromRoutine = useNewRequest(isOpen && loaded, showEntry)
+
+  const customTags = useMemo(() => [...new Set(entries.flatMap(({ tags }) => tags))], [entries])
+  const hasOrphans = !vault && entries.some(({ locked }) => locked)
+
+  const main = () => {
+    if (view === 'insights') return <Insights onOpenDay={openDay} />
+    if (entry?.locked)
+      return <CantOpenPanel key={entry.id} entry={entry} otherPin={otherPin} onAdopt={adopt} {...sync} />
+    if (entry)
+      return (
+        <EntryEditor
+          key={entry.id}
+          entry={entry}
+          state={state}
+          customTags={customTags}
+          isSupportHidden={calmed.has(entry.id)}
+          onHideSupport={() => setCalmed(new Set([...calmed, entry.id]))}
+        />
+      )
+    return (
+      <WelcomePanel
+        wroteToday={entries.some(({ entry_date }) => entry_date === dayKey())}
+        onStart={startEntry}
+      />
+    )
+  }
+
+  const diary = () => (
+    <div className={styles.page}>
+      <DiarySidebar
+        entries={entries}
+        open={entry}
+        month={month}
+        onMonth={setMonth}
+        onStart={startEntry}
+        onOpen={openEntry}
+        onDay={openDay}
+      />
+      <div className={styles.main}>
+        <header className={styles.head}>
+          {fromRoutine && (
+            <Button
+              icon={ArrowLeft}
+              onClick={() => void diaryDesk.flushSave().then(() => navigate('/wellness?winddown=1'))}
+            >
+              Back to evening routine
+            </Button>
+          )}
+          <Segmented
+            label="View"
+            value={view}
+            options={views}
+            onChange={(next) => {
+              if (next === 'insights') void diaryDesk.flushSave()
+              setView(next)
+            }}
+          />
+          <span className={styles.gap} />
+          {vault && (
+            <>
+              <IconButton icon={Settings2} label="Privacy settings" onClick={() => setDialog('privacy')} />
+              <Button icon={Lock} title="Lock now" onClick={() => void diaryDesk.lockDiary()}>
+                Lock
+              </Button>
+            </>
+          )}
+          {!vault && !hasOrphans && (
+            <Button icon={ShieldCheck} onClick={() => setDialog('protect')}>
+              Protect
+            </Button>
+          )}
+        </header>
+        <Banners
+          {...sync}
+          hasOrphans={hasOrphans}
+          hasVault={Boolean(vault)}
+          otherPin={vault ? otherPin : 'none'}
+          onAdopt={adopt}
+          onProtect={() => setDialog('protect')}
+        />
+        {loaded && main()}
+      </div>
+    </div>
+  )
+
+  return (
+    <>
+      {vault !== undefined &&
+        (isOpen ? (
+          diary()
+        ) : (
+          <DiaryLockScreen notice={state.notice} onUnlock={diaryDesk.unlock} onRecover={diaryDesk.recover} />
+        ))}
+      {/* Outside the diary: it may lock itself while the recovery code is still being written down. */}
+      <ProtectDiaryDialog
+        isOpen={dialog === 'protect'}
+        onClose={() => setDialog(null)}
+        onCreate={diaryDesk.protectDiary}
+        onDone={() => setDialog(null)}
+      />
+      <DiaryPrivacyDialog
+        isOpen={dialog === 'privacy' && isOpen && Boolean(vault)}
+        autoLock={vault?.auto_lock_min || 5}
+        syncedVault={otherPin !== 'none'}
+        onClose={() => setDialog(null)}
+        onAutoLock={diaryDesk.setAutoLock}
+        onChangePin={diaryDesk.changePin}
+        onTurnOff={() => diaryDesk.turnOffProtection().then(() => setDialog(null))}
+        onAdoptSynced={adopt}
+      />
+    </>
+  )
+}

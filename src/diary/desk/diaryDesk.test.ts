@@ -1,0 +1,107 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
+import { diaryService } from '../diaryService.ts'
+import { createVault, lockVault, unlockVault } from '../vaultCrypto.ts'
+import { createDiaryDesk, type DiaryDesk } from './diaryDesk.ts'
+
+let store: PageDatabase
+let desk: DiaryDesk
+beforeEach(async () => {
+  vi.stubGlobal('window', new EventTarget())
+  lockVault()
+  store = await openPageDatabase()
+  desk = createDiaryDesk()
+  await desk.loadDiary()
+})
+
+const stored = async () => (await diaryService.getAll()).map(({ content }) => content).sort()
+const open = () => desk.state.getState()
+const fullDisk = () => store.failWhen((sql) => /diary_entries/.test(sql) && !sql.startsWith('SELECT'))
+
+test('untouched entries go when the user moves on, touched ones stay', async () => {
+  await desk.startEntry('gratitude')
+  await desk.startEntry('gratitude')
+  expect(open().entries).toHaveLength(1)
+  desk.patchEntry({ tags: ['rest'] })
+  await desk.startEntry('free')
+  desk.patchEntry({ content: '<figure data-sketch="1"><img src="data:image/png;base64,AA"></figure>' })
+  await desk.startEntry('evening', '2024-01-02')
+  await desk.openEntry(open().entries[0]!.id)
+  expect((await diaryService.getAll()).map(({ entry_type }) => entry_type).sort()).toEqual([
+    'free',
+    'gratitude',
+  ])
+})
+
+test('words that a full disk refuses are kept and written later', async () => {
+  await desk.startEntry('free')
+  const works = fullDisk()
+  desk.patchEntry({ content: 'first' })
+  expect(await desk.flushSave()).toBe(false)
+  desk.patchEntry({ content: 'first and second' })
+  expect(await desk.startEntry('free')).toBe(false)
+  expect(open()).toMatchObject({ status: 'failed', entry: { content: 'first and second' } })
+  works()
+  expect(await desk.flushSave()).toBe(true)
+  expect(open().status).toBe('saved')
+  expect(await stored()).toEqual(['first and second'])
+})
+
+test('locking never waits for a disk, and loses nothing', async () => {
+  await desk.startEntry('free')
+  desk.patchEntry({ content: 'before' })
+  await desk.protectDiary('1234')
+  const works = fullDisk()
+  desk.patchEntry({ content: 'while the disk is full' })
+  await desk.lockDiary()
+  expect(open()).toMatchObject({ isOpen: false, entries: [], entry: null })
+  expect(await desk.unlock('9999')).toBe(false)
+  works()
+  expect(await desk.unlock('1234')).toBe(true)
+  expect(open().entries).toMatchObject([{ content: 'while the disk is full', locked: false }])
+  expect(await stored()).toEqual(['while the disk is full'])
+})
+
+test('a vault that arrives while somebody writes locks the diary and keeps the words', async () => {
+  const theirs = await createVault('5678')
+  lockVault()
+  const arrive = () =>
+    store.query(
+      `INSERT OR REPLACE INTO diary_vault (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec) VALUES ('vault', ?, ?, ?, ?)`,
+      [theirs.record.salt_pin, theirs.record.wrapped_pin, theirs.record.salt_rec, theirs.record.wrapped_rec],
+    )
+  vi.spyOn(console, 'error').mockReturnValue()
+  await desk.startEntry('free')
+  await desk.protectDiary('1234')
+  desk.patchEntry({ content: 'typed under the old key' })
+  await arrive()
+  await desk.flushSave()
+  expect(open()).toMatchObject({
+    isOpen: false,
+    notice: 'Your diary PIN changed on another device. Enter that PIN.',
+  })
+  expect(await desk.unlock('5678')).toBe(true)
+  expect(await stored()).toEqual(['', 'typed under the old key'])
+  lockVault()
+  expect(await unlockVault((await diaryService.getVault())!, '5678')).toBe(true)
+  expect(await stored()).toEqual(['', 'typed under the old key'])
+})
+
+test('an unprotected entry in the works is protected under a vault that arrives', async () => {
+  const { record } = await createVault('5678')
+  lockVault()
+  await desk.startEntry('free')
+  desk.patchEntry({ content: 'in the open' })
+  await store.query(
+    `INSERT INTO diary_vault (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec) VALUES ('vault', ?, ?, ?, ?)`,
+    [record.salt_pin, record.wrapped_pin, record.salt_rec, record.wrapped_rec],
+  )
+  vi.spyOn(console, 'error').mockReturnValue()
+  await desk.flushSave()
+  expect(open().isOpen).toBe(false)
+  expect(await desk.unlock('5678')).toBe(true)
+  expect(await stored()).toEqual(['in the open'])
+  expect(await store.query('SELECT content, encrypted FROM diary_entries')).toEqual([
+    { content: null, encrypted: 1 },
+  ])
+})

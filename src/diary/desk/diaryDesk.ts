@@ -1,0 +1,386 @@
+import { createStore } from 'zustand/vanilla'
+import { countLabel, dayKey } from '@/dates/dates.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { countWords, type DiaryEntryView } from '../diaryEntry.ts'
+import { diaryService, type Sticker } from '../diaryService.ts'
+import { entryTemplates, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
+import { isPristineEntry } from '../entry/pristine.ts'
+import { DIARY_LOCKED_ENTRY } from '../entryService.ts'
+import {
+  createVault,
+  currentVaultFingerprint,
+  isVaultUnlocked,
+  lockVault,
+  recoverVault,
+  rewrapVaultPin,
+  unlockVault,
+  vaultFingerprint,
+} from '../vaultCrypto.ts'
+import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
+import { createKeptEntry } from './keptEntry.ts'
+
+export type DiaryDeskState = {
+  /** Undefined until it has been read. */
+  readonly vault: DiaryVault | null | undefined
+  /** Whether entries may be shown: there is no vault, or its key is held. */
+  readonly isOpen: boolean
+  /** Newest day first. */
+  readonly entries: readonly DiaryEntryView[]
+  readonly photos: readonly Sticker[]
+  readonly loaded: boolean
+  readonly entry: DiaryEntryView | null
+  /** Changes whenever the editor has to begin anew with the entry's text. */
+  readonly editorKey: number
+  readonly status: 'saved' | 'saving' | 'failed'
+  /** Why the diary was locked, when the user did not do it. */
+  readonly notice: string
+}
+
+const quietMs = 700
+/** Who types without a pause loses less than a second to a power cut. */
+const longestMs = 900
+const retryMs = 3000
+
+const closed = { entries: [], photos: [], loaded: false, entry: null, status: 'saved' } as const
+const codeOf = (error: unknown): unknown => (error as { code?: unknown } | null)?.code
+
+const shownPart = (entry: DiaryEntryView | null): string =>
+  JSON.stringify({ ...entry, updated_at: '', word_count: 0, encrypted: false })
+
+/** What is open in the diary, and the way of every change to the disk. */
+export function createDiaryDesk() {
+  const state = createStore<DiaryDeskState>(() => ({
+    ...closed,
+    vault: undefined,
+    isOpen: false,
+    editorKey: 0,
+    notice: '',
+  }))
+  const { getState, setState } = state
+  const kept = createKeptEntry()
+  const protection = () => ({ vault: Boolean(getState().vault) })
+
+  let pending = false
+  /** Counts edits of the open entry: a save that ends may be behind the typing. */
+  let edits = 0
+  let firstEditAt: number | null = null
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let work: Promise<boolean> = Promise.resolve(true)
+  /** Counts finished writes: a list that was read before one of them is out of date. */
+  let writes = 0
+
+  /** The editor's text, read out only when somebody needs it. */
+  let readBody: (() => string) | null = null
+  function theEntry(): DiaryEntryView | null {
+    const { entry } = getState()
+    if (!entry || !readBody) return entry
+    const settled = { ...entry, content: readBody() }
+    readBody = null
+    setState({ entry: settled })
+    return settled
+  }
+
+  const show = (entry: DiaryEntryView | null) => {
+    readBody = null
+    setState(({ editorKey }) => ({ entry, editorKey: editorKey + 1 }))
+  }
+  const dropEntry = (id: string) =>
+    setState(({ entries }) => ({ entries: entries.filter((entry) => entry.id !== id) }))
+
+  function waitToSave(ms: number): void {
+    clearTimeout(timer)
+    timer = setTimeout(() => void flushSave(), ms)
+  }
+
+  /** The vault on disk is not the one that was open here: nothing may be written, and nothing typed is lost. */
+  async function lockOut(notice: string): Promise<void> {
+    const entry = theEntry()
+    if (pending && entry) await kept.keep(entry, { keyGoes: true })
+    clearTimeout(timer)
+    pending = false
+    readBody = null
+    lockVault()
+    setState({ ...closed, isOpen: false, notice })
+  }
+
+  async function writePending(): Promise<boolean> {
+    clearTimeout(timer)
+    firstEditAt = null
+    const entry = theEntry()
+    if (!pending || !entry) return true
+    const written = edits
+    try {
+      await diaryService.save(entry, protection())
+    } catch (error) {
+      if (codeOf(error) === DIARY_LOCKED_ENTRY) {
+        pending = false
+        setState({ status: 'saved' })
+        return true
+      }
+      if (error instanceof VaultChangedError) {
+        await loadDiary().catch(() => undefined)
+        if (pending) waitToSave(retryMs)
+        return !pending
+      }
+      if (getState().status !== 'failed')
+        toastSink()?.('Could not save the entry. Your words are kept, and Pellmora tries again.', 'error')
+      setState({ status: 'failed' })
+      waitToSave(retryMs)
+      return false
+    }
+    writes += 1
+    const saved = { ...entry, word_count: countWords(entry.content) }
+    setState(({ entries }) => ({
+      entries: entries.map((listed) => (listed.id === saved.id ? saved : listed)),
+    }))
+    if (edits !== written) return writePending()
+    pending = false
+    setState({ status: 'saved' })
+    return true
+  }
+
+  /** Writes what is waiting; answers whether everything is on disk. */
+  function flushSave(): Promise<boolean> {
+    work = work.then(writePending)
+    return work
+  }
+
+  function markChanged(): void {
+    pending = true
+    edits += 1
+    if (getState().status === 'saved') setState({ status: 'saving' })
+    firstEditAt ??= Date.now()
+    waitToSave(Math.max(0, Math.min(quietMs, firstEditAt + longestMs - Date.now())))
+  }
+
+  /** `save` is false for a change that is still going on, such as a sticker under way. */
+  function patchEntry(change: Partial<DiaryEntryView>, save = true): void {
+    const entry = theEntry()
+    if (!entry || entry.locked) return
+    setState({ entry: { ...entry, ...change } })
+    if (save) markChanged()
+  }
+
+  function typeBody(read: () => string): void {
+    const { entry } = getState()
+    if (!entry || entry.locked) return
+    readBody = read
+    markChanged()
+  }
+
+  async function readEntries(): Promise<void> {
+    let seen: number
+    do {
+      seen = writes
+      const [entries, photos] = await Promise.all([diaryService.getAll(), diaryService.getStickers()])
+      if (seen === writes && getState().isOpen) setState({ entries, photos, loaded: true })
+    } while (seen !== writes)
+  }
+
+  async function loadDiary(): Promise<void> {
+    const vault = await diaryService.getVault()
+    const isOurs = vaultFingerprint(vault) === currentVaultFingerprint()
+    if (!isOurs && (isVaultUnlocked() || pending)) await lockOut(vault ? new VaultChangedError().message : '')
+    setState({ vault, isOpen: !vault || isVaultUnlocked() })
+    if (!getState().isOpen) {
+      setState(closed)
+      return
+    }
+    // Written here before the vault came from another PC. What cannot be written now is tried again the next time.
+    if (vault) await diaryService.encryptAll().catch(() => undefined)
+    await kept
+      .putBack(protection())
+      .catch(() =>
+        toastSink()?.('Your last words are not saved yet. They are kept until you close Pellmora.', 'error'),
+      )
+    await readEntries()
+  }
+
+  /** Another PC's newer text replaces what is shown, unless the user is changing it. */
+  async function reloadAfterSync(): Promise<void> {
+    await loadDiary()
+    const { entry, entries } = getState()
+    if (!entry || pending) return
+    const fresh = entries.find(({ id }) => id === entry.id) ?? null
+    if (shownPart(fresh) !== shownPart(entry)) show(fresh)
+  }
+
+  /** Locks in every case; what a full disk refuses is kept sealed. */
+  async function lockDiary(): Promise<void> {
+    const isSaved = await flushSave()
+    const { vault } = getState()
+    if (!vault || !isVaultUnlocked()) return
+    const entry = theEntry()
+    if (!isSaved && entry) await kept.keep(entry, { keyGoes: false })
+    clearTimeout(timer)
+    pending = false
+    readBody = null
+    lockVault()
+    setState({ ...closed, isOpen: false, notice: '' })
+  }
+
+  /** An entry that was opened and left as it was goes again. */
+  async function leaveEntry(next?: string): Promise<void> {
+    const { entry } = getState()
+    if (!entry || entry.id === next || !isPristineEntry(entry)) return
+    const isGone = await diaryService.delete(entry.id).then(
+      () => true,
+      () => false,
+    )
+    writes += 1
+    if (isGone) dropEntry(entry.id)
+  }
+
+  async function openEntry(id: string): Promise<boolean> {
+    if (!(await flushSave())) return false
+    await leaveEntry(id)
+    show(getState().entries.find((entry) => entry.id === id) ?? null)
+    return true
+  }
+
+  async function startEntry(type: DiaryEntryType, day = dayKey()): Promise<boolean> {
+    if (!(await flushSave())) return false
+    try {
+      const id = await diaryService.save(
+        {
+          entry_date: day,
+          entry_type: type,
+          content: entryTemplates[type],
+          prompt: type === 'prompt' ? promptOfDay(day) : '',
+        },
+        protection(),
+      )
+      writes += 1
+      await readEntries()
+      return await openEntry(id)
+    } catch (error) {
+      if (error instanceof VaultChangedError) await loadDiary()
+      else toastSink()?.('Could not start an entry. Please try again.', 'error')
+      return false
+    }
+  }
+
+  async function deleteEntry({ id }: DiaryEntryView): Promise<void> {
+    if (getState().entry?.id === id) {
+      // A save on its way would bring the entry back.
+      clearTimeout(timer)
+      await work
+    }
+    try {
+      await diaryService.delete(id)
+    } catch (error) {
+      const words = codeOf(error) === DIARY_LOCKED_ENTRY && error instanceof Error ? error.message : ''
+      toastSink()?.(words || 'Could not delete the entry.', 'error')
+      if (pending) waitToSave(quietMs)
+      return
+    }
+    writes += 1
+    if (getState().entry?.id === id) {
+      clearTimeout(timer)
+      pending = false
+      setState({ status: 'saved' })
+      show(null)
+    }
+    dropEntry(id)
+    toastSink()?.('Entry deleted.', 'info')
+  }
+
+  async function opened(): Promise<void> {
+    setState({ notice: '' })
+    await loadDiary()
+  }
+
+  return {
+    state,
+    loadDiary,
+    reloadAfterSync,
+    lockDiary,
+    flushSave,
+    patchEntry,
+    typeBody,
+    openEntry,
+    startEntry,
+    deleteEntry,
+
+    /** For text that does not come from the editor, which begins anew with it. */
+    appendToBody(html: string): void {
+      patchEntry({ content: (theEntry()?.content ?? '') + html })
+      show(getState().entry)
+    },
+
+    /** The screen is left: the diary stays open, the entry does not. */
+    async leave(): Promise<void> {
+      if (await flushSave()) setState({ entry: null })
+    },
+
+    async unlock(pin: string): Promise<boolean> {
+      const { vault } = getState()
+      if (!vault || !(await unlockVault(vault, pin))) return false
+      await opened()
+      return true
+    },
+
+    async recover(code: string, newPin: string): Promise<boolean> {
+      const { vault } = getState()
+      const wrapped = vault && (await recoverVault(vault, code, newPin))
+      if (!wrapped) return false
+      try {
+        await diaryService.updateVault(wrapped)
+      } catch (error) {
+        lockVault()
+        throw error
+      }
+      await opened()
+      toastSink()?.('PIN reset. Welcome back.', 'success')
+      return true
+    },
+
+    /** Answers the recovery code. Rejects when nothing was changed. */
+    async protectDiary(pin: string): Promise<string> {
+      if (!(await flushSave())) throw new Error('The open entry is not saved yet')
+      const { record, recoveryCode } = await createVault(pin)
+      let count: number
+      try {
+        count = await diaryService.encryptAll({ ...record, auto_lock_min: 5 })
+      } catch (error) {
+        lockVault()
+        await loadDiary().catch(() => undefined)
+        throw error
+      }
+      writes += 1
+      // From here on the code must reach the user, whatever else fails.
+      setState({ vault: { ...record, id: 'vault', auto_lock_min: 5 }, isOpen: true })
+      await loadDiary().catch(() => undefined)
+      toastSink()?.(`Diary protected. ${countLabel(count, 'entry', 'entries')} encrypted.`, 'success')
+      return recoveryCode
+    },
+
+    async turnOffProtection(): Promise<void> {
+      if (!(await flushSave())) throw new Error('The open entry is not saved yet')
+      await diaryService.decryptAll()
+      lockVault()
+      writes += 1
+      await loadDiary()
+      toastSink()?.('Protection is off. Entries are stored without encryption.', 'info')
+    },
+
+    async changePin(pin: string): Promise<void> {
+      await diaryService.updateVault(await rewrapVaultPin(pin))
+      await loadDiary()
+    },
+
+    async setAutoLock(minutes: number): Promise<void> {
+      await diaryService.updateVault({ auto_lock_min: minutes })
+      await loadDiary()
+    },
+
+    async reloadPhotos(): Promise<void> {
+      setState({ photos: await diaryService.getStickers() })
+    },
+  }
+}
+
+export type DiaryDesk = ReturnType<typeof createDiaryDesk>
+
+/** One for the page: words that could not be saved outlive a visit to another screen. */
+export const diaryDesk = createDiaryDesk()

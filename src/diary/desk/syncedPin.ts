@@ -1,0 +1,25 @@
+import { syncApi } from '@/platform/index.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { diaryService } from '../diaryService.ts'
+import type { NewVault } from '../vaultRowService.ts'
+import type { DiaryDesk } from './diaryDesk.ts'
+
+/** Takes over the diary PIN of the user's other PCs. False when it is not their PIN, or there is none to take over. */
+export async function adoptSyncedPin(desk: DiaryDesk, pin: string): Promise<boolean> {
+  if (!(await desk.flushSave())) throw new Error('The open entry is not saved yet')
+  const found = await syncApi.getVaultConflict()
+  if (!found || !(await diaryService.adoptSyncedVault(found as unknown as NewVault, pin))) return false
+  const answer = await syncApi.resolveVaultConflict({ adopted: found.source })
+  const isRefused = 'refused' in answer && Boolean(answer.refused)
+  if (isRefused) {
+    toastSink()?.(
+      'Your diary PIN changed again while you were entering it. Open the Diary again and re-enter the PIN.',
+      'error',
+    )
+  } else {
+    void syncApi.now()
+    toastSink()?.('This PC now uses the PIN from your other devices.', 'success')
+  }
+  await desk.loadDiary()
+  return !isRefused
+}

@@ -1,0 +1,181 @@
+import { format } from 'date-fns'
+import { useRef, useState } from 'react'
+import { dayKey } from '@/dates/dates.ts'
+import { htmlToPlainText } from '@/notes/noteText.ts'
+import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { removeWithUndo } from '@/store/takeBack.ts'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { diaryDesk, type DiaryDeskState } from '../desk/diaryDesk.ts'
+import { dayOfEntry, type DiaryEntryView, type StickerPlacement } from '../diaryEntry.ts'
+import { diaryService, type Sticker } from '../diaryService.ts'
+import { soundsDistressed } from '../insights/insights.ts'
+import { newPlacement } from '../stickers/placement.ts'
+import { StickerLayer } from '../stickers/StickerLayer.tsx'
+import { StickerMaker } from '../stickers/StickerMaker.tsx'
+import { StickerTray } from '../stickers/StickerTray.tsx'
+import { CheckInBox } from './CheckInBox.tsx'
+import { EntryBody } from './EntryBody.tsx'
+import styles from './EntryEditor.module.css'
+import { EntryHead } from './EntryHead.tsx'
+import { MoodBar } from './MoodBar.tsx'
+import { SupportCard } from './SupportCard.tsx'
+import { ThatDayPanel } from './ThatDayPanel.tsx'
+
+type EntryEditorProps = {
+  readonly entry: DiaryEntryView
+  readonly state: DiaryDeskState
+  /** Of all entries. */
+  readonly customTags: readonly string[]
+  readonly isSupportHidden: boolean
+  readonly onHideSupport: () => void
+}
+
+const { patchEntry } = diaryDesk
+
+/** The entry may be closed, or another one open, when an Undo is pressed. */
+function changeStickers(
+  id: string,
+  change: (stickers: readonly StickerPlacement[]) => readonly StickerPlacement[],
+): void {
+  const { entry } = diaryDesk.state.getState()
+  if (entry?.id !== id) throw new Error('The entry is no longer open')
+  patchEntry({ stickers: change(entry.stickers) })
+}
+
+const removeSticker = (entryId: string, placement: StickerPlacement) =>
+  removeWithUndo({
+    message: 'Sticker removed.',
+    remove: () => changeStickers(entryId, (all) => all.filter(({ id }) => id !== placement.id)),
+    restore: () =>
+      changeStickers(entryId, (all) =>
+        all.some(({ id }) => id === placement.id) ? all : [...all, placement],
+      ),
+  })
+
+async function deletePhoto({ id }: Sticker): Promise<void> {
+  try {
+    const captured = await diaryService.captureSticker(id)
+    await removeWithUndo({
+      message: 'Sticker deleted.',
+      remove: () => diaryService.deleteSticker(id).then(diaryDesk.reloadPhotos),
+      restore: () => diaryService.restoreSticker(captured).then(diaryDesk.reloadPhotos),
+    })
+  } catch {
+    toastSink()?.('Could not delete the sticker.', 'error')
+  }
+}
+
+function titlePlaceholder(entry: DiaryEntryView): string {
+  if (entry.entry_type === 'checkin') return 'Quick check-in'
+  const day = dayOfEntry(entry)
+  const name = format(day, entry.entry_date === dayKey() ? 'EEEE' : 'EEEE, MMM d')
+  return `${name} · give it a title (optional)`
+}
+
+/** Mounted anew for each entry. */
+export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideSupport }: EntryEditorProps) {
+  const confirm = useConfirm()
+  const spellCheck = useSpellcheckSetting()
+  const stickersRef = useRef<HTMLButtonElement>(null)
+  const [stickers, setStickers] = useState<'tray' | 'maker' | null>(null)
+  const closeStickers = () => setStickers(null)
+
+  const place = (kind: StickerPlacement['kind'], value: string) => {
+    changeStickers(entry.id, (all) => [...all, newPlacement(kind, value)])
+    closeStickers()
+  }
+  const keepPhoto = async (src: string) => {
+    try {
+      const id = await diaryService.addSticker(src)
+      await diaryDesk.reloadPhotos()
+      place('photo', id)
+      toastSink()?.('Sticker saved', 'success')
+    } catch {
+      toastSink()?.('Could not save the sticker. Please try again.', 'error')
+    }
+  }
+  const askToDelete = async () => {
+    const isSure = await confirm({
+      title: `Delete the entry from ${format(dayOfEntry(entry), 'EEEE, MMM d')}?`,
+      body: "The entry and its stickers are removed. This can't be undone.",
+      tone: 'danger',
+      confirmLabel: 'Delete entry',
+      cancelLabel: 'Keep it',
+    })
+    if (isSure) await diaryDesk.deleteEntry(entry)
+  }
+
+  return (
+    <div className={styles.columns}>
+      <article className={styles.entry}>
+        <EntryHead
+          entry={entry}
+          status={state.status}
+          isProtected={Boolean(state.vault)}
+          stickersRef={stickersRef}
+          onDate={(entry_date) => patchEntry({ entry_date })}
+          onStickers={() => setStickers(stickers === 'tray' ? null : 'tray')}
+          onDelete={() => void askToDelete()}
+        />
+        <input
+          className={styles.title}
+          aria-label="Title"
+          maxLength={120}
+          spellCheck={spellCheck}
+          placeholder={titlePlaceholder(entry)}
+          value={entry.title}
+          onChange={({ target }) => patchEntry({ title: target.value })}
+        />
+        <MoodBar
+          mood={entry.mood_score}
+          emotions={entry.emotions}
+          tags={entry.tags}
+          customTags={customTags}
+          onChange={patchEntry}
+        />
+        {!isSupportHidden && soundsDistressed(htmlToPlainText(entry.content)) && (
+          <SupportCard onHide={onHideSupport} />
+        )}
+        {entry.entry_type === 'checkin' ? (
+          <CheckInBox
+            key={state.editorKey}
+            content={entry.content}
+            onChange={(content) => patchEntry({ content })}
+          />
+        ) : (
+          <EntryBody
+            key={state.editorKey}
+            entry={entry}
+            overlay={
+              entry.stickers.length > 0 && (
+                <StickerLayer
+                  placements={entry.stickers}
+                  photos={state.photos}
+                  onChange={(all, options) => patchEntry({ stickers: all }, !options?.transient)}
+                  onRemove={(placement) => void removeSticker(entry.id, placement)}
+                />
+              )
+            }
+          />
+        )}
+      </article>
+      <ThatDayPanel key={entry.entry_date} day={entry.entry_date} onAdd={diaryDesk.appendToBody} />
+      {stickers === 'tray' && (
+        <StickerTray
+          anchor={stickersRef}
+          photos={state.photos}
+          onPick={place}
+          onMake={() => setStickers('maker')}
+          onDeletePhoto={(photo) => void deletePhoto(photo)}
+          onClose={closeStickers}
+        />
+      )}
+      <StickerMaker
+        isOpen={stickers === 'maker'}
+        onClose={closeStickers}
+        onSave={(src) => void keepPhoto(src)}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,153 @@
+import { useState, type CSSProperties, type KeyboardEvent } from 'react'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { Chip } from '@/ui/controls/Chip.tsx'
+import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
+import { Plus } from '@/ui/icons/icons.tsx'
+import type { DiaryEntryView } from '../diaryEntry.ts'
+import { feelings, moodScale, suggestedTags } from '../diaryWords.ts'
+import { MoodFace } from '../MoodFace.tsx'
+import styles from './MoodBar.module.css'
+
+type Change = Partial<Pick<DiaryEntryView, 'mood_score' | 'emotions' | 'tags'>>
+type MoodBarProps = {
+  readonly mood: number | null
+  readonly emotions: readonly string[]
+  readonly tags: readonly string[]
+  /** Used in other entries. */
+  readonly customTags?: readonly string[]
+  readonly onChange: (change: Change) => void
+}
+
+const few = 8
+const toggled = (list: readonly string[], word: string): readonly string[] =>
+  list.includes(word) ? list.filter((one) => one !== word) : [...list, word]
+const once = (...words: readonly string[]): readonly string[] => [...new Set(words)]
+
+function Mood({ mood, onChange }: Pick<MoodBarProps, 'mood' | 'onChange'>) {
+  const chosen = moodScale.findIndex(({ score }) => score === mood)
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    const next = focusNextRadio(event)
+    if (next !== null) onChange({ mood_score: moodScale[next]!.score })
+  }
+  return (
+    <div role="radiogroup" aria-label="Mood" className={styles.moods} onKeyDown={onKeyDown}>
+      {moodScale.map(({ score, label, color }, index) => (
+        <button
+          key={score}
+          type="button"
+          role="radio"
+          aria-checked={index === chosen}
+          tabIndex={index === Math.max(0, chosen) ? 0 : -1}
+          title={label}
+          className={styles.mood}
+          style={{ '--mood': color } as CSSProperties}
+          onClick={() => onChange({ mood_score: score === mood ? null : score })}
+        >
+          <MoodFace score={score} size={24} isNamed />
+          <span>{label}</span>
+        </button>
+      ))}
+    </div>
+  )
+}
+
+function Feelings({
+  mood,
+  emotions,
+  onChange,
+}: Pick<MoodBarProps, 'emotions' | 'onChange'> & { readonly mood: number }) {
+  const [all, setAll] = useState(false)
+  const [first, second] =
+    mood >= 3 ? [feelings.pleasant, feelings.unpleasant] : [feelings.unpleasant, feelings.pleasant]
+  const shown = once(...(all ? [...first, ...second] : first.slice(0, few)), ...emotions)
+  return (
+    <div className={styles.line}>
+      <h3>Name the feeling</h3>
+      <div className={styles.chips}>
+        {shown.map((word) => (
+          <Chip
+            key={word}
+            selected={emotions.includes(word)}
+            onClick={() => onChange({ emotions: toggled(emotions, word) })}
+          >
+            {word}
+          </Chip>
+        ))}
+        <button type="button" className={styles.more} aria-expanded={all} onClick={() => setAll(!all)}>
+          {all ? 'Fewer' : 'More feelings'}
+        </button>
+      </div>
+    </div>
+  )
+}
+
+function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
+  const [text, setText] = useState('')
+  const add = () => {
+    const tag = text.trim().toLowerCase()
+    if (tag) onAdd(tag)
+    setText('')
+  }
+  return (
+    <form
+      className={styles.own}
+      onSubmit={(event) => {
+        event.preventDefault()
+        add()
+      }}
+    >
+      <input
+        autoFocus
+        value={text}
+        maxLength={20}
+        placeholder="own tag"
+        aria-label="Add your own tag"
+        onChange={(event) => setText(event.target.value)}
+      />
+      <IconButton type="submit" size="sm" icon={Plus} label="Add tag" />
+    </form>
+  )
+}
+
+function Tags({ tags, customTags = [], onChange }: Omit<MoodBarProps, 'mood' | 'emotions'>) {
+  const [all, setAll] = useState(false)
+  const shown = all
+    ? once(...suggestedTags, ...customTags, ...tags)
+    : once(...suggestedTags.slice(0, few), ...tags)
+  return (
+    <div className={styles.line}>
+      <h3>What shaped today?</h3>
+      <div className={styles.chips}>
+        {shown.map((tag) => (
+          <Chip
+            key={tag}
+            selected={tags.includes(tag)}
+            onClick={() => onChange({ tags: toggled(tags, tag) })}
+          >
+            #{tag}
+          </Chip>
+        ))}
+        {all ? (
+          <OwnTag onAdd={(tag) => tags.includes(tag) || onChange({ tags: [...tags, tag] })} />
+        ) : (
+          <button type="button" className={styles.more} onClick={() => setAll(true)}>
+            More tags
+          </button>
+        )}
+      </div>
+    </div>
+  )
+}
+
+export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarProps) {
+  return (
+    <section className={styles.bar}>
+      <div className={styles.line}>
+        <h3>How was it?</h3>
+        <Mood mood={mood} onChange={onChange} />
+      </div>
+      {mood && <Feelings mood={mood} emotions={emotions} onChange={onChange} />}
+      <Tags tags={tags} {...(customTags && { customTags })} onChange={onChange} />
+    </section>
+  )
+}

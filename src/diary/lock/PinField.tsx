@@ -1,0 +1,21 @@
+import { TextInput, type TextInputProps } from '@/ui/controls/Field.tsx'
+import { pinDigits } from './pin.ts'
+
+/** Named by its placeholder. */
+export function PinField({
+  onChange,
+  placeholder,
+  ...rest
+}: Omit<TextInputProps, 'type'> & { readonly placeholder: string }) {
+  return (
+    <TextInput
+      aria-label={placeholder}
+      {...rest}
+      placeholder={placeholder}
+      type="password"
+      inputMode="numeric"
+      autoComplete="off"
+      onChange={(typed) => onChange(pinDigits(typed))}
+    />
+  )
+}

@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { Button } from '@/ui/controls/Button.tsx'
+import styles from './dialogs.module.css'
+import { isPin } from './pin.ts'
+import { PinField } from './PinField.tsx'
+import { useAttempt } from './useAttempt.ts'
+
+type SyncedPinFormProps = {
+  readonly hint?: string
+  /** Whether this PC now uses that PIN. */
+  readonly onAdopt: (pin: string) => Promise<boolean>
+  readonly placeholder?: string
+  readonly action?: string
+}
+
+export function SyncedPinForm({
+  hint = '',
+  onAdopt,
+  placeholder = 'PIN from your other device',
+  action = 'Enter the PIN from your other device',
+}: SyncedPinFormProps) {
+  const [pin, setPin] = useState('')
+  const { attempt, busy, error, clearError } = useAttempt()
+  return (
+    <form
+      className={styles.synced}
+      onSubmit={(event) => {
+        event.preventDefault()
+        if (!isPin(pin)) return
+        void attempt(async () => {
+          if (await onAdopt(pin)) return undefined
+          setPin('')
+          return 'That is not the PIN from your other devices.'
+        })
+      }}
+    >
+      {hint && <p className={styles.hint}>{hint}</p>}
+      <div className={styles.row}>
+        <PinField
+          placeholder={placeholder}
+          value={pin}
+          onChange={(value) => {
+            clearError()
+            setPin(value)
+          }}
+        />
+        <Button type="submit" disabled={busy || !isPin(pin)}>
+          {action}
+        </Button>
+      </div>
+      {error && (
+        <p className={styles.error} role="alert">
+          {error}
+        </p>
+      )}
+    </form>
+  )
+}

@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react'
+import { useSearchParams } from 'react-router-dom'
+import { dayKey } from '@/dates/dates.ts'
+import { diaryDesk } from '../desk/diaryDesk.ts'
+import { entryTypes, type DiaryEntryType } from '../diaryWords.ts'
+
+function start(type: DiaryEntryType): Promise<boolean> {
+  const today = dayKey()
+  const evening =
+    type === 'evening' &&
+    diaryDesk.state
+      .getState()
+      .entries.find((entry) => entry.entry_type === type && entry.entry_date === today && !entry.locked)
+  return evening ? diaryDesk.openEntry(evening.id) : diaryDesk.startEntry(type)
+}
+
+/**
+ * Follows an address that asks for a new entry, once the diary is open. Answers whether the evening routine sent the
+ * user here.
+ */
+export function useNewRequest(isReady: boolean, onStarted: () => void): boolean {
+  const [params, setParams] = useSearchParams()
+  const [fromRoutine, setFromRoutine] = useState(false)
+  const wanted = params.get('new')
+  const isFromRoutine = params.get('from') === 'winddown'
+  if (isFromRoutine && !fromRoutine) setFromRoutine(true)
+  useEffect(() => {
+    if (!isReady || wanted === null) return
+    setParams({}, { replace: true })
+    const type = entryTypes.find(({ id }) => id === wanted)
+    if (type) void start(type.id).then((isOpen) => isOpen && onStarted())
+  }, [isReady, wanted, setParams, onStarted])
+  return fromRoutine
+}

@@ -1,0 +1,147 @@
+import { useEffect, useRef, useState, type PointerEvent } from 'react'
+import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
+import { RotateCw, X } from '@/ui/icons/icons.tsx'
+import { isTypingTarget } from '@/ui/page/typingTarget.ts'
+import { useLatest } from '@/ui/page/useLatest.ts'
+import type { StickerPlacement } from '../diaryEntry.ts'
+import type { Sticker } from '../diaryService.ts'
+import { dragged, type DragMode, type StickerDrag } from './placement.ts'
+import { StickerPicture } from './StickerPicture.tsx'
+import styles from './StickerLayer.module.css'
+
+type StickerLayerProps = {
+  readonly placements: readonly StickerPlacement[]
+  readonly photos: readonly Sticker[]
+  /** `transient` while a sticker is under way. */
+  readonly onChange: (
+    placements: readonly StickerPlacement[],
+    options?: { readonly transient: boolean },
+  ) => void
+  /** Offers an Undo of its own: the layer goes with its last sticker. */
+  readonly onRemove: (placement: StickerPlacement) => void
+}
+
+const howTo = 'Drag to move. Corner to resize, top dot to rotate. Delete to remove.'
+
+export function StickerLayer({ placements, photos, onChange, onRemove }: StickerLayerProps) {
+  const layer = useRef<HTMLDivElement>(null)
+  const drag = useRef<StickerDrag | null>(null)
+  const [selected, setSelected] = useState<string | null>(null)
+
+  const remove = (placement: StickerPlacement) => {
+    setSelected(null)
+    onRemove(placement)
+  }
+
+  const latest = useLatest({ placements, selected, remove })
+  useEffect(() => {
+    const onMouseDown = ({ target }: MouseEvent) => {
+      if (!(target instanceof Element && target.closest('[data-sticker]'))) setSelected(null)
+    }
+    const onKeyDown = (event: KeyboardEvent) => {
+      const now = latest.current
+      const placement = now.placements.find(({ id }) => id === now.selected)
+      if (!placement || event.defaultPrevented || topLayer()) return
+      if (event.key === 'Escape') setSelected(null)
+      else if (['Delete', 'Backspace'].includes(event.key) && !isTypingTarget(event.target)) {
+        event.preventDefault()
+        now.remove(placement)
+      }
+    }
+    window.addEventListener('mousedown', onMouseDown)
+    window.addEventListener('keydown', onKeyDown)
+    return () => {
+      window.removeEventListener('mousedown', onMouseDown)
+      window.removeEventListener('keydown', onKeyDown)
+    }
+  }, [latest])
+
+  const startDrag = (mode: DragMode, placement: StickerPlacement) => (event: PointerEvent<HTMLElement>) => {
+    if (event.button !== 0 || !layer.current) return
+    event.preventDefault()
+    event.stopPropagation()
+    // Keys now mean the sticker, not the text in which the caret stood.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    setSelected(placement.id)
+    event.currentTarget.setPointerCapture(event.pointerId)
+    const { left, top, width } = layer.current.getBoundingClientRect()
+    drag.current = {
+      mode,
+      from: { x: event.clientX, y: event.clientY },
+      start: placement,
+      layer: { left, top, width },
+    }
+  }
+  const onPointerMove = (event: PointerEvent) => {
+    const running = drag.current
+    if (!running) return
+    const next = dragged(running, { x: event.clientX, y: event.clientY })
+    onChange(
+      placements.map((placement) => (placement.id === next.id ? next : placement)),
+      { transient: true },
+    )
+  }
+  const endDrag = () => {
+    if (!drag.current) return
+    drag.current = null
+    onChange(latest.current.placements)
+  }
+
+  return (
+    <div
+      ref={layer}
+      className={styles.layer}
+      onPointerMove={onPointerMove}
+      onPointerUp={endDrag}
+      onLostPointerCapture={endDrag}
+    >
+      {placements.map((placement) => {
+        const { id, kind, value, x, y, size, rot } = placement
+        const photo = photos.find((one) => one.id === value)
+        if (kind === 'photo' && !photo) return null
+        return (
+          <div
+            key={id}
+            data-sticker={kind}
+            data-selected={id === selected || undefined}
+            className={styles.sticker}
+            title={howTo}
+            style={{
+              left: `calc(${x}% - ${size / 2}px)`,
+              top: y - size / 2,
+              width: size,
+              height: size,
+              transform: `rotate(${rot}deg)`,
+            }}
+            onPointerDown={startDrag('move', placement)}
+          >
+            <span className={styles.picture}>
+              <StickerPicture kind={kind} value={value} size={size} photo={photo} />
+            </span>
+            {id === selected && (
+              <>
+                <span className={styles.turn} title="Rotate" onPointerDown={startDrag('turn', placement)}>
+                  <RotateCw size={12} />
+                </span>
+                <span
+                  className={styles.resize}
+                  title="Resize"
+                  onPointerDown={startDrag('resize', placement)}
+                />
+                <button
+                  type="button"
+                  className={styles.remove}
+                  aria-label="Remove sticker"
+                  onPointerDown={(event) => event.stopPropagation()}
+                  onClick={() => remove(placement)}
+                >
+                  <X size={12} />
+                </button>
+              </>
+            )}
+          </div>
+        )
+      })}
+    </div>
+  )
+}

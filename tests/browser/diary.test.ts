@@ -1,0 +1,100 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { eventually } from './eventually.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
+import { seriousFindings } from './seriousFindings.ts'
+
+let app: RunningApp
+
+beforeAll(async () => {
+  app = await launchApp()
+})
+afterAll(() => app?.close())
+
+const rows = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const see = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
+const type = (text: string) => app.page.keyboard.type(text)
+const saved = () => see('Saved')
+
+/** Everything that the application keeps: its database, the pages' storage, logs, copies. */
+const filesWith = (words: string): readonly string[] =>
+  readdirSync(app.userData, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name))
+    .filter((file) => {
+      const bytes = readFileSync(file)
+      return bytes.includes(words) || bytes.includes(Buffer.from(words, 'utf16le'))
+    })
+
+test('an evening is written, decorated, locked away and opened again', async () => {
+  const { page } = app
+  await page.evaluate(() => (location.hash = '#/diary?new=evening'))
+  await page.waitForSelector('.ProseMirror')
+  await page.locator('::-p-aria([name="Title"])').click()
+  await type('Quittenbaum day')
+  await page.locator('::-p-aria([name="Good"][role="radio"])').click()
+  await press('grateful')
+  await page.locator('.ProseMirror h3 + p').click()
+  await type('Sat under the Quittenbaum with Mara.')
+  await press('Stickers')
+  await press('Sticker Calm')
+  await page.waitForSelector('[data-sticker="art"]')
+  await saved()
+  expect(await rows('SELECT title, mood_score, emotions, content FROM diary_entries')).toEqual([
+    {
+      title: 'Quittenbaum day',
+      mood_score: 4,
+      emotions: '["grateful"]',
+      content: expect.stringContaining('<p>Sat under the Quittenbaum with Mara.</p>'),
+    },
+  ])
+
+  await page.locator('main header ::-p-text(Protect)').click()
+  await page.locator('::-p-text(Choose a PIN)').click()
+  await page.locator('::-p-aria([name="PIN"])').fill('2468')
+  await page.locator('::-p-aria([name="Repeat PIN"])').fill('2468')
+  await page.keyboard.press('Enter')
+  await see('only this once')
+  // The code is shown once: Escape must not take it away.
+  await page.keyboard.press('Escape')
+  await page.locator('::-p-text(I saved my recovery code)').click()
+  await press('Done')
+  await page.locator('.ProseMirror h3 + p').click()
+  await page.keyboard.press('End')
+  await type(' Quittenbaum again.')
+  await see('Saved, encrypted')
+  expect(filesWith('Quittenbaum')).toEqual([])
+
+  // Typed and locked at once: the last words are in the vault.
+  await type(' Good night.')
+  await press('Lock')
+  await see('Your diary is locked')
+  expect(await page.$$('::-p-text(Quittenbaum)')).toEqual([])
+  expect(await seriousFindings(page)).toEqual([])
+  await type('1357')
+  await page.keyboard.press('Enter')
+  await see("That PIN didn't work")
+  await type('2468')
+  await page.keyboard.press('Enter')
+  await page.locator('::-p-text(Quittenbaum day)').click()
+  await see('Quittenbaum again. Good night.')
+  await page.waitForSelector('[data-sticker="art"]')
+  expect(await seriousFindings(page)).toEqual([])
+})
+
+test('the last sticker comes back with Undo; an untouched entry goes by itself', async () => {
+  const { page } = app
+  await page.locator('[data-sticker="art"]').click()
+  await page.keyboard.press('Delete')
+  await eventually(async () => expect(await page.$('[data-sticker]')).toBeNull())
+  await press('Undo')
+  await page.waitForSelector('[data-sticker="art"]')
+
+  await page.evaluate(() => (location.hash = '#/diary?new=gratitude'))
+  await see('Three good things')
+  expect(await rows('SELECT id FROM diary_entries')).toHaveLength(2)
+  await page.locator('::-p-text(Quittenbaum day)').click()
+  await eventually(async () => expect(await rows('SELECT id FROM diary_entries')).toHaveLength(1))
+})
