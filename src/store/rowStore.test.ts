@@ -67,3 +67,14 @@ test('what somebody else writes is read at once; rows that stay the same are the
   await new Promise((resolve) => setTimeout(resolve, 20))
   expect(heard).toHaveBeenCalledTimes(1)
 })
+
+test('what changes while a read fails is read all the same', async () => {
+  const { database, store, close, names } = await setUp()
+  close()
+  await database.query("UPDATE labels SET name = 'new' WHERE id = 'a'")
+  const repair = database.failWhen((sql) => sql.startsWith('SELECT'))
+  const failing = store.reload()
+  repair()
+  await Promise.all([failing, store.reload()])
+  expect([names(), store.state.getState().error]).toEqual([['new', 'B'], null])
+})

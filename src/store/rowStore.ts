@@ -83,20 +83,20 @@ export function createRowStore<Rows extends Lists>({
   }
 
   async function readUntilCurrent(): Promise<void> {
-    try {
-      do {
-        again = false
-        const seen = writes
+    do {
+      again = false
+      const seen = writes
+      try {
         const rows = await read()
         if (seen !== writes) again = true
         else {
           saved = keepSameLists(saved, rows)
           show({ loading: false, error: null })
         }
-      } while (again)
-    } catch (error) {
-      show({ loading: false, error })
-    }
+      } catch (error) {
+        show({ loading: false, error })
+      }
+    } while (again)
   }
 
   /** Who asks while a read runs waits for one more: the running one may have missed what they ask for. */
