@@ -1,7 +1,7 @@
 import { SettingTime } from '@/settings/rows/controls.tsx'
 import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
 
-export function calendarRows({ section, patch, fieldChanged, resetFields }: SettingKit): SettingEntry[] {
+export function calendarRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
   const calendar = section('calendar')
   return [
     {
@@ -25,8 +25,7 @@ export function calendarRows({ section, patch, fieldChanged, resetFields }: Sett
           />
         </>
       ),
-      changed: fieldChanged('calendar', 'workStart') || fieldChanged('calendar', 'workEnd'),
-      reset: resetFields('calendar', 'workStart', 'workEnd'),
+      ...ofFields('calendar', 'workStart', 'workEnd'),
     },
   ]
 }

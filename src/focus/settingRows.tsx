@@ -11,16 +11,7 @@ type FocusKit = SettingKit & { readonly setDuration: (minutes: number) => void }
 
 export const focusRows = (kit: FocusKit): SettingEntry[] => [...timerRows(kit), ...musicRows(kit)]
 
-function timerRows({
-  setDuration,
-  section,
-  patch,
-  toggle,
-  keyChanged,
-  fieldChanged,
-  resetKeys,
-  resetFields,
-}: FocusKit): SettingEntry[] {
+function timerRows({ setDuration, section, patch, toggle, ofKeys, ofFields }: FocusKit): SettingEntry[] {
   const timer = section('timer')
   // The timer page holds its own length, so it must hear of this one.
   const setFocus = (focus: number) => {
@@ -44,7 +35,7 @@ function timerRows({
           onChange={setFocus}
         />
       ),
-      changed: fieldChanged('timer', 'focus'),
+      changed: ofFields('timer', 'focus').changed,
       reset: () => setFocus(defaultSettings.timer.focus),
     },
     {
@@ -63,8 +54,7 @@ function timerRows({
           onChange={(shortBreak) => patch('timer', { shortBreak })}
         />
       ),
-      changed: fieldChanged('timer', 'shortBreak'),
-      reset: resetFields('timer', 'shortBreak'),
+      ...ofFields('timer', 'shortBreak'),
     },
     {
       id: 'long-break',
@@ -82,8 +72,7 @@ function timerRows({
           onChange={(longBreak) => patch('timer', { longBreak })}
         />
       ),
-      changed: fieldChanged('timer', 'longBreak'),
-      reset: resetFields('timer', 'longBreak'),
+      ...ofFields('timer', 'longBreak'),
     },
     {
       id: 'focus-lines',
@@ -92,8 +81,7 @@ function timerRows({
       desc: 'One short, calm line under the timer that fits the moment. It changes gently, never during a hover. Off shows nothing.',
       keywords: 'focus lines words quotes text companion motivation phrases mini timer',
       control: toggle('focusLines', 'Show focus lines'),
-      changed: keyChanged('focusLines'),
-      reset: resetKeys('focusLines'),
+      ...ofKeys('focusLines'),
     },
   ]
 }
@@ -105,8 +93,7 @@ function musicRows({
   removeTrack,
   notify,
   toggle,
-  keyChanged,
-  resetKeys,
+  ofKeys,
 }: FocusKit): SettingEntry[] {
   const { playlist, currentTrack } = settings
   const volume = settings.musicVolume ?? defaultSettings.musicVolume
@@ -128,8 +115,7 @@ function musicRows({
       desc: 'Play your focus sound while a session runs. Soft rain is the default.',
       keywords: 'music focus playlist lofi audio rain sound',
       control: toggle('isMusicEnabled', 'Music while I focus'),
-      changed: keyChanged('isMusicEnabled'),
-      reset: resetKeys('isMusicEnabled'),
+      ...ofKeys('isMusicEnabled'),
     },
     {
       id: 'music',

@@ -8,7 +8,7 @@ import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
 
 export function groveRows(grove: GroveValue, kit: SettingKit): SettingEntry[] {
   if (!grove.available) return []
-  const { section, patch, resetFields } = kit
+  const { section, patch, ofFields } = kit
   const isOn = section('grove').enabled !== false
   const use: SettingEntry = {
     id: 'grove-use',
@@ -19,8 +19,7 @@ export function groveRows(grove: GroveValue, kit: SettingKit): SettingEntry[] {
     control: (
       <SettingSwitch label="Use Grove" checked={isOn} onChange={(enabled) => patch('grove', { enabled })} />
     ),
-    changed: !isOn,
-    reset: resetFields('grove', 'enabled'),
+    ...ofFields('grove', 'enabled'),
   }
   return isOn ? [use, ...cardRows(grove), ...sharingRows(kit), ...codeRows(grove)] : [use]
 }
@@ -100,7 +99,7 @@ function cardRows(grove: GroveValue): SettingEntry[] {
   ]
 }
 
-function sharingRows({ section, patch, resetFields }: SettingKit): SettingEntry[] {
+function sharingRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
   const { nativeNotify, visibility: stored } = section('grove')
   const visibility = { ...defaultSettings.grove.visibility, ...stored }
   return [
@@ -124,10 +123,10 @@ function sharingRows({ section, patch, resetFields }: SettingKit): SettingEntry[
           ))}
         </SettingTicks>
       ),
+      ...ofFields('grove', 'visibility'),
       changed: snapshotFieldLabels.some(
         ({ key }) => visibility[key] !== defaultSettings.grove.visibility[key],
       ),
-      reset: resetFields('grove', 'visibility'),
     },
     {
       id: 'grove-native',
@@ -142,8 +141,7 @@ function sharingRows({ section, patch, resetFields }: SettingKit): SettingEntry[
           onChange={(on) => patch('grove', { nativeNotify: on })}
         />
       ),
-      changed: nativeNotify === true,
-      reset: resetFields('grove', 'nativeNotify'),
+      ...ofFields('grove', 'nativeNotify'),
     },
   ]
 }

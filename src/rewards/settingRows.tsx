@@ -1,7 +1,7 @@
 import { SettingSwitch } from '@/settings/rows/controls.tsx'
 import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
 
-export function rewardRows({ section, patch, resetFields }: SettingKit): SettingEntry[] {
+export function rewardRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
   const momentum = section('momentum')
   const isGameOff = momentum.enabled === false
   return [
@@ -18,8 +18,7 @@ export function rewardRows({ section, patch, resetFields }: SettingKit): Setting
           onChange={(enabled) => patch('momentum', { enabled })}
         />
       ),
-      changed: isGameOff,
-      reset: resetFields('momentum', 'enabled'),
+      ...ofFields('momentum', 'enabled'),
     },
     {
       id: 'momentum-toasts',
@@ -35,8 +34,7 @@ export function rewardRows({ section, patch, resetFields }: SettingKit): Setting
           onChange={(toasts) => patch('momentum', { toasts })}
         />
       ),
-      changed: momentum.toasts === false,
-      reset: resetFields('momentum', 'toasts'),
+      ...ofFields('momentum', 'toasts'),
     },
     {
       id: 'momentum-reveals',
@@ -52,8 +50,7 @@ export function rewardRows({ section, patch, resetFields }: SettingKit): Setting
           onChange={(reveals) => patch('momentum', { reveals })}
         />
       ),
-      changed: momentum.reveals === false,
-      reset: resetFields('momentum', 'reveals'),
+      ...ofFields('momentum', 'reveals'),
     },
   ]
 }

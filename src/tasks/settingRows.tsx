@@ -1,13 +1,7 @@
 import { SettingSelect } from '@/settings/rows/controls.tsx'
 import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
 
-export function taskRows({
-  settings,
-  updateSettings,
-  toggle,
-  keyChanged,
-  resetKeys,
-}: SettingKit): SettingEntry[] {
+export function taskRows({ settings, updateSettings, toggle, ofKeys }: SettingKit): SettingEntry[] {
   return [
     {
       id: 'autodel',
@@ -16,8 +10,7 @@ export function taskRows({
       desc: 'Remove a task from the board a while after you finish it. Your history stays.',
       keywords: 'tasks auto delete done completed remove clean',
       control: toggle('autoDeleteDoneTasks', 'Tidy finished tasks'),
-      changed: keyChanged('autoDeleteDoneTasks'),
-      reset: resetKeys('autoDeleteDoneTasks'),
+      ...ofKeys('autoDeleteDoneTasks'),
     },
     {
       id: 'autodel-after',
@@ -37,8 +30,7 @@ export function taskRows({
           onChange={(hours) => updateSettings({ autoDeleteDoneTasksHours: Number(hours) })}
         />
       ),
-      changed: keyChanged('autoDeleteDoneTasksHours'),
-      reset: resetKeys('autoDeleteDoneTasksHours'),
+      ...ofKeys('autoDeleteDoneTasksHours'),
     },
   ]
 }

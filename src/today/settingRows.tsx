@@ -4,7 +4,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Play } from '@/ui/icons/icons.tsx'
 import { previewArrival, previewWelcome, startTour } from './pageEvents.ts'
 
-export function arrivalRows({ section, patch, fieldChanged, resetFields }: SettingKit): SettingEntry[] {
+export function arrivalRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
   const startup = section('startup')
   return [
     {
@@ -26,8 +26,7 @@ export function arrivalRows({ section, patch, fieldChanged, resetFields }: Setti
           onChange={(arrival) => patch('startup', { arrival })}
         />
       ),
-      changed: fieldChanged('startup', 'arrival'),
-      reset: resetFields('startup', 'arrival'),
+      ...ofFields('startup', 'arrival'),
     },
     {
       id: 'arrival-beats',
@@ -46,10 +45,7 @@ export function arrivalRows({ section, patch, fieldChanged, resetFields }: Setti
           onToggle={(beat, on) => patch('startup', { [beat]: on })}
         />
       ),
-      changed: (['breath', 'identity', 'eveningClose'] as const).some((beat) =>
-        fieldChanged('startup', beat),
-      ),
-      reset: resetFields('startup', 'breath', 'identity', 'eveningClose'),
+      ...ofFields('startup', 'breath', 'identity', 'eveningClose'),
     },
     {
       id: 'arrival-preview',
@@ -85,7 +81,7 @@ export function arrivalRows({ section, patch, fieldChanged, resetFields }: Setti
   ]
 }
 
-export function dashboardRows({ section, patch, resetKeys }: SettingKit): SettingEntry[] {
+export function dashboardRows({ section, patch, ofKeys }: SettingKit): SettingEntry[] {
   const widgets = section('dashboardWidgets')
   return [
     {
@@ -109,8 +105,8 @@ export function dashboardRows({ section, patch, resetKeys }: SettingKit): Settin
           onToggle={(widget, on) => patch('dashboardWidgets', { [widget]: on })}
         />
       ),
+      ...ofKeys('dashboardWidgets'),
       changed: Object.values(widgets).includes(false),
-      reset: resetKeys('dashboardWidgets'),
     },
   ]
 }

@@ -7,8 +7,7 @@ export function wellnessRows({
   patch,
   wellnessPart,
   patchWellness,
-  wellnessChanged,
-  resetWellness,
+  ofWellness,
 }: SettingKit): SettingEntry[] {
   const breaks = wellnessPart('breaks')
   const windDown = wellnessPart('windDown')
@@ -27,8 +26,7 @@ export function wellnessRows({
           onChange={(enabled) => patchWellness('breaks', { enabled })}
         />
       ),
-      changed: wellnessChanged('breaks', 'enabled'),
-      reset: resetWellness('breaks', 'enabled'),
+      ...ofWellness('breaks', 'enabled'),
     },
     {
       id: 'breaks-every',
@@ -45,8 +43,7 @@ export function wellnessRows({
           onChange={(everyMin) => patchWellness('breaks', { everyMin })}
         />
       ),
-      changed: wellnessChanged('breaks', 'everyMin'),
-      reset: resetWellness('breaks', 'everyMin'),
+      ...ofWellness('breaks', 'everyMin'),
     },
     {
       id: 'wind',
@@ -61,8 +58,7 @@ export function wellnessRows({
           onChange={(enabled) => patchWellness('windDown', { enabled })}
         />
       ),
-      changed: wellnessChanged('windDown', 'enabled'),
-      reset: resetWellness('windDown', 'enabled'),
+      ...ofWellness('windDown', 'enabled'),
     },
     {
       id: 'bedtime',
@@ -78,8 +74,7 @@ export function wellnessRows({
           onChange={(bedtime) => patchWellness('windDown', { bedtime })}
         />
       ),
-      changed: wellnessChanged('windDown', 'bedtime'),
-      reset: resetWellness('windDown', 'bedtime'),
+      ...ofWellness('windDown', 'bedtime'),
     },
     {
       id: 'wind-lead',
@@ -99,8 +94,7 @@ export function wellnessRows({
           onChange={(minutes) => patchWellness('windDown', { leadMin: Number(minutes) })}
         />
       ),
-      changed: wellnessChanged('windDown', 'leadMin'),
-      reset: resetWellness('windDown', 'leadMin'),
+      ...ofWellness('windDown', 'leadMin'),
     },
     {
       id: 'read-voice',

@@ -4,7 +4,7 @@ import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
 import { AboutCard } from './AboutCard.tsx'
 import { HelpList } from './HelpList.tsx'
 
-export function extensionRows({ section, patch, resetFields }: SettingKit): SettingEntry[] {
+export function extensionRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
   const showsExtensions = section('sidebar').showExtensions !== false
   return [
     {
@@ -20,8 +20,7 @@ export function extensionRows({ section, patch, resetFields }: SettingKit): Sett
           onChange={(showExtensions) => patch('sidebar', { showExtensions })}
         />
       ),
-      changed: !showsExtensions,
-      reset: resetFields('sidebar', 'showExtensions'),
+      ...ofFields('sidebar', 'showExtensions'),
     },
   ]
 }

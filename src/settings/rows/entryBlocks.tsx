@@ -46,23 +46,19 @@ export function entryBlocks({
     wellnessPart,
     patch,
     patchWellness,
-    keyChanged: (key: keyof AppSettings) => differs(settings[key], defaultSettings[key]),
-    fieldChanged: <K extends Section>(key: K, field: keyof AppSettings[K]) =>
-      differs(section(key)[field], defaultSettings[key][field]),
-    wellnessChanged: <P extends WellnessPart>(part: P, field: keyof AppSettings['wellness'][P]) =>
-      differs(wellnessPart(part)[field], defaultSettings.wellness[part][field]),
-    resetKeys:
-      (...keys: (keyof AppSettings)[]) =>
-      () =>
-        updateSettings(pick(defaultSettings, keys)),
-    resetFields:
-      <K extends Section>(key: K, ...fields: (keyof AppSettings[K])[]) =>
-      () =>
-        patch(key, pick(defaultSettings[key], fields)),
-    resetWellness:
-      <P extends WellnessPart>(part: P, field: keyof AppSettings['wellness'][P]) =>
-      () =>
-        patchWellness(part, pick(defaultSettings.wellness[part], [field])),
+    // Whether a row differs from its default, and the way back.
+    ofKeys: (...keys: readonly (keyof AppSettings)[]) => ({
+      changed: keys.some((key) => differs(settings[key], defaultSettings[key])),
+      reset: () => updateSettings(pick(defaultSettings, keys)),
+    }),
+    ofFields: <K extends Section>(key: K, ...fields: readonly (keyof AppSettings[K])[]) => ({
+      changed: fields.some((field) => differs(section(key)[field], defaultSettings[key][field])),
+      reset: () => patch(key, pick(defaultSettings[key], fields)),
+    }),
+    ofWellness: <P extends WellnessPart>(part: P, field: keyof AppSettings['wellness'][P]) => ({
+      changed: differs(wellnessPart(part)[field], defaultSettings.wellness[part][field]),
+      reset: () => patchWellness(part, pick(defaultSettings.wellness[part], [field])),
+    }),
     toggle: (key: Flag, label: string, disabled = false) => (
       <SettingSwitch
         label={label}

@@ -48,7 +48,7 @@ export const lookRows = ({
 export function generalRows(
   launch: LaunchAtLogin,
   onLaunch: (on: boolean) => void,
-  { section, patch, fieldChanged, resetFields }: SettingKit,
+  { section, patch, ofFields }: SettingKit,
 ): SettingEntry[] {
   const general = section('general')
   const sidebar = section('sidebar')
@@ -70,8 +70,7 @@ export function generalRows(
           onChange={(timeFormat) => patch('general', { timeFormat })}
         />
       ),
-      changed: fieldChanged('general', 'timeFormat'),
-      reset: resetFields('general', 'timeFormat'),
+      ...ofFields('general', 'timeFormat'),
     },
     {
       id: 'weekstart',
@@ -90,8 +89,7 @@ export function generalRows(
           onChange={(weekStartsOn) => patch('general', { weekStartsOn })}
         />
       ),
-      changed: fieldChanged('general', 'weekStartsOn'),
-      reset: resetFields('general', 'weekStartsOn'),
+      ...ofFields('general', 'weekStartsOn'),
     },
     {
       id: 'sidebar-mode',
@@ -111,8 +109,7 @@ export function generalRows(
           onChange={(mode) => patch('sidebar', { mode })}
         />
       ),
-      changed: fieldChanged('sidebar', 'mode'),
-      reset: resetFields('sidebar', 'mode'),
+      ...ofFields('sidebar', 'mode'),
     },
     {
       id: 'sidebar-counts',
@@ -127,8 +124,7 @@ export function generalRows(
           onChange={(showCounts) => patch('sidebar', { showCounts })}
         />
       ),
-      changed: sidebar.showCounts === true,
-      reset: resetFields('sidebar', 'showCounts'),
+      ...ofFields('sidebar', 'showCounts'),
     },
     {
       id: 'spellcheck',

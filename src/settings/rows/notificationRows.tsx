@@ -18,8 +18,7 @@ export function notificationRows({
   notify,
   patch,
   toggle,
-  keyChanged,
-  resetKeys,
+  ofKeys,
 }: SettingKit): SettingEntry[] {
   const isOff = settings.notificationsEnabled === false
   const quiet = { ...usualQuiet, ...settings.notifications?.quiet }
@@ -34,8 +33,7 @@ export function notificationRows({
       desc: 'Allow Pellmora to show reminders and nudges.',
       keywords: 'notifications alerts enable disable master all',
       control: toggle('notificationsEnabled', 'Notifications'),
-      changed: keyChanged('notificationsEnabled'),
-      reset: resetKeys('notificationsEnabled'),
+      ...ofKeys('notificationsEnabled'),
     },
     {
       id: 'task-lead',
@@ -57,8 +55,7 @@ export function notificationRows({
           onChange={(minutes) => updateSettings({ taskNotificationMinutes: Number(minutes) })}
         />
       ),
-      changed: keyChanged('taskNotificationMinutes'),
-      reset: resetKeys('taskNotificationMinutes'),
+      ...ofKeys('taskNotificationMinutes'),
     },
     {
       id: 'motivate',
@@ -67,8 +64,7 @@ export function notificationRows({
       desc: 'Short, kind messages about your habits, focus tasks and goals.',
       keywords: 'motivational nudges reminders encouragement',
       control: toggle('motivationalNotificationsEnabled', 'Gentle nudges', isOff),
-      changed: keyChanged('motivationalNotificationsEnabled'),
-      reset: resetKeys('motivationalNotificationsEnabled'),
+      ...ofKeys('motivationalNotificationsEnabled'),
     },
     {
       id: 'motivate-every',
@@ -91,8 +87,7 @@ export function notificationRows({
           onChange={(minutes) => updateSettings({ motivationalNotificationInterval: Number(minutes) })}
         />
       ),
-      changed: keyChanged('motivationalNotificationInterval'),
-      reset: resetKeys('motivationalNotificationInterval'),
+      ...ofKeys('motivationalNotificationInterval'),
     },
     {
       id: 'motivate-topics',
@@ -107,8 +102,7 @@ export function notificationRows({
           onToggle={(topic, on) => updateSettings({ [topic]: on })}
         />
       ),
-      changed: topics.some(({ key }) => keyChanged(key)),
-      reset: resetKeys(...topics.map(({ key }) => key)),
+      ...ofKeys(...topics.map(({ key }) => key)),
     },
     {
       id: 'quiet',

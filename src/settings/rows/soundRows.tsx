@@ -14,8 +14,7 @@ export function soundRows({
   section,
   patch,
   toggle,
-  keyChanged,
-  resetKeys,
+  ofKeys,
 }: SettingKit): SettingEntry[] {
   const isSilent = settings.soundEnabled === false
   const categories = section('soundCategories')
@@ -27,8 +26,7 @@ export function soundRows({
       desc: 'Check-in plucks, the timer ta-da and soft chimes. Turn this off for a silent app.',
       keywords: 'sound audio mute volume chime',
       control: toggle('soundEnabled', 'Sounds'),
-      changed: keyChanged('soundEnabled'),
-      reset: resetKeys('soundEnabled'),
+      ...ofKeys('soundEnabled'),
     },
     {
       id: 'volume',
@@ -53,8 +51,7 @@ export function soundRows({
           </Button>
         </>
       ),
-      changed: keyChanged('soundVolume'),
-      reset: resetKeys('soundVolume'),
+      ...ofKeys('soundVolume'),
     },
     ...cueCategories.map(({ key, label, desc, sample }): SettingEntry => ({
       id: `sound-${key}`,

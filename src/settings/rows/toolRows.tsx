@@ -12,10 +12,8 @@ export function toolRows({
   notify,
   section,
   patch,
-  keyChanged,
-  fieldChanged,
-  resetKeys,
-  resetFields,
+  ofKeys,
+  ofFields,
 }: SettingKit): SettingEntry[] {
   return [
     {
@@ -31,8 +29,7 @@ export function toolRows({
           onChange={(captureHotkey) => patch('notes', { captureHotkey })}
         />
       ),
-      changed: fieldChanged('notes', 'captureHotkey'),
-      reset: resetFields('notes', 'captureHotkey'),
+      ...ofFields('notes', 'captureHotkey'),
     },
     {
       id: 'shortcuts',
@@ -47,7 +44,7 @@ export function toolRows({
           onChange={(shortcuts) => updateSettings({ shortcuts })}
         />
       ),
-      changed: keyChanged('shortcuts'),
+      changed: ofKeys('shortcuts').changed,
     },
     {
       id: 'ai-endpoint',
@@ -62,8 +59,7 @@ export function toolRows({
           onChange={(aiEndpoint) => updateSettings({ aiEndpoint })}
         />
       ),
-      changed: keyChanged('aiEndpoint'),
-      reset: resetKeys('aiEndpoint'),
+      ...ofKeys('aiEndpoint'),
     },
     {
       id: 'ai-access',
