@@ -1,5 +1,6 @@
 import { useDeferredValue, useMemo, useRef, useState } from 'react'
 import { isInTodayFocus, isTaskDone, smartOrder, type Task } from '@/tasks/task.ts'
+import choice from '@/tasks/item/TaskChoice.module.css'
 import { DueFact, EstimateFact } from '@/tasks/item/TaskFacts.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { ScrollArea, Windowed } from '@/tasks/windows/Windowed.tsx'
@@ -7,6 +8,7 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Check, Search, Target } from '@/ui/icons/icons.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { classes } from '@/ui/page/classes.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useSteadyHeight } from '@/ui/page/useSteadyHeight.ts'
 import { useTimer } from '../timerStore.tsx'
@@ -58,7 +60,7 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
         </p>
       }
     >
-      <div ref={content} className={styles.content}>
+      <div ref={content} className={choice.content}>
         <TextInput
           ref={searchField}
           icon={Search}
@@ -75,10 +77,10 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
             }
           />
         )}
-        <ScrollArea className={styles.list}>
+        <ScrollArea className={classes(choice.list, styles.list)}>
           {groups.map((group, index) => (
             <section key={group.name} aria-label={group.name}>
-              <h3 className={styles.group}>
+              <h3 className={classes(choice.group, styles.group)}>
                 {group.name === "Today's Focus" && <Target size={14} aria-hidden />}
                 {group.name}
               </h3>
@@ -90,14 +92,14 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
                   <button
                     key={task.id}
                     type="button"
-                    className={styles.row}
+                    className={classes(choice.row, styles.row)}
                     data-priority={task.priority ?? 0}
                     aria-current={task.id === linkedTask?.id || undefined}
                     onClick={() => onPick(task)}
                   >
                     {task.id === linkedTask?.id && <Check size={16} className={styles.check} />}
-                    <span className={styles.title}>{task.title}</span>
-                    <span className={styles.facts}>
+                    <span className={choice.title}>{task.title}</span>
+                    <span className={choice.facts}>
                       {task.category && <span className={styles.category}>{task.category}</span>}
                       <EstimateFact task={task} />
                       <DueFact task={task} now={now} />

@@ -5,10 +5,12 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Checkbox, TextInput } from '@/ui/controls/Field.tsx'
 import { Layers, Plus, RotateCcw, Search } from '@/ui/icons/icons.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
+import { classes } from '@/ui/page/classes.ts'
 import { useSteadyHeight } from '@/ui/page/useSteadyHeight.ts'
 import type { TaskCategory } from '../categories/categories.ts'
 import { CategoryIcon } from '../categories/CategoryIcon.tsx'
 import { formatMinutes, isInTodayFocus, isTaskDone, totalEstimate, type Task } from '../task.ts'
+import choice from '../item/TaskChoice.module.css'
 import { DueFact, EstimateFact } from '../item/TaskFacts.tsx'
 import { planWarning } from '../taskRules.ts'
 import styles from './TodayPicker.module.css'
@@ -101,7 +103,7 @@ function OpenTodayPicker({
       canSave={picked.length > 0}
       onSave={() => onConfirm(picked.map((task) => task.id))}
     >
-      <div ref={content} className={styles.content}>
+      <div ref={content} className={choice.content}>
         <p className={styles.intro}>{introText(openFocusCount)}</p>
         <TextInput
           ref={searchField}
@@ -114,10 +116,10 @@ function OpenTodayPicker({
         {groups.length === 0 ? (
           <NothingToPick query={candidates.length > 0 ? query.trim() : null} onCreateTask={onCreateTask} />
         ) : (
-          <ScrollArea className={styles.list}>
+          <ScrollArea className={classes(choice.list, styles.list)}>
             {groups.map((group) => (
               <section key={group.category.name} aria-label={group.category.name}>
-                <h4 className={styles.group}>
+                <h4 className={classes(choice.group, styles.group)}>
                   <CategoryIcon category={group.category} size={22} />
                   <span>{group.category.name}</span>
                   <small>{group.tasks.length}</small>
@@ -181,10 +183,10 @@ const PickerRow = memo(function PickerRow({
   readonly onToggle: (id: string) => void
 }) {
   return (
-    <div className={styles.row} data-priority={task.priority ?? 0}>
+    <div className={choice.row} data-priority={task.priority ?? 0}>
       <Checkbox className={styles.check} checked={isSelected} onChange={() => onToggle(task.id)}>
-        <span className={styles.title}>{task.title}</span>
-        <span className={styles.facts}>
+        <span className={choice.title}>{task.title}</span>
+        <span className={choice.facts}>
           {isCarriedOver && (
             <span className={styles.carried}>
               <RotateCcw size={12} />

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { focusNextRadio } from './radioKeys.ts'
-import styles from './ChoiceChips.module.css'
+import styles from './Chip.module.css'
 import { classes } from '../page/classes.ts'
 
 export type ChoiceChip<T extends string | number> = {
@@ -46,7 +46,7 @@ export function ChoiceChips<T extends string | number>({
       role="radiogroup"
       aria-label={label}
       aria-describedby={describedBy}
-      className={styles.chips}
+      className={styles.row}
       data-waiting={waiting || undefined}
       onKeyDown={onKeyDown}
     >
