@@ -100,7 +100,7 @@ test('a note is written, found again, trashed and brought back', async () => {
 })
 
 test('undo never reaches into another note, and a pasted page loses its scripts', async () => {
-  await text('beans', 'section')
+  await app.page.locator('section mark').click()
   await seen(`${editor} h1`)
   await app.page.locator(`${editor} h1`).click()
   await app.page.keyboard.down('Control')

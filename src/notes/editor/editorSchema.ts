@@ -2,6 +2,7 @@ import { DOMSerializer, type Node } from '@tiptap/pm/model'
 import Highlight from '@tiptap/extension-highlight'
 import { TaskItem, TaskList } from '@tiptap/extension-list'
 import StarterKit from '@tiptap/starter-kit'
+import { onceForEach } from '@/store/onceForEach.ts'
 import { SketchExtension } from '../sketch/SketchExtension.tsx'
 
 /** What a text may link to; everything else that is pasted, synced or typed stays plain words. */
@@ -27,12 +28,23 @@ export const editorExtensions = [
   SketchExtension,
 ]
 
-/** The text as it is stored. Built outside the page, where its pictures would be loaded once more. */
-export function htmlOf(text: Node): string {
-  const page = document.implementation.createHTMLDocument()
-  DOMSerializer.fromSchema(text.type.schema).serializeFragment(text.content, { document: page }, page.body)
-  return page.body.innerHTML
-}
+/** Outside the page, where pictures would be loaded once more. */
+const workshop = document.implementation.createHTMLDocument()
+
+/** A change makes a new block and leaves the others as they are: of a long text only what was typed is written out. */
+const htmlOfBlock = onceForEach((block: Node): string => {
+  const holder = workshop.createElement('div')
+  const serializer = DOMSerializer.fromSchema(block.type.schema)
+  holder.append(serializer.serializeNode(block, { document: workshop }))
+  return holder.innerHTML
+})
+
+const wordsOfBlock = onceForEach(
+  (block: Node): number => block.textBetween(0, block.content.size, ' ', ' ').match(/\S+/g)?.length ?? 0,
+)
+
+/** The text as it is stored. */
+export const htmlOf = (text: Node): string => text.children.map(htmlOfBlock).join('')
 
 export const countWords = (text: Node): number =>
-  text.textBetween(0, text.content.size, ' ', ' ').match(/\S+/g)?.length ?? 0
+  text.children.reduce((sum, block) => sum + wordsOfBlock(block), 0)
