@@ -132,7 +132,7 @@ export const HabitRow = memo(function HabitRow({
           variant={isDone ? 'quiet' : isRest ? 'secondary' : 'soft'}
           className={styles.check}
           aria-pressed={isDone}
-          aria-label={isDone ? `Undo ${title}` : `Check in ${title}`}
+          aria-label={isDone ? undefined : `Check in ${title}`}
           title={
             isDone ? 'Done today. Click to undo.' : `${isWeekly ? `${weekText}. ` : ''}Check in: ${tiny}`
           }
@@ -140,10 +140,11 @@ export const HabitRow = memo(function HabitRow({
         >
           {isDone ? (
             <>
-              <span className={styles.resting}>
+              <span className="visually-hidden">Undo {title}</span>
+              <span className={styles.resting} aria-hidden>
                 <Check size={15} /> Done
               </span>
-              <span className={styles.pointed}>
+              <span className={styles.pointed} aria-hidden>
                 <Undo2 size={15} /> Undo
               </span>
             </>
