@@ -32,6 +32,7 @@ const answers: Readonly<Record<string, string>> = {
   calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
   habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,
   settings: `${heading} === 'General'`,
+  wellness: `${heading} === 'Wellness'`,
   goals: `${heading} === 'Goals & Projects' && document.querySelector('main article')`,
   extensions: `${heading} === 'Make Pellmora yours.'`,
 }
@@ -98,6 +99,7 @@ export const gestures: readonly Gesture[] = [
   opening('settings'),
   opening('extensions'),
   opening('goals'),
+  opening('wellness'),
   {
     name: 'Open one goal',
     prepare: (page) => goTo(page, 'goals'),
