@@ -38,6 +38,8 @@ export type TasksOperations = {
   /** `alongside` names what is written with it: all of it, or nothing. */
   readonly addTask: (fields: NewTask, alongside?: (task: Task) => readonly Statement[]) => Promise<Task>
   readonly updateTask: (id: string, fields: TaskFields) => Promise<true>
+  /** The same for several tasks: all of them or none. Not for a status, which has a history. */
+  readonly updateTasks: (ids: readonly string[], fields: Omit<TaskFields, 'status'>) => Promise<true>
   readonly deleteTask: (id: string) => Promise<true>
   readonly deleteTaskWithUndo: (id: string) => Promise<true>
   readonly toggleTaskStatus: (id: string, current: string) => Promise<true>
@@ -171,6 +173,9 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
 
   const setStatus = (id: string, status: TaskStatus) => told(updateTask(id, { status }))
 
+  const updateTasks: TasksOperations['updateTasks'] = (ids, fields) =>
+    told(change(withFields('tasks', ids, fields), () => taskService.updateAll(ids, fields)))
+
   const deleteTask = (id: string): Promise<true> =>
     change(withoutRows('tasks', [id]), () => taskService.delete(id), deleteFailed)
 
@@ -219,6 +224,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
       return task
     },
     updateTask: (id, fields) => told(updateTask(id, fields)),
+    updateTasks,
     deleteTask: (id) => told(deleteTask(id)),
     deleteTaskWithUndo: (id) => told(deleteTaskWithUndo(id)),
     toggleTaskStatus(id, current) {
@@ -230,12 +236,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     updateTaskPriority: (id, priority) => told(updateTask(id, { priority })),
     setTodayFocus(ids, on) {
       if (!ids || ids.length === 0) return Promise.resolve(true)
-      const day = on ? dayKey(now()) : null
-      return told(
-        change(withFields('tasks', ids, { focus_date: day, is_today_focus: on ? 1 : 0 }), () =>
-          taskService.setFocusDay(ids, day),
-        ),
-      )
+      return updateTasks(ids, { focus_date: on ? dayKey(now()) : null, is_today_focus: on ? 1 : 0 })
     },
   }))
   store.state.subscribe(() => value.setState(state()))

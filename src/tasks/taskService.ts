@@ -103,6 +103,10 @@ export const taskService = {
     return { id, ...fields }
   },
 
+  /** All of them or none. */
+  updateAll: (ids: readonly string[], fields: TaskFields): Promise<void> =>
+    runTogether(ids.map((id) => updateOf(id, fields))),
+
   /** The new fields together with what a new status does to the history. */
   async updateWithHistory(before: Task, fields: TaskFields, completion: TaskCompletion): Promise<void> {
     await runTogether([updateOf(before.id, fields), ...historyChange(before, fields.status, completion)])
@@ -154,7 +158,7 @@ export const taskService = {
 
   /** Puts the tasks into the focus list of a day, or takes them out of it. */
   async setFocusDay(ids: readonly string[], day: string | null = null): Promise<typeof done> {
-    await runTogether(ids.map((id) => updateOf(id, { focus_date: day, is_today_focus: day ? 1 : 0 })))
+    await taskService.updateAll(ids, { focus_date: day, is_today_focus: day ? 1 : 0 })
     return done
   },
 

@@ -66,7 +66,11 @@ export function useHabitActions() {
       else say(checkInWords(habit, kind))
     }
 
-    const restore = (habit: HabitWithStats) => () => setHabitLog(habit.id, now(), habit.stats.todayKind)
+    const restore = (habit: HabitWithStats) => {
+      // An Undo after midnight still means the day before.
+      const day = now()
+      return () => setHabitLog(habit.id, day, habit.stats.todayKind)
+    }
     return {
       onCheck: (habit: HabitWithStats) => void checkIn(habit),
       async onMore(habit: HabitWithStats) {

@@ -10,8 +10,8 @@ export type CategoriesState = {
   /** False when it could not be kept. */
   readonly addCategory: (category: TaskCategory) => boolean
   /** Also keeps the name from coming back with the tasks that carry it. */
-  readonly removeCategory: (name: string) => void
-  readonly restoreCategory: (category: TaskCategory, index: number) => void
+  readonly removeCategory: (name: string) => boolean
+  readonly restoreCategory: (category: TaskCategory, index: number) => boolean
 }
 
 /** The category list of the page. `areTasksKnown`: the tasks have been read, so what they do not use is unused. */

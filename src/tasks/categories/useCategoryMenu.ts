@@ -2,6 +2,7 @@ import { countLabel } from '@/dates/dates.ts'
 import type { MenuItem } from '@/ui/menus/ActionMenu.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { FolderOpen, Plus, Trash2 } from '@/ui/icons/icons.tsx'
+import { isSaved } from '@/store/isSaved.ts'
 import { removeWithUndo } from '@/store/takeBack.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { TaskCategory } from './categories.ts'
@@ -19,24 +20,21 @@ export function useCategoryMenu(
   desk: WindowDesk,
   openNewTaskDialog: OpenNewTaskDialog,
 ): CategoryMenu {
-  const { tasks, updateTask } = useTasks()
+  const { tasks, updateTasks } = useTasks()
   const confirm = useConfirm()
   const toast = useToast()
 
-  const remove = (name: string) => {
-    removeCategory(name)
+  /** False when the list could not be kept, which the user has been told. */
+  const remove = (name: string): boolean => {
+    if (!removeCategory(name)) return false
     desk.closeWindow(name)
     desk.closeMinimized(name)
+    return true
   }
 
   const moveAndRemove = async (name: string, moved: readonly Task[], target: string) => {
-    try {
-      for (const task of moved) await updateTask(task.id, { category: target })
-    } catch {
-      // The store has told the failure. The tasks that stayed behind still need their category.
-      return
-    }
-    remove(name)
+    const ids = moved.map((task) => task.id)
+    if (!(await isSaved(updateTasks(ids, { category: target }))) || !remove(name)) return
     toast?.showToast(`${countLabel(moved.length, 'task')} moved to ${target}. "${name}" deleted.`, 'success')
   }
 
@@ -45,9 +43,10 @@ export function useCategoryMenu(
     const inside = tasks.filter((task) => task.category === name)
     if (inside.length === 0) {
       const index = categories.findIndex((entry) => entry.name === name)
+      if (!remove(name)) return
       await removeWithUndo({
         message: `Category "${name}" deleted.`,
-        remove: () => remove(name),
+        remove: () => undefined,
         restore: () => restoreCategory(category, index),
       })
       return
@@ -73,8 +72,7 @@ export function useCategoryMenu(
               onSelect: (target) => target && moveAndRemove(name, inside, target),
             },
     })
-    if (!isConfirmed) return
-    remove(name)
+    if (!isConfirmed || !remove(name)) return
     toast?.showToast(`Category "${name}" deleted`, 'success')
   }
 
