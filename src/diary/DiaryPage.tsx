@@ -2,9 +2,10 @@ import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useStore } from 'zustand'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { useProfile } from '@/settings/profile.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
-import { ArrowLeft, Lock, Settings2, ShieldCheck } from '@/ui/icons/icons.tsx'
+import { ArrowLeft, FileDown, Lock, Settings2, ShieldCheck } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import type { DaySignals } from './dayActivityService.ts'
 import { diaryDesk } from './desk/diaryDesk.ts'
@@ -12,6 +13,8 @@ import styles from './DiaryPage.module.css'
 import { diaryService } from './diaryService.ts'
 import type { DiaryEntryType } from './diaryWords.ts'
 import { EntryEditor } from './entry/EntryEditor.tsx'
+import { DiaryExportDialog } from './export/DiaryExportDialog.tsx'
+import { exportDiary, isInScope } from './export/exportDiary.ts'
 import { DiaryInsightsView } from './insights/DiaryInsightsView.tsx'
 import { signalsSince } from './insights/insights.ts'
 import { DiaryLockScreen } from './lock/DiaryLockScreen.tsx'
@@ -46,7 +49,7 @@ export function DiaryPage() {
   const { vault, isOpen, entries, entry, loaded } = state
   const [view, setView] = useState<View>('entry')
   const [month, setMonth] = useState(() => new Date())
-  const [dialog, setDialog] = useState<'protect' | 'privacy' | null>(null)
+  const [dialog, setDialog] = useState<'protect' | 'privacy' | 'export' | null>(null)
   const [calmed, setCalmed] = useState<ReadonlySet<string>>(new Set())
   const { otherPin, adopt, ...sync } = useDiarySync()
   useAutoLock(vault, isOpen)
@@ -79,6 +82,11 @@ export function DiaryPage() {
   const customTags = useMemo(() => [...new Set(entries.flatMap(({ tags }) => tags))], [entries])
   const hasOrphans = !vault && entries.some(({ locked }) => locked)
 
+  const today = dayKey()
+  const { name } = useProfile().profile
+  const countOf = (scope: 'year' | 'month') =>
+    entries.filter(({ entry_date }) => isInScope(entry_date, scope, today)).length
+
   const main = () => {
     if (view === 'insights') return <Insights onOpenDay={openDay} />
     if (entry?.locked)
@@ -96,7 +104,7 @@ export function DiaryPage() {
       )
     return (
       <WelcomePanel
-        wroteToday={entries.some(({ entry_date }) => entry_date === dayKey())}
+        wroteToday={entries.some(({ entry_date }) => entry_date === today)}
         onStart={startEntry}
       />
     )
@@ -133,6 +141,15 @@ export function DiaryPage() {
             }}
           />
           <span className={styles.gap} />
+          <Button
+            icon={FileDown}
+            onClick={() => {
+              void diaryDesk.flushSave()
+              setDialog('export')
+            }}
+          >
+            Export
+          </Button>
           {vault && (
             <>
               <IconButton icon={Settings2} label="Privacy settings" onClick={() => setDialog('privacy')} />
@@ -174,6 +191,16 @@ export function DiaryPage() {
         onClose={() => setDialog(null)}
         onCreate={diaryDesk.protectDiary}
         onDone={() => setDialog(null)}
+      />
+      <DiaryExportDialog
+        isOpen={dialog === 'export' && isOpen}
+        onClose={() => setDialog(null)}
+        onExport={async (choice) => {
+          if (await exportDiary(choice, name.trim())) setDialog(null)
+        }}
+        counts={{ all: entries.length, year: countOf('year'), month: countOf('month') }}
+        hasCurrent={entry !== null}
+        today={today}
       />
       <DiaryPrivacyDialog
         isOpen={dialog === 'privacy' && isOpen && Boolean(vault)}
