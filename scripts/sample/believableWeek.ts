@@ -1,6 +1,7 @@
 import { addDays, format, startOfWeek } from 'date-fns'
 import { believableGoals } from './goalRows.ts'
 import { oldFriend, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
+import { sampleNotes } from './noteRows.ts'
 
 /**
  * The week of somebody who runs a small studio: enough of everything to judge a screen by, around the given moment.
@@ -225,19 +226,7 @@ export function believableWeek(now: Date): SampleRows {
     ],
     habits,
     habit_logs,
-    notes: [
-      {
-        id: 'note-shoes',
-        title: 'Shoes that Jonas recommends',
-        content: '<p>Half a size up.</p>',
-        plain_text: 'Half a size up.',
-        created_at: at(-9, '20:00'),
-        updated_at: at(-9, '20:00'),
-      },
-    ],
-    note_links: [
-      { note_id: 'note-shoes', target_type: 'goal', target_id: 'goal-run', created_at: at(-9, '20:00') },
-    ],
+    ...sampleNotes(at),
     ...goals,
     goals: [
       ...goals.goals,

@@ -9,7 +9,7 @@ const things =
   'the offer|a chapter|two prints|the boxes|the archive|a ticket|the shelf|the notes|the tax form'.split('|')
 const colors = ['blue', 'teal', 'green', 'amber', 'coral', 'rose', 'violet', 'slate']
 
-/** Years of use: 5,000 tasks, 80 goals and 2,000 events, 40 of them repeating, spread around the given moment, and their history. */
+/** Years of use: 5,000 tasks, 5,000 notes, 80 goals and 2,000 events, 40 of them repeating, spread around the given moment, and their history. */
 export function heavyUse(
   now: Date,
   {
@@ -19,6 +19,7 @@ export function heavyUse(
     completions = 8000,
     sessions = 4000,
     habits = 60,
+    notes = 5000,
     habitDays = 1095,
   } = {},
 ): SampleRows {
@@ -86,6 +87,18 @@ export function heavyUse(
         completed_at: minute(-back, 510),
       })),
   )
+  const manyNotes: SampleRow[] = Array.from({ length: notes }, (_, index) => {
+    const text = Array.from({ length: 80 }, (__, word) => things[(index + word * 7) % things.length]).join(
+      ' ',
+    )
+    return {
+      title: `${words[index % words.length]} ${things[(index * 5) % things.length]} ${index}`,
+      content: `<p>${text}</p>`,
+      plain_text: text,
+      created_at: minute(-(index % 900) - 1, 600),
+      updated_at: minute(-(index % 900) - 1, 600 + (index % 400)),
+    }
+  })
   return {
     ...week,
     ...manyGoals(now),
@@ -93,6 +106,7 @@ export function heavyUse(
     events: [...week.events!, ...manyEvents],
     task_completions: [...week.task_completions!, ...manyCompletions],
     pomodoro_sessions: [...week.pomodoro_sessions!, ...manySessions],
+    notes: [...week.notes!, ...manyNotes],
     habits: [...week.habits!, ...manyHabits],
     habit_logs: [...week.habit_logs!, ...manyLogs],
   }

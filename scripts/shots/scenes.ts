@@ -3,6 +3,7 @@ import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
 import { goalScenes } from './goalScenes.ts'
 import { habitScenes } from './habitScenes.ts'
+import { noteScenes } from './noteScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
 import { wellnessScenes } from './wellnessScenes.ts'
@@ -14,5 +15,6 @@ export const scenes: readonly Scene[] = [
   ...focusScenes,
   ...goalScenes,
   ...habitScenes,
+  ...noteScenes,
   ...wellnessScenes,
 ]

@@ -49,6 +49,37 @@ test('an undone label deletion brings the label back to its notes', async () => 
   ])
 })
 
+test('the list reads again only what has changed, and lets go what lay in the trash for 30 days', async () => {
+  const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString()
+  for (const id of ['a', 'b', 'kept', 'gone']) await notesService.create({ title: id }, id)
+  await store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', [dayAgo(29.9), 'kept'])
+  await store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', [dayAgo(30.1), 'gone'])
+  const before = await notesService.getAll()
+  expect(before.map(({ id }) => id).toSorted()).toEqual(['a', 'b', 'kept'])
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await notesService.update('a', { content: '<p>x &lt; y</p>', plain_text: 'wrong' })
+  const after = await notesService.getAll(before)
+  expect(after[0]).toMatchObject({ id: 'a', plain_text: 'x < y' })
+  expect(after.filter((note) => before.includes(note)).map(({ id }) => id)).toHaveLength(2)
+  expect(await notesService.update('a', { constructor: 1 } as object)).toBeNull()
+})
+
+test('only a note in which nothing was ever put is thrown away on leaving', async () => {
+  await notesService.create({ labelIds: ['l'] }, 'blank')
+  await notesService.create({ content: '<p>word</p>' }, 'text')
+  await notesService.create({ kind: 'sketch' }, 'sketch')
+  await notesService.create(
+    { content: '<figure><img alt="" src="data:image/png;base64,A"></figure>' },
+    'drawn',
+  )
+  await notesService.create({}, 'linked')
+  await notesService.addLink('linked', 'goal', 'g')
+  const discarded: string[] = []
+  for (const id of ['blank', 'text', 'sketch', 'drawn', 'linked'])
+    if (await notesService.discardIfEmpty(id)) discarded.push(id)
+  expect(discarded).toEqual(['blank'])
+})
+
 test('small state survives as JSON, and what is not JSON gives the fallback', async () => {
   await appMetaStore.set('snooze', { a: 1 })
   await store.query("INSERT INTO app_meta (key, value) VALUES ('broken', '{'), ('ext_suggestions', '{}')")

@@ -92,7 +92,9 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
         }}
       />
       <span className={styles.caption}>Category</span>
-      <CategoryChooser categories={categories} value={category} onChange={setCategory} iconSize={16} />
+      {categories.length > 0 && (
+        <CategoryChooser categories={categories} value={category} onChange={setCategory} iconSize={16} />
+      )}
       <div className={styles.line}>
         <TextInput
           size="sm"

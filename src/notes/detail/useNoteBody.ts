@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Note, NoteBody } from '../note.ts'
 import { notesService } from '../notesService.ts'
 import { autosave, ownSaveOf } from '../notesStore.ts'
@@ -8,6 +8,8 @@ export type OpenBody = {
   readonly body: NoteBody
   /** Another number needs a new editor: the text was changed elsewhere. */
   readonly version: number
+  /** The last save of this window when the text was read. */
+  readonly save: ReturnType<typeof ownSaveOf>
 }
 
 const isSameBody = (a: NoteBody, b: NoteBody) => a.content === b.content && a.sketch === b.sketch
@@ -18,18 +20,23 @@ export function useNoteBody({ id, updated_at }: Note) {
   const [failedId, setFailedId] = useState<string | null>(null)
   const [attempt, setAttempt] = useState(0)
 
+  const shownId = useRef<string | null>(null)
+
   useEffect(() => {
-    if (ownSaveOf(id)?.stamp === updated_at) return
+    if (shownId.current === id && ownSaveOf(id)?.stamp === updated_at) return
     let isCurrent = true
     const read = async () => {
       const stored = await notesService.getBody(id)
       if (!isCurrent || !stored) return
       const typed = autosave.pending(id)?.body
+      shownId.current = id
       setFailedId(null)
+      const save = ownSaveOf(id)
       setOpened((before) => {
-        if (before?.id !== id) return { id, body: { ...stored, ...typed?.() }, version: 0 }
-        const shown = { ...before.body, ...ownSaveOf(id)?.body }
-        return typed || isSameBody(shown, stored) ? before : { id, body: stored, version: before.version + 1 }
+        if (before?.id !== id) return { id, body: { ...stored, ...typed?.() }, version: 0, save }
+        if (typed) return before
+        const shown = save === before.save ? before.body : { ...before.body, ...save?.body }
+        return isSameBody(shown, stored) ? before : { id, body: stored, version: before.version + 1, save }
       })
     }
     read().catch(() => isCurrent && setFailedId(id))

@@ -1,0 +1,28 @@
+import { click, clickText, inOrder, press, seen, type, type Scene, type Step } from './scene.ts'
+
+/** The view and the layout are remembered, which the next scene must not see. */
+const fresh = { notes_view: 'all', notes_layout: 'list' }
+const notes = { data: 'week', route: 'notes', storage: fresh } as const
+
+const open = inOrder(clickText('Workshop with the old press', 'section'), seen('.ProseMirror'))
+const inText = (...steps: readonly Step[]) =>
+  inOrder(open, clickText('polite', '.ProseMirror'), press('End', 'Enter', 'Enter'), ...steps)
+
+export const noteScenes: readonly Scene[] = [
+  { ...notes, name: 'notes' },
+  { ...notes, name: 'notes-empty', data: 'empty' },
+  { ...notes, name: 'notes-many', data: 'heavy' },
+  { ...notes, name: 'notes-board', storage: { ...fresh, notes_layout: 'board' } },
+  { ...notes, name: 'notes-inbox', storage: { ...fresh, notes_view: 'inbox' } },
+  { ...notes, name: 'notes-trash', storage: { ...fresh, notes_view: 'trash' } },
+  { ...notes, name: 'notes-new', steps: click('New') },
+  { ...notes, name: 'notes-sort', steps: click('Sort') },
+  { ...notes, name: 'note', steps: open },
+  { ...notes, name: 'note-small', size: [1000, 700], steps: open },
+  { ...notes, name: 'note-focus', steps: inOrder(open, click('Focus mode')) },
+  { ...notes, name: 'note-blocks', steps: inText(type('/')) },
+  { ...notes, name: 'note-link', steps: inText(type('[[')) },
+  { ...notes, name: 'note-sketch', steps: inOrder(open, click('Sketch: draw with the cursor or a pen')) },
+  { ...notes, name: 'note-tasks', steps: inOrder(open, click('Tasks linked to this note')) },
+  { ...notes, name: 'note-link-dialog', steps: inOrder(open, click('Link to a goal or task')) },
+]

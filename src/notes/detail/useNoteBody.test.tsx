@@ -1,0 +1,62 @@
+// @vitest-environment happy-dom
+import { act, renderHook, waitFor } from '@testing-library/react'
+import { expect, onTestFinished, test } from 'vitest'
+import { useRows } from '@/store/useRows.ts'
+import { openPageDatabase } from '../../../tests/pageDatabase.ts'
+import { notesService } from '../notesService.ts'
+import { autosave, notesStore } from '../notesStore.ts'
+import { useNoteBody } from './useNoteBody.ts'
+
+async function setUp() {
+  const database = await openPageDatabase()
+  for (const id of ['a', 'b']) await notesService.create({ title: id, content: `<p>${id}</p>` }, id)
+  await notesStore.reload()
+  const { result, rerender, unmount } = renderHook(
+    ({ id }) => useNoteBody(useRows(notesStore, ({ notes }) => notes.find((note) => note.id === id)!)),
+    { initialProps: { id: 'a' } },
+  )
+  onTestFinished(unmount)
+  const shown = () => [result.current.opened?.body.content, result.current.opened?.version]
+  await waitFor(() => expect(shown()).toEqual(['<p>a</p>', 0]))
+  const type = (id: string, content: string) => autosave.edit(id, { body: () => ({ content }) })
+  const elsewhere = (content: string) =>
+    act(() =>
+      database.query('UPDATE notes SET content = ?, updated_at = ? WHERE id = ?', [
+        content,
+        `2099-01-01T00:00:0${content.length % 10}.000Z`,
+        'a',
+      ]),
+    )
+  return { shown, rerender, type, elsewhere }
+}
+
+test('a note opens with what was typed last, also when that is not on disk yet', async () => {
+  const { shown, rerender, type } = await setUp()
+  type('a', '<p>saved</p>')
+  await act(() => autosave.flush())
+  // The editor holds this text already: a new one would lose the caret.
+  expect(shown()).toEqual(['<p>a</p>', 0])
+  rerender({ id: 'b' })
+  await waitFor(() => expect(shown()).toEqual(['<p>b</p>', 0]))
+  rerender({ id: 'a' })
+  await waitFor(() => expect(shown()).toEqual(['<p>saved</p>', 0]))
+
+  rerender({ id: 'b' })
+  await waitFor(() => expect(shown()).toEqual(['<p>b</p>', 0]))
+  type('a', '<p>on its way</p>')
+  rerender({ id: 'a' })
+  await waitFor(() => expect(shown()).toEqual(['<p>on its way</p>', 0]))
+  await act(() => autosave.flush())
+})
+
+test('a text that another PC has changed takes the place of the old one, never of newer typing', async () => {
+  const { shown, type, elsewhere } = await setUp()
+  await elsewhere('<p>from afar</p>')
+  await waitFor(() => expect(shown()).toEqual(['<p>from afar</p>', 1]))
+  type('a', '<p>typing</p>')
+  await elsewhere('<p>later</p>')
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(shown()).toEqual(['<p>from afar</p>', 1])
+  await act(() => autosave.flush())
+  expect((await notesService.getBody('a'))?.content).toBe('<p>typing</p>')
+})
