@@ -16,7 +16,8 @@ export async function fillStore(folder: string, tables: SampleRows): Promise<voi
   store._transaction(() => {
     for (const [table, rows] of Object.entries(tables))
       for (const row of rows) {
-        const full: SampleRow = 'id' in row || 'key' in row ? row : { id: randomUUID(), ...row }
+        const full: SampleRow =
+          'id' in row || 'key' in row || 'label_id' in row ? row : { id: randomUUID(), ...row }
         const columns = Object.keys(full)
         store._run(
           `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,

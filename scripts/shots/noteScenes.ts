@@ -1,8 +1,11 @@
 import { click, clickText, inOrder, press, seen, type, type Scene, type Step } from './scene.ts'
 
 /** The view and the layout are remembered, which the next scene must not see. */
-const fresh = { notes_view: 'all', notes_layout: 'list' }
-const notes = { data: 'week', route: 'notes', storage: fresh } as const
+const shows = (view: string, layout = 'list') => ({
+  notes_view: JSON.stringify(view),
+  notes_layout: JSON.stringify(layout),
+})
+const notes = { data: 'week', route: 'notes', storage: shows('all') } as const
 
 const open = inOrder(clickText('Workshop with the old press', 'section'), seen('.ProseMirror'))
 const inText = (...steps: readonly Step[]) =>
@@ -12,9 +15,9 @@ export const noteScenes: readonly Scene[] = [
   { ...notes, name: 'notes' },
   { ...notes, name: 'notes-empty', data: 'empty' },
   { ...notes, name: 'notes-many', data: 'heavy' },
-  { ...notes, name: 'notes-board', storage: { ...fresh, notes_layout: 'board' } },
-  { ...notes, name: 'notes-inbox', storage: { ...fresh, notes_view: 'inbox' } },
-  { ...notes, name: 'notes-trash', storage: { ...fresh, notes_view: 'trash' } },
+  { ...notes, name: 'notes-board', storage: shows('all', 'board') },
+  { ...notes, name: 'notes-inbox', storage: shows('inbox') },
+  { ...notes, name: 'notes-trash', storage: shows('trash') },
   { ...notes, name: 'notes-new', steps: click('New') },
   { ...notes, name: 'notes-sort', steps: click('Sort') },
   { ...notes, name: 'note', steps: open },
