@@ -29,8 +29,12 @@ export function useTaskActions() {
       const action: ToastAction | null = undo ? { label: 'Undo', onClick: () => void isSaved(undo()) } : null
       toast?.showToast(message, type, { action })
     }
-    const putBack = (task: Task, fields: readonly (keyof TaskFields)[]) => () =>
-      updateTask(task.id, Object.fromEntries(fields.map((field) => [field, task[field]])))
+    /** Only what was changed: the rest may have been edited since. */
+    const putBack = (task: Task, changed: TaskFields) => () =>
+      updateTask(
+        task.id,
+        Object.fromEntries(Object.keys(changed).map((field) => [field, task[field as keyof TaskFields]])),
+      )
 
     return {
       async completeFocusTask(task: Task): Promise<void> {
@@ -81,7 +85,7 @@ export function useTaskActions() {
 
       async setTaskDue(task: Task, due: string | null): Promise<boolean> {
         if (!(await isSaved(updateTask(task.id, { due_at: due })))) return false
-        say(due === null ? 'Date removed' : `New date set for ${short(task)}`, putBack(task, ['due_at']))
+        say(due === null ? 'Date removed' : `New date set for ${short(task)}`, putBack(task, { due_at: due }))
         return true
       },
 
@@ -93,7 +97,7 @@ export function useTaskActions() {
           ...(task.focus_date && { focus_date: dayKey(addDays(now, 1)), is_today_focus: 1 }),
         }
         if (!(await isSaved(updateTask(task.id, fields)))) return
-        say(`Moved to tomorrow: ${short(task)}`, putBack(task, ['due_at', 'focus_date', 'is_today_focus']))
+        say(`Moved to tomorrow: ${short(task)}`, putBack(task, fields))
       },
     }
   }, [latestTasks, navigate, toast, updateTask, updateTaskStatus, setTodayFocus])
