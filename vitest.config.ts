@@ -35,8 +35,6 @@ export default mergeConfig(
             hookTimeout: 120_000,
             expect: { poll: { timeout: 15_000 } },
             maxWorkers: 3,
-            // A shared machine may stall a real browser for seconds; at home a test that wavers must show.
-            retry: process.env.CI ? 1 : 0,
           },
         },
       ],

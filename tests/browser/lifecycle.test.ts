@@ -1,7 +1,7 @@
 import { renameSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { openDesktop } from './desktop.ts'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
@@ -23,8 +23,14 @@ const notesIn = (app: RunningApp) => {
   return titles
 }
 
-test('a second start brings the first window forward and ends', () =>
-  withApp(async (app) => {
+describe('a running application', () => {
+  let app: RunningApp
+  beforeAll(async () => {
+    app = await launchApp()
+  })
+  afterAll(() => app?.close())
+
+  test('a second start brings the first window forward and ends', async () => {
     const desktop = await openDesktop(app.display)
     await app.page.evaluate(() => window.AppBridge!.minimizeApp())
     await eventually(async () =>
@@ -35,27 +41,26 @@ test('a second start brings the first window forward and ends', () =>
       expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: false, focused: true }),
     )
     desktop.close()
-  }))
+  })
 
-test('two starts at the same moment open one application', () =>
-  withApp(async (app) => {
+  test('two starts at the same moment open one application', async () => {
     // The socket of the running one is gone, as for a start that has not got to it yet.
     const socket = join(app.userData, 'instance.sock')
     renameSync(socket, `${socket}.away`)
     setTimeout(() => renameSync(`${socket}.away`, socket), 500)
     expect(await app.startAgain()).toBe(0)
     expect(await app.page.evaluate(() => window.AppBridge!.dbQuery('SELECT 1 AS one'))).toEqual([{ one: 1 }])
-  }))
+  })
 
-test('when the browser dies the application ends, and what was saved is there', () =>
-  withApp(async (app) => {
+  test('when the browser dies the application ends, and what was saved is there', async () => {
     await app.page.evaluate(() =>
       window.AppBridge!.dbQuery("INSERT INTO notes (id, title) VALUES ('1', 'Safe')"),
     )
     process.kill(browserOf(app), 'SIGKILL')
     expect(await app.ended).toBe(1)
     expect(notesIn(app)).toEqual(['Safe'])
-  }))
+  })
+})
 
 test('closing the window lets the page save what was just typed', () =>
   withApp(async (app) => {
