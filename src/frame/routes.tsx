@@ -37,7 +37,11 @@ const modules = {
   goals: screen(() => import('@/goals/overview/GoalsPage.tsx').then((m) => m.GoalsPage)),
   goal: screen(() => import('@/goals/detail/GoalDetailsPage.tsx').then((m) => m.GoalDetailsPage)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
-  notes: screen(() => import('@/notes/NotesPage.tsx').then((m) => m.NotesPage)),
+  notes: screen(async () => {
+    const { NotesPage, readNotesAhead } = await import('@/notes/NotesPage.tsx')
+    readNotesAhead()
+    return NotesPage
+  }),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),

@@ -168,6 +168,10 @@ export const notesService = {
   async getAll(known: readonly Note[] = []): Promise<Note[]> {
     await movePins()
     await purgeTrash()
+    if (known.length === 0) {
+      const all = await runQuery<ListRow>(`SELECT ${listColumns} FROM notes ORDER BY updated_at DESC`)
+      return all.map(noteOfRow)
+    }
     const stamps = await runQuery<Pick<Note, 'id' | 'updated_at'>>(
       'SELECT id, updated_at FROM notes ORDER BY updated_at DESC',
     )

@@ -1,5 +1,10 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { browserOf } from './processes.ts'
 import { seriousFindings } from './seriousFindings.ts'
 
 let app: RunningApp
@@ -125,4 +130,34 @@ test('undo never reaches into another note, and a pasted page loses its scripts'
   const [note] = (await query("SELECT content FROM notes WHERE title = 'Garden'")) as { content: string }[]
   expect(note!.content).toMatch(/<ol><li><p>One<\/p><ul><li><p>Deep<\/p><\/li><\/ul><\/li><\/ol>/)
   expect(note!.content).not.toMatch(/script|alert|onclick|spy/)
+})
+
+test('killed while somebody types, the application keeps all but the last moment', async () => {
+  const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
+  const before = await launchApp({ userData })
+  await before.page.evaluate(() => void (location.hash = '#/notes'))
+  await before.page.locator('::-p-text(New note)').click()
+  await before.page.waitForSelector(editor)
+  await before.page.locator(editor).click()
+  const typedAt: number[] = []
+  for (let key = 0; key < 60; key += 1) {
+    await before.page.keyboard.type('x')
+    typedAt.push(Date.now())
+    await pause(50)
+  }
+  const killedAt = Date.now()
+  for (const id of [browserOf(before), before.processId]) process.kill(id, 'SIGKILL')
+  await before.close()
+
+  const after = await launchApp({ userData })
+  onTestFinished(async () => {
+    await after.close()
+    rmSync(userData, { recursive: true, force: true })
+  })
+  const [note] = (await after.page.evaluate(() =>
+    window.AppBridge!.dbQuery('SELECT content FROM notes'),
+  )) as unknown as { content: string }[]
+  const kept = /^<p>(x+)<\/p>$/.exec(note!.content)?.[1]?.length ?? 0
+  // A busy machine is late with everything, also with this test's own keys.
+  expect(typedAt.filter((time) => killedAt - time > 2000).length).toBeLessThanOrEqual(kept)
 })
