@@ -143,7 +143,7 @@ function periodOf(interval: number): number {
 }
 
 /**
- * Starts the nudges. Fresh lists arrive every minute; they are handed to the running timer, which would never come
+ * Starts the nudges. Fresh lists arrive with every change; they are handed to the running timer, which would never come
  * to its end if each of them started it again.
  */
 export function startNotificationService(

@@ -35,14 +35,14 @@ test('the lists follow what is done to a habit, and a failed change is passed on
 test('after midnight the habit is due again without a reload', async () => {
   await openPageDatabase()
   vi.useFakeTimers({
-    toFake: ['Date', 'setInterval', 'clearInterval'],
+    toFake: ['Date', 'setTimeout', 'clearTimeout'],
     now: new Date(2026, 2, 6, 23, 59, 30),
   })
   const id = await habitService.create({ title: 'Read' })
   await habitService.setLog(id, new Date(), 'done')
   const { result } = renderHook(useHabits, { wrapper: HabitsProvider })
   await vi.waitFor(() => expect(result.current.habits[0]?.completedToday).toBe(true))
-  act(() => void vi.advanceTimersByTime(60_000))
+  act(() => void vi.advanceTimersByTime(30_100))
   expect(result.current.habits[0]).toMatchObject({ completedToday: false, streak: 1 })
 })
 

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
+import { keepTime } from '@/dates/keepTime.ts'
 import { hasGrove, socialApi } from '@/platform/index.ts'
 import { withFields, withoutRows } from '@/store/drafts.ts'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
@@ -37,7 +38,6 @@ export type HabitsValue = HabitLists & {
 
 type Rows = { readonly habits: readonly Habit[] }
 
-const dayCheckMs = 60_000
 const groveDelayMs = 1500
 
 const changed =
@@ -141,14 +141,14 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
     open() {
       const close = store.open()
       let day = dayKey()
-      const timer = setInterval(() => {
+      const stopClock = keepTime(() => {
         if (day === dayKey()) return
         day = dayKey()
         show()
-      }, dayCheckMs)
+      })
       return () => {
         close()
-        clearInterval(timer)
+        stopClock()
         clearTimeout(groveTimer)
       }
     },

@@ -72,9 +72,11 @@ test('what changes while a read fails is read all the same', async () => {
   const { database, store, close, names } = await setUp()
   close()
   await database.query("UPDATE labels SET name = 'new' WHERE id = 'a'")
-  const repair = database.failWhen((sql) => sql.startsWith('SELECT'))
-  const failing = store.reload()
-  repair()
-  await Promise.all([failing, store.reload()])
+  const repair = database.failWhen(() => {
+    repair()
+    void store.reload()
+    return true
+  })
+  await store.reload()
   expect([names(), store.state.getState().error]).toEqual([['new', 'B'], null])
 })

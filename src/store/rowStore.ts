@@ -102,9 +102,12 @@ export function createRowStore<Rows extends Lists>({
   /** Who asks while a read runs waits for one more: the running one may have missed what they ask for. */
   function reload(): Promise<void> {
     if (reading) again = true
-    reading ??= readUntilCurrent().finally(() => {
-      reading = null
-    })
+    // It begins a moment later, so that all who ask in one turn are served by one read.
+    reading ??= Promise.resolve()
+      .then(readUntilCurrent)
+      .finally(() => {
+        reading = null
+      })
     return reading
   }
 

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import type { Statement } from '@bridge/appBridge.ts'
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
+import { keepTime } from '@/dates/keepTime.ts'
 import type { CueName } from '@/sound/cues.ts'
 import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
 import type { FeatureStore } from '@/store/feature.tsx'
@@ -65,7 +66,6 @@ export type TasksStore = FeatureStore<TasksValue> & { readonly connect: (links: 
 type Rows = Pick<TasksState, 'tasks' | 'completions'>
 
 const hourMs = 3_600_000
-const tidyEveryMs = 60_000
 const saveFailed = 'Could not save the task. Restart the app if this keeps happening.'
 const deleteFailed = 'Could not delete the task. Restart the app if this keeps happening.'
 
@@ -250,10 +250,10 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     open() {
       const close = store.open()
       void refreshTasks()
-      const timer = setInterval(() => void tidy(), tidyEveryMs)
+      const stopClock = keepTime(() => void tidy())
       return () => {
         close()
-        clearInterval(timer)
+        stopClock()
       }
     },
   }

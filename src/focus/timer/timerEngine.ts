@@ -1,5 +1,6 @@
 import { subDays } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
+import { keepTime } from '@/dates/keepTime.ts'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { clamp, formatTime } from '../dial/dialMath.ts'
@@ -9,8 +10,6 @@ import { recordSession, recordWaiting } from './sessionRecord.ts'
 import * as machine from './timerMachine.ts'
 import { loadTimer, saveTimer, watchOtherDevices, type TimerState } from './timerStorage.ts'
 import type { TimerOperations } from './timerTypes.ts'
-
-const minuteMs = 60_000
 
 /**
  * The timer itself. It lives outside React so that each operation sees what the one before it did, also within one
@@ -97,17 +96,17 @@ export function createTimerEngine(): TimerEngine {
     scheduleTick()
     let today = dayKey()
     void recordWaiting()
-    const dayCheck = setInterval(() => {
+    const stopClock = keepTime(() => {
       void recordWaiting()
       if (today === dayKey()) return
       today = dayKey()
       commit({ ...state })
-    }, minuteMs)
+    })
     const stopWatching = watchOtherDevices((change) => commit(change(state)))
     return () => {
       isRunning = false
       clearTimeout(tick)
-      clearInterval(dayCheck)
+      stopClock()
       stopWatching()
     }
   }
