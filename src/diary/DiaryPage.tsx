@@ -70,13 +70,21 @@ export function DiaryPage() {
     (id: string) => void diaryDesk.openEntry(id).then((isThere) => isThere && showEntry()),
     [showEntry],
   )
-  const startEntry = (type: DiaryEntryType, day?: string) =>
-    void diaryDesk.startEntry(type, day).then((isThere) => isThere && showEntry())
-  const openDay = (day: string, entryId?: string) => {
-    const found = entries.find(({ id, entry_date }) => (entryId ? id === entryId : entry_date === day))
-    if (found) openEntry(found.id)
-    else startEntry('free', day)
-  }
+  const startEntry = useCallback(
+    (type: DiaryEntryType, day?: string) =>
+      void diaryDesk.startEntry(type, day).then((isThere) => isThere && showEntry()),
+    [showEntry],
+  )
+  const openDay = useCallback(
+    (day: string, entryId?: string) => {
+      const found = diaryDesk.state
+        .getState()
+        .entries.find(({ id, entry_date }) => (entryId ? id === entryId : entry_date === day))
+      if (found) openEntry(found.id)
+      else startEntry('free', day)
+    },
+    [openEntry, startEntry],
+  )
   const fromRoutine = useNewRequest(isOpen && loaded, showEntry)
 
   const customTags = useMemo(() => [...new Set(entries.flatMap(({ tags }) => tags))], [entries])
@@ -114,7 +122,8 @@ export function DiaryPage() {
     <div className={styles.page}>
       <DiarySidebar
         entries={entries}
-        open={entry}
+        openId={entry?.id}
+        openDay={entry?.entry_date}
         month={month}
         onMonth={setMonth}
         onStart={startEntry}

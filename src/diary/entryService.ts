@@ -11,12 +11,10 @@ import {
 } from './diaryEntry.ts'
 import {
   currentVaultFingerprint,
-  decryptEntryPayload,
   decryptJsonWith,
   encryptEntryPayload,
   encryptJsonWith,
   getVaultKey,
-  isVaultUnlocked,
   openSyncedVault,
   setVaultKey,
 } from './vaultCrypto.ts'
@@ -47,11 +45,26 @@ const entryColumns = [
   'mood',
 ]
 
+type OpenedPayload = { readonly cipher: string; readonly payload: unknown }
+/** What has been decrypted already, by entry. It is forgotten together with the key. */
+const opened = new WeakMap<CryptoKey, Map<string, OpenedPayload>>()
+
+async function openPayload(key: CryptoKey, id: string, cipher: string): Promise<unknown> {
+  const known = opened.get(key) ?? new Map<string, OpenedPayload>()
+  opened.set(key, known)
+  const before = known.get(id)
+  if (before?.cipher === cipher) return before.payload
+  const payload = await decryptJsonWith(key, cipher)
+  known.set(id, { cipher, payload })
+  return payload
+}
+
 async function viewOf(row: Row): Promise<DiaryEntryView> {
   if (!isProtected(row)) return toEntryView(row, row)
-  if (!isVaultUnlocked()) return toEntryView(row, null, 'locked')
+  const key = getVaultKey()
+  if (!key) return toEntryView(row, null, 'locked')
   try {
-    return toEntryView(row, await decryptEntryPayload(String(row.cipher)))
+    return toEntryView(row, await openPayload(key, String(row.id), String(row.cipher)))
   } catch {
     return toEntryView(row, null, 'broken')
   }
@@ -112,13 +125,20 @@ export async function prepareSave(
  */
 const forgetOldPages = () => runQuery('VACUUM').catch(() => undefined)
 
+const after = (a: string, b: string): number => (a === b ? 0 : a < b ? 1 : -1)
+export const newestFirst = (a: DiaryEntryView, b: DiaryEntryView): number =>
+  after(a.entry_date, b.entry_date) || after(a.created_at, b.created_at)
+
 export const entryOperations = {
   /** Newest day first. Entries that cannot be read are there too, without their texts. */
   async getAll(): Promise<DiaryEntryView[]> {
     const rows = await runQuery('SELECT * FROM diary_entries')
-    const views = await Promise.all(rows.map(viewOf))
-    const after = (a: string, b: string) => (a === b ? 0 : a < b ? 1 : -1)
-    return views.sort((a, b) => after(a.entry_date, b.entry_date) || after(a.created_at, b.created_at))
+    return (await Promise.all(rows.map(viewOf))).sort(newestFirst)
+  },
+
+  async getEntry(id: string): Promise<DiaryEntryView | null> {
+    const row = await rowOf(id)
+    return row ? viewOf(row) : null
   },
 
   async assertOpenable(id: string): Promise<void> {

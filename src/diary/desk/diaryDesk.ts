@@ -5,7 +5,7 @@ import { countWords, type DiaryEntryView } from '../diaryEntry.ts'
 import { diaryService, type Sticker } from '../diaryService.ts'
 import { entryTemplates, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
 import { isPristineEntry } from '../entry/pristine.ts'
-import { DIARY_LOCKED_ENTRY } from '../entryService.ts'
+import { DIARY_LOCKED_ENTRY, newestFirst } from '../entryService.ts'
 import {
   createVault,
   currentVaultFingerprint,
@@ -251,7 +251,9 @@ export function createDiaryDesk() {
         protection(),
       )
       writes += 1
-      await readEntries()
+      const started = await diaryService.getEntry(id)
+      if (!started) return false
+      setState(({ entries }) => ({ entries: [started, ...entries].sort(newestFirst) }))
       return await openEntry(id)
     } catch (error) {
       if (error instanceof VaultChangedError) await loadDiary()

@@ -1,45 +1,60 @@
-import { lazy, Suspense, useState, type ReactNode } from 'react'
+import { lazy, memo, Suspense, useState, type ReactNode } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { RefreshCw } from '@/ui/icons/icons.tsx'
 import { diaryDesk } from '../desk/diaryDesk.ts'
-import type { DiaryEntryView } from '../diaryEntry.ts'
-import { placeholderOf, promptOfDay } from '../diaryWords.ts'
+import { placeholderOf, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
 import styles from './EntryEditor.module.css'
 
 const NoteEditor = lazy(() =>
   import('@/notes/editor/NoteEditor.tsx').then((module) => ({ default: module.NoteEditor })),
 )
 
-function Prompt({ entry }: { readonly entry: DiaryEntryView }) {
+type PromptProps = { readonly day: string; readonly prompt: string }
+
+function Prompt({ day, prompt }: PromptProps) {
   const [presses, setPresses] = useState(0)
   const ask = () => {
     setPresses(presses + 1)
-    diaryDesk.patchEntry({ prompt: promptOfDay(entry.entry_date, presses + 1) })
+    diaryDesk.patchEntry({ prompt: promptOfDay(day, presses + 1) })
   }
   return (
     <div className={styles.prompt}>
       <EmojiIcon e="💭" size={20} />
-      <p>{entry.prompt}</p>
+      <p>{prompt}</p>
       <IconButton size="sm" icon={RefreshCw} label="Another question" onClick={ask} />
     </div>
   )
 }
 
-type EntryBodyProps = { readonly entry: DiaryEntryView; readonly overlay: ReactNode }
+type EntryBodyProps = PromptProps & {
+  readonly type: DiaryEntryType
+  /** Read once: another text needs another body. */
+  readonly readContent: () => string
+  readonly overlay: ReactNode
+}
 
-/** The editor reads the text once: another text needs another body. */
-export const EntryBody = ({ entry, overlay }: EntryBodyProps) => (
-  <div className={styles.body}>
-    <Suspense fallback={null}>
-      <NoteEditor
-        content={entry.content}
-        allowNoteLinks={false}
-        placeholder={placeholderOf(entry.entry_type)}
-        onChange={diaryDesk.typeBody}
-        header={entry.entry_type === 'prompt' && entry.prompt && <Prompt entry={entry} />}
-        overlay={overlay}
-      />
-    </Suspense>
-  </div>
-)
+/** Not drawn again while somebody types in the title. */
+export const EntryBody = memo(function EntryBody({
+  type,
+  day,
+  prompt,
+  readContent,
+  overlay,
+}: EntryBodyProps) {
+  const [content] = useState(readContent)
+  return (
+    <div className={styles.body}>
+      <Suspense fallback={null}>
+        <NoteEditor
+          content={content}
+          allowNoteLinks={false}
+          placeholder={placeholderOf(type)}
+          onChange={diaryDesk.typeBody}
+          header={type === 'prompt' && prompt && <Prompt day={day} prompt={prompt} />}
+          overlay={overlay}
+        />
+      </Suspense>
+    </div>
+  )
+})

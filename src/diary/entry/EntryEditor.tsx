@@ -32,6 +32,7 @@ type EntryEditorProps = {
 }
 
 const { patchEntry } = diaryDesk
+const openContent = (): string => diaryDesk.state.getState().entry?.content ?? ''
 
 /** The entry may be closed, or another one open, when an Undo is pressed. */
 function changeStickers(
@@ -146,7 +147,10 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
         ) : (
           <EntryBody
             key={state.editorKey}
-            entry={entry}
+            type={entry.entry_type}
+            day={entry.entry_date}
+            prompt={entry.prompt}
+            readContent={openContent}
             overlay={
               entry.stickers.length > 0 && (
                 <StickerLayer

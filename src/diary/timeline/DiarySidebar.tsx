@@ -1,8 +1,9 @@
-import { useDeferredValue, useMemo, useState } from 'react'
+import { memo, useDeferredValue, useMemo, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/Field.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
+import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { moodScale, type DiaryEntryType } from '../diaryWords.ts'
 import { daysWrittenThisMonth } from '../insights/insights.ts'
@@ -14,9 +15,12 @@ import { TimelineItem } from './TimelineItem.tsx'
 import itemStyles from './Timeline.module.css'
 import styles from './DiarySidebar.module.css'
 
+const drawnAtOnce = 60
+
 type DiarySidebarProps = {
   readonly entries: readonly DiaryEntryView[]
-  readonly open: DiaryEntryView | null
+  readonly openId: string | undefined
+  readonly openDay: string | undefined
   readonly month: Date
   readonly onMonth: (month: Date) => void
   readonly onStart: (type: DiaryEntryType) => void
@@ -44,14 +48,26 @@ function MoodFilter({ mood, onMood }: { readonly mood: number; readonly onMood: 
   )
 }
 
-export function DiarySidebar({ entries, open, month, onMonth, onStart, onOpen, onDay }: DiarySidebarProps) {
+/** Not drawn again while somebody types in the entry. */
+export const DiarySidebar = memo(function DiarySidebar({
+  entries,
+  openId,
+  openDay,
+  month,
+  onMonth,
+  onStart,
+  onOpen,
+  onDay,
+}: DiarySidebarProps) {
   const [text, setText] = useState('')
   const [mood, setMood] = useState(0)
   const wanted = useDeferredValue(text)
-  const months = useMemo(
-    () => byMonth(entries.filter((entry) => matchesFilter(entry, { text: wanted, mood }))),
+  const found = useMemo(
+    () => entries.filter((entry) => matchesFilter(entry, { text: wanted, mood })),
     [entries, wanted, mood],
   )
+  const { count, end } = useMoreOnScroll(found.length, drawnAtOnce)
+  const months = byMonth(found.slice(0, count))
   const written = daysWrittenThisMonth(entries)
 
   return (
@@ -61,13 +77,7 @@ export function DiarySidebar({ entries, open, month, onMonth, onStart, onOpen, o
         <NewEntryButton onStart={onStart} />
         <p>{countLabel(written, 'day')} written this month</p>
       </header>
-      <MonthCalendar
-        month={month}
-        onMonth={onMonth}
-        entries={entries}
-        openDay={open?.entry_date}
-        onDay={onDay}
-      />
+      <MonthCalendar month={month} onMonth={onMonth} entries={entries} openDay={openDay} onDay={onDay} />
       <div className={styles.search}>
         <TextInput
           icon={Search}
@@ -85,10 +95,11 @@ export function DiarySidebar({ entries, open, month, onMonth, onStart, onOpen, o
           <section key={key}>
             <h2 className={itemStyles.month}>{label}</h2>
             {listed.map((entry) => (
-              <TimelineItem key={entry.id} entry={entry} isOpen={entry.id === open?.id} onOpen={onOpen} />
+              <TimelineItem key={entry.id} entry={entry} isOpen={entry.id === openId} onOpen={onOpen} />
             ))}
           </section>
         ))}
+        <div ref={end} />
         {months.length === 0 && (
           <p className={itemStyles.none}>
             {entries.length > 0 ? 'No entries match.' : 'Your entries will collect here, one day at a time.'}
@@ -97,4 +108,4 @@ export function DiarySidebar({ entries, open, month, onMonth, onStart, onOpen, o
       </div>
     </aside>
   )
-}
+})

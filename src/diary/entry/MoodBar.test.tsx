@@ -1,0 +1,56 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { useState } from 'react'
+import { afterEach, expect, test } from 'vitest'
+import { MoodBar } from './MoodBar.tsx'
+
+afterEach(cleanup)
+
+function Bar() {
+  const [entry, setEntry] = useState({
+    mood_score: null as number | null,
+    emotions: [] as readonly string[],
+    tags: [] as readonly string[],
+  })
+  return (
+    <>
+      <MoodBar
+        mood={entry.mood_score}
+        emotions={entry.emotions}
+        tags={entry.tags}
+        customTags={['garden']}
+        onChange={(change) => setEntry({ ...entry, ...change })}
+      />
+      <output>{JSON.stringify(entry)}</output>
+    </>
+  )
+}
+const press = (name: string) => fireEvent.click(screen.getByText(name))
+const entry = () => JSON.parse(screen.getByRole('status').textContent) as object
+const chips = () => screen.getAllByRole('button').map((chip) => chip.textContent)
+
+test('feelings follow the mood, and chosen ones stay in sight', () => {
+  render(<Bar />)
+  press('Low')
+  expect(chips()[0]).toBe('anxious')
+  press('More feelings')
+  press('playful')
+  press('Fewer')
+  expect(chips()).toContain('playful')
+  press('Good')
+  expect(chips()[0]).toBe('grateful')
+  press('Good')
+  expect(entry()).toEqual({ mood_score: null, emotions: ['playful'], tags: [] })
+})
+
+test('an own tag is trimmed, small and there once', () => {
+  render(<Bar />)
+  press('More tags')
+  const field = screen.getByLabelText('Add your own tag')
+  for (const typed of [' Choir ', 'choir', '  ']) {
+    fireEvent.change(field, { target: { value: typed } })
+    fireEvent.submit(field)
+  }
+  press('#garden')
+  expect(entry()).toMatchObject({ tags: ['choir', 'garden'] })
+})
