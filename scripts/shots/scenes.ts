@@ -1,4 +1,5 @@
 import { calendarScenes } from './calendarScenes.ts'
+import { diaryScenes } from './diaryScenes.ts'
 import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
 import { goalScenes } from './goalScenes.ts'
@@ -17,4 +18,5 @@ export const scenes: readonly Scene[] = [
   ...habitScenes,
   ...noteScenes,
   ...wellnessScenes,
+  ...diaryScenes,
 ]

@@ -36,6 +36,7 @@ import { LabelsPopover } from './LabelsPopover.tsx'
 import { LinkedTasksPopover } from './LinkedTasksPopover.tsx'
 import { LinkNoteDialog } from './LinkNoteDialog.tsx'
 import { useNoteLinks } from './NoteChips.tsx'
+import { NotePdfButton } from './NotePdfButton.tsx'
 import { NoteColorPicker } from './NoteColorPicker.tsx'
 import styles from './NoteDetail.module.css'
 
@@ -161,6 +162,7 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
       {opener('color', 'Color', Palette)}
       {opener('tasks', 'Tasks linked to this note', ListChecks, taskLinks > 0 && <small>{taskLinks}</small>)}
       {opener('link', 'Link to a goal or task', Link2)}
+      <NotePdfButton note={note} />
       <IconButton
         size="sm"
         label={focusMode ? 'Exit focus mode (Esc)' : 'Focus mode'}
