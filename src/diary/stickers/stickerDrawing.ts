@@ -6,15 +6,16 @@ export const STICKER_MAKER_SIZE = 320
 
 export type PhotoView = { readonly zoom: number; readonly x: number; readonly y: number }
 
+/** Inside the inset square, so that its white edge is whole. */
 function heart(context: CanvasRenderingContext2D, side: number, inset: number): void {
   const c = side / 2
   const r = c - inset
   const at = (x: number, y: number) => [c + x * r, c + y * r] as const
   context.moveTo(...at(0, 1))
-  context.bezierCurveTo(...at(-0.55, 0.62), ...at(-1.1, 0.2), ...at(-1.04, -0.42))
-  context.bezierCurveTo(...at(-0.98, -1.35), ...at(-0.18, -1.42), ...at(0, -0.65))
-  context.bezierCurveTo(...at(0.18, -1.42), ...at(0.98, -1.35), ...at(1.04, -0.42))
-  context.bezierCurveTo(...at(1.1, 0.2), ...at(0.55, 0.62), ...at(0, 1))
+  context.bezierCurveTo(...at(-0.5, 0.62), ...at(-1.02, 0.25), ...at(-1, -0.3))
+  context.bezierCurveTo(...at(-0.98, -1.08), ...at(-0.2, -1.18), ...at(0, -0.58))
+  context.bezierCurveTo(...at(0.2, -1.18), ...at(0.98, -1.08), ...at(1, -0.3))
+  context.bezierCurveTo(...at(1.02, 0.25), ...at(0.5, 0.62), ...at(0, 1))
 }
 
 export function traceStickerShape(
