@@ -4,6 +4,7 @@ import { useStored } from '@/store/storedValue.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
 import {
   AlertCircle,
@@ -11,6 +12,7 @@ import {
   ArchiveRestore,
   ArrowLeft,
   Check,
+  FileDown,
   Link2,
   ListChecks,
   Maximize2,
@@ -32,6 +34,8 @@ import {
   trashNote,
 } from '../noteActions.ts'
 import { autosave, desk, notesLayout } from '../notesStore.ts'
+import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
+import { exportNote } from './exportNote.ts'
 import { LabelsPopover } from './LabelsPopover.tsx'
 import { LinkedTasksPopover } from './LinkedTasksPopover.tsx'
 import { LinkNoteDialog } from './LinkNoteDialog.tsx'
@@ -133,6 +137,9 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
   /** Pressing the button may take the selection away. */
   const [selected, setSelected] = useState('')
   const taskLinks = useNoteLinks(note.id).filter((link) => link.target_type === 'task').length
+  const { labels, labelsOf } = useNoteRows()
+  const labelNames = labelsOfNote(labels, labelsOf.get(note.id)).map(({ name }) => name)
+  const { run, isBusy } = useInFlight()
   const close = () => setOpen(null)
 
   const opener = (tool: OpenTool, label: string, icon: IconSlot, children?: ReactNode) => (
@@ -169,6 +176,13 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
         icon={focusMode ? Minimize2 : Maximize2}
         aria-pressed={focusMode}
         onClick={() => desk.setState({ focusMode: !focusMode })}
+      />
+      <IconButton
+        size="sm"
+        label="Export as PDF"
+        icon={FileDown}
+        busy={isBusy()}
+        onClick={() => void run(() => exportNote(note, labelNames))}
       />
       <IconButton
         size="sm"
