@@ -34,7 +34,7 @@ export default mergeConfig(
             testTimeout: 120_000,
             hookTimeout: 120_000,
             expect: { poll: { timeout: 15_000 } },
-            maxWorkers: 3,
+            maxWorkers: 4,
           },
         },
       ],

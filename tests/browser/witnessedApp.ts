@@ -6,7 +6,7 @@ import { expect } from 'vitest'
 import { openDesktop, type Desktop } from './desktop.ts'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
-import { installWitness } from './pageWitness.ts'
+import { installWitness, recording } from './pageWitness.ts'
 import type { RowAction } from './settingRows.ts'
 import { openVirtualDisplay, type Display } from './virtualDisplay.ts'
 
@@ -75,6 +75,32 @@ export async function change(row: string, act: RowAction): Promise<void> {
   // The page follows the link, which moves the focus, and then shortens the address.
   await eventually(async () => expect(await route()).toBe('#/settings'))
   await act((await page.waitForSelector(`[data-setting="${row}"]`))!, page)
+}
+
+export const startSession = async (kind: 'focus' | 'break') => {
+  await page.evaluate((command) => window.AppBridge!.invoke('test-mini-command', command), kind)
+  await page.waitForSelector('[data-nav="focus"][data-live]')
+}
+
+export const focusSession = () => startSession('focus')
+
+export const sidebar = () =>
+  page.$eval('nav[aria-label="Main"]', (bar) =>
+    bar.inert ? 'hidden' : bar.getBoundingClientRect().width > 150 ? 'wide' : 'rail',
+  )
+
+export const music = () =>
+  look(() => {
+    const player = window.witness.music
+    return player && !player.paused ? Math.round(player.duration) : 'silence'
+  })
+
+export const ownMusic = {
+  currentTrack: { id: 'river', name: 'River', type: 'file' },
+  playlist: [
+    { id: 'river', name: 'River', type: 'file', src: recording(60) },
+    { id: 'harbour', name: 'Harbour', type: 'file', src: recording(90) },
+  ],
 }
 
 export async function start(): Promise<void> {
