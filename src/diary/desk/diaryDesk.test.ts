@@ -105,3 +105,17 @@ test('an unprotected entry in the works is protected under a vault that arrives'
     { content: null, encrypted: 1 },
   ])
 })
+
+test('a screen that is left and opened again shows what others wrote meanwhile', async () => {
+  await desk.startEntry('free')
+  desk.patchEntry({ content: 'mine' })
+  const left = desk.leave()
+  await desk.loadDiary()
+  await left
+  expect(open().entries).toMatchObject([{ content: 'mine' }])
+  await desk.leave()
+  expect(open()).toMatchObject({ entry: null, entries: [], loaded: false })
+  await diaryService.addIfOpen({ content: 'theirs' })
+  await desk.loadDiary()
+  expect(open().entries).toHaveLength(2)
+})

@@ -68,6 +68,7 @@ export function createDiaryDesk() {
   let work: Promise<boolean> = Promise.resolve(true)
   /** Counts finished writes: a list that was read before one of them is out of date. */
   let writes = 0
+  let loads = 0
 
   /** The editor's text, read out only when somebody needs it. */
   let readBody: (() => string) | null = null
@@ -178,6 +179,7 @@ export function createDiaryDesk() {
   }
 
   async function loadDiary(): Promise<void> {
+    loads += 1
     const vault = await diaryService.getVault()
     const isOurs = vaultFingerprint(vault) === currentVaultFingerprint()
     if (!isOurs && (isVaultUnlocked() || pending)) await lockOut(vault ? new VaultChangedError().message : '')
@@ -312,7 +314,9 @@ export function createDiaryDesk() {
 
     /** The screen is left: the diary stays open, the entry does not. */
     async leave(): Promise<void> {
-      if (await flushSave()) setState({ entry: null })
+      const seen = loads
+      // Others may write until the next visit: an old text must not be opened then.
+      if ((await flushSave()) && seen === loads) setState({ entry: null, entries: [], loaded: false })
     },
 
     async unlock(pin: string): Promise<boolean> {
