@@ -3,13 +3,12 @@ import { Button } from '@/ui/controls/Button.tsx'
 import styles from './ComingLater.module.css'
 import { navItem } from './navigation.ts'
 
-type ScreenId = 'today' | 'goals' | 'habits' | 'notes' | 'momentum' | 'profile' | 'grove'
+type ScreenId = 'today' | 'goals' | 'habits' | 'momentum' | 'profile' | 'grove'
 
 const promises: Readonly<Record<ScreenId, string>> = {
   today: 'The tasks, events and habits of your day, together on one page.',
   goals: 'Big plans, broken into steps that you can finish.',
   habits: 'Small routines that grow day by day.',
-  notes: 'A place for every thought, quick to fill and easy to search.',
   momentum: 'Your progress, with a cozy room and a garden that grow along.',
   profile: 'Your picture, a line about you and what you have done.',
   grove: 'Friends who grow along with you.',

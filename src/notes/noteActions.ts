@@ -30,7 +30,7 @@ async function leave(id: string): Promise<void> {
 
 export function selectNote(id: string | null): void {
   const { selectedId } = desk.getState()
-  desk.setState({ selectedId: id })
+  desk.setState({ selectedId: id, newId: null })
   if (selectedId && selectedId !== id) void leave(selectedId)
 }
 
@@ -61,7 +61,7 @@ export async function createNote(fields: NewNote = {}): Promise<void> {
   await notesStore.reload()
   if (['trash', 'archive', 'inbox'].includes(view) || (view === 'sketches' && fields.kind !== 'sketch'))
     notesView.set('all')
-  desk.setState({ selectedId: id, search: '' })
+  desk.setState({ selectedId: id, newId: id, search: '' })
 }
 
 export const createSketch = () => createNote({ title: 'Sketch', kind: 'sketch', sketch: '[]' })

@@ -63,7 +63,7 @@ test('a note is written, found again, trashed and brought back', async () => {
   await button('New')
   await text('Blank note', '[role=menu]')
   await seen(editor)
-  await app.page.locator('[aria-label="Title"]').click()
+  await seen('[aria-label="Title"]:focus')
   await type('Garden')
   await press('Enter')
   await type('/head')

@@ -79,6 +79,7 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
   const spellCheck = useSpellcheckSetting()
   const [typed, setTyped] = useState<string | null>(() => autosave.pending(id)?.title ?? null)
   const [seen, setSeen] = useState(title)
+  const [isNew] = useState(() => desk.getState().newId === id)
   if (seen !== title) {
     setSeen(title)
     if (autosave.pending(id)?.title === undefined) setTyped(null)
@@ -86,6 +87,7 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
   return (
     <input
       type="text"
+      autoFocus={isNew}
       className={styles.title}
       placeholder="Untitled"
       aria-label="Title"
