@@ -8,6 +8,7 @@ import type {
 } from '@bridge/appBridge.ts'
 import { miniCommands, type TimerSnapshot } from '@bridge/status.ts'
 import { backupData, recoverStore, restoreData } from './backupFiles.ts'
+import { protectSafetyCopy } from './database/backup.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { saveTextFile } from './documents.ts'
 import { IS_TEST, environment } from './environment.ts'
@@ -60,7 +61,10 @@ function registerData({ shell, store, windows, services, startServices, version 
     nudge(texts)
     return answer
   })
-  store.onChanged = (tables) => windows.tell('db-changed', tables)
+  store.onChanged = (tables) => {
+    if (tables.includes('diary_vault')) protectSafetyCopy(store)
+    windows.tell('db-changed', tables)
+  }
   handle('get-storage-info', () => store.storageInfo())
   handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
     backupData(shell, store, sender, version, request?.local),
