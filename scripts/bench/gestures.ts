@@ -32,6 +32,8 @@ const answers: Readonly<Record<string, string>> = {
   calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
   habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,
   settings: `${heading} === 'General'`,
+  notes: `${heading} === 'All notes'`,
+  diary: `${heading} === 'Diary'`,
   wellness: `${heading} === 'Wellness'`,
   goals: `${heading} === 'Goals & Projects' && document.querySelector('main article')`,
   extensions: `${heading} === 'Make Pellmora yours.'`,
@@ -100,6 +102,8 @@ export const gestures: readonly Gesture[] = [
   opening('extensions'),
   opening('goals'),
   opening('wellness'),
+  opening('notes'),
+  opening('diary'),
   {
     name: 'Open one goal',
     prepare: (page) => goTo(page, 'goals'),
