@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
+import Database from 'better-sqlite3'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
 import { browserOf } from './processes.ts'
@@ -132,32 +133,46 @@ test('undo never reaches into another note, and a pasted page loses its scripts'
   expect(note!.content).not.toMatch(/script|alert|onclick|spy/)
 })
 
-test('killed while somebody types, the application keeps all but the last moment', async () => {
+test('killed at any moment while somebody types, the application keeps all but the last one', async () => {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
-  const before = await launchApp({ userData })
-  await before.page.evaluate(() => void (location.hash = '#/notes'))
-  await before.page.locator('::-p-text(New note)').click()
-  await before.page.waitForSelector(editor)
-  await before.page.locator(editor).click()
-  const typedAt: number[] = []
-  for (let key = 0; key < 60; key += 1) {
-    await before.page.keyboard.type('x')
-    typedAt.push(Date.now())
-    await pause(50)
-  }
-  const killedAt = Date.now()
-  for (const id of [browserOf(before), before.processId]) process.kill(id, 'SIGKILL')
-  await before.close()
+  onTestFinished(() => rmSync(userData, { recursive: true, force: true }))
+  const kept = new Map<string, string>()
+  const letters = 'abc'
+  for (const letter of `${letters}.`) {
+    const run = await launchApp({ userData })
+    onTestFinished(() => run.close())
+    const notes = (await run.page.evaluate(() =>
+      window.AppBridge!.dbQuery('SELECT id, content FROM notes ORDER BY created_at'),
+    )) as unknown as { id: string; content: string }[]
+    // What an earlier start found is still there as it was.
+    expect(notes).toMatchObject([...kept].map(([id, content]) => ({ id, content })))
+    if (!letters.includes(letter)) return
 
-  const after = await launchApp({ userData })
-  onTestFinished(async () => {
-    await after.close()
-    rmSync(userData, { recursive: true, force: true })
-  })
-  const [note] = (await after.page.evaluate(() =>
-    window.AppBridge!.dbQuery('SELECT content FROM notes'),
-  )) as unknown as { content: string }[]
-  const kept = /^<p>(x+)<\/p>$/.exec(note!.content)?.[1]?.length ?? 0
-  // A busy machine is late with everything, also with this test's own keys.
-  expect(typedAt.filter((time) => killedAt - time > 2000).length).toBeLessThanOrEqual(kept)
+    await run.page.evaluate(() => void (location.hash = '#/notes'))
+    await run.page.locator('::-p-text(New note)').click()
+    await run.page.waitForSelector(editor)
+    await run.page.locator(editor).click()
+    const typedAt: number[] = []
+    const end = Date.now() + 1500 + Math.random() * 2000
+    while (Date.now() < end) {
+      await run.page.keyboard.type(letter)
+      typedAt.push(Date.now())
+      await pause(50)
+    }
+    const killedAt = Date.now()
+    for (const id of [browserOf(run), run.processId]) process.kill(id, 'SIGKILL')
+    await run.close()
+
+    const file = new Database(join(userData, 'productivity.db'))
+    expect(file.pragma('integrity_check', { simple: true })).toBe('ok')
+    const rows = file.prepare('SELECT id, content FROM notes').all() as { id: string; content: string }[]
+    file.close()
+    const note = rows.find(({ id }) => !kept.has(id))!
+    expect(note.content).toMatch(new RegExp(`^<p>${letter}+</p>$`))
+    // A busy machine is late with everything, also with this test's own keys.
+    expect(typedAt.filter((time) => killedAt - time > 2000).length).toBeLessThanOrEqual(
+      note.content.length - '<p></p>'.length,
+    )
+    kept.set(note.id, note.content)
+  }
 })

@@ -62,6 +62,32 @@ test('locking never waits for a disk, and loses nothing', async () => {
   expect(await stored()).toEqual(['while the disk is full'])
 })
 
+test('while the disk stays full, the last words of every entry are shown and kept', async () => {
+  await desk.startEntry('free', '2024-01-02')
+  desk.patchEntry({ content: 'a' })
+  await desk.startEntry('free', '2024-01-01')
+  desk.patchEntry({ content: 'b' })
+  await desk.protectDiary('1234')
+  const works = fullDisk()
+  const [first, second] = open().entries.map(({ id }) => id)
+  for (const [id, content] of [
+    [second!, 'b, and more'],
+    [first!, 'a, and more'],
+  ] as const) {
+    await desk.openEntry(id)
+    desk.patchEntry({ content })
+    await desk.lockDiary()
+    await desk.unlock('1234')
+  }
+  expect(open().entries.map(({ content }) => content)).toEqual(['a, and more', 'b, and more'])
+  works()
+  await desk.openEntry(first!)
+  desk.patchEntry({ content: `${open().entry!.content}, and the end` })
+  await desk.lockDiary()
+  await desk.unlock('1234')
+  expect(await stored()).toEqual(['a, and more, and the end', 'b, and more'])
+})
+
 test('a vault that arrives while somebody writes locks the diary and keeps the words', async () => {
   const theirs = await createVault('5678')
   lockVault()

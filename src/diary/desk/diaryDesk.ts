@@ -17,7 +17,7 @@ import {
   vaultFingerprint,
 } from '../vaultCrypto.ts'
 import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
-import { createKeptEntry } from './keptEntry.ts'
+import { createKeptEntries } from './keptEntries.ts'
 
 export type DiaryDeskState = {
   /** Undefined until it has been read. */
@@ -57,7 +57,7 @@ export function createDiaryDesk() {
     notice: '',
   }))
   const { getState, setState } = state
-  const kept = createKeptEntry()
+  const kept = createKeptEntries()
   const protection = () => ({ vault: Boolean(getState().vault) })
 
   let pending = false
@@ -85,8 +85,10 @@ export function createDiaryDesk() {
     readBody = null
     setState(({ editorKey }) => ({ entry, editorKey: editorKey + 1 }))
   }
-  const dropEntry = (id: string) =>
+  const dropEntry = (id: string) => {
+    kept.forget(id)
     setState(({ entries }) => ({ entries: entries.filter((entry) => entry.id !== id) }))
+  }
 
   function waitToSave(ms: number): void {
     clearTimeout(timer)
@@ -130,6 +132,7 @@ export function createDiaryDesk() {
       return false
     }
     writes += 1
+    kept.forget(entry.id)
     const saved = { ...entry, word_count: countWords(entry.content) }
     setState(({ entries }) => ({
       entries: entries.map((listed) => (listed.id === saved.id ? saved : listed)),
@@ -169,12 +172,16 @@ export function createDiaryDesk() {
     markChanged()
   }
 
-  async function readEntries(): Promise<void> {
+  /** Who goes on with an entry that is not saved yet goes on with its last words. */
+  async function readEntries(unsaved: readonly DiaryEntryView[]): Promise<void> {
     let seen: number
     do {
       seen = writes
       const [entries, photos] = await Promise.all([diaryService.getAll(), diaryService.getStickers()])
-      if (seen === writes && getState().isOpen) setState({ entries, photos, loaded: true })
+      const shown = entries.map(
+        (entry) => (!entry.locked && unsaved.find(({ id }) => id === entry.id)) || entry,
+      )
+      if (seen === writes && getState().isOpen) setState({ entries: shown, photos, loaded: true })
     } while (seen !== writes)
   }
 
@@ -190,12 +197,10 @@ export function createDiaryDesk() {
     }
     // Written here before the vault came from another PC. What cannot be written now is tried again the next time.
     if (vault) await diaryService.encryptAll().catch(() => undefined)
-    await kept
-      .putBack(protection())
-      .catch(() =>
-        toastSink()?.('Your last words are not saved yet. They are kept until you close Pellmora.', 'error'),
-      )
-    await readEntries()
+    const unsaved = await kept.putBack(protection()).catch(() => null)
+    if (unsaved?.length !== 0)
+      toastSink()?.('Your last words are not saved yet. They are kept until you close Pellmora.', 'error')
+    await readEntries(unsaved ?? [])
   }
 
   /** Another PC's newer text replaces what is shown, unless the user is changing it. */

@@ -48,11 +48,13 @@ test('entries stand in the order of their days', () => {
 test('a web page holds the text as written, without what could run', () => {
   const page = buildDiaryHtml([
     entry({ title: '<b>', content: '<p onclick="x()">a</p><script>x()</script>' }),
-    entry({ content: '<p>b &nbsp; c</p>' }),
+    entry({ content: '<p>b &nbsp; c</p><a href="java&#10;script:x()">link</a><textarea>open' }),
+    entry({ content: '<p>last</p>' }),
   ])
   expect(page).toContain('<h3>&lt;b&gt;</h3>')
   expect(page).toContain('<div class="body"><p>a</p></div>')
   expect(page).toContain('<p>b &nbsp; c</p>')
+  expect(page).toContain('open</textarea></div></article>')
   expect(page).not.toMatch(/x\(\)/)
 })
 

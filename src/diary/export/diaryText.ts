@@ -129,19 +129,17 @@ ul[data-type=taskList] li{display:flex;gap:8px}
 ul[data-type=taskList] p{margin:0}
 `
 
-/** The body stays as written, but for what could run: a restored or synced text may have come from anywhere. */
+/**
+ * The body as written, but for what could run: a restored or synced text may have come from anywhere. What it leaves open
+ * is closed, or it would swallow the entries behind it.
+ */
 function harmless(html: string): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
-  const risky = body.querySelectorAll('script,iframe,object,embed,link,meta,base,form,style')
-  const all = [...body.querySelectorAll('*')]
-  const handlers = all.flatMap((element) =>
-    [...element.attributes]
-      .filter(({ name, value }) => /^on/i.test(name) || /^\s*javascript:/i.test(value))
-      .map(({ name }) => ({ element, name })),
-  )
-  if (risky.length === 0 && handlers.length === 0) return html
-  for (const element of risky) element.remove()
-  for (const { element, name } of handlers) element.removeAttribute(name)
+  const risky = 'script,noscript,template,iframe,object,embed,link,meta,base,form,style'
+  for (const element of body.querySelectorAll(risky)) element.remove()
+  for (const element of body.querySelectorAll('*'))
+    for (const { name, value } of Array.from(element.attributes))
+      if (/^on/i.test(name) || /^javascript:/i.test(value.replace(/\s/g, ''))) element.removeAttribute(name)
   return body.innerHTML
 }
 

@@ -5,7 +5,8 @@ export const escapeHtml = (value: unknown): string =>
     .replaceAll('>', '&gt;')
     .replaceAll('"', '&quot;')
 
-const unwanted = 'script,style,iframe,object,embed,link,meta,form,input,button,audio,video'
+/** A `noscript` is read differently where scripts run: what is text here would be markup there. */
+const unwanted = 'script,noscript,template,style,iframe,object,embed,link,meta,form,input,button,audio,video'
 const withoutScheme = (address: string): string => address.replace(/^https?:\/\//i, '')
 
 function printLink(link: Element): void {
