@@ -22,6 +22,8 @@ type StorageEvent = {
 export class StorageJournal {
   private changes: Changes
   private isWritten = true
+  /** The browser has what it lost last time; until then only the journal does. */
+  private isHandedBack: boolean
   private timer: NodeJS.Timeout | null = null
   private writing: Promise<void> = Promise.resolve()
 
@@ -31,6 +33,7 @@ export class StorageJournal {
     private readonly ticking: ReadonlySet<string>,
   ) {
     this.changes = readChanges(path)
+    this.isHandedBack = !this.changes.cleared && this.changes.values.size === 0
   }
 
   /**
@@ -53,20 +56,22 @@ export class StorageJournal {
       this.isWritten = false
       this.writeIn(WRITE_DELAY_MS)
     })
-    const { cleared, values } = this.changes
-    const isComplete = !cleared && values.size === 0
+    const isOwed = isFirst && !this.isHandedBack
+    if (isOwed)
+      session.on('Runtime.executionContextCreated', ({ context }) => {
+        if (context.origin.startsWith('http')) this.isHandedBack = true
+      })
     void Promise.all([
       session.send('DOMStorage.enable'),
-      isFirst &&
-        !isComplete &&
-        session.send('Page.addScriptToEvaluateOnNewDocument', { source: handBack(this.changes) }),
+      isOwed && session.send('Page.addScriptToEvaluateOnNewDocument', { source: handBack(this.changes) }),
     ]).catch((error: unknown) => console.error('Page storage is not followed:', error))
   }
+
   /** The browser has ended. In order, it has written everything itself; otherwise the journal takes what it still has. */
   async end(inOrder: boolean): Promise<void> {
     if (this.timer) clearTimeout(this.timer)
     await this.writing
-    if (inOrder) rmSync(this.path, { force: true })
+    if (inOrder && this.isHandedBack) rmSync(this.path, { force: true })
     else if (!this.isWritten) await this.write()
   }
 
@@ -100,13 +105,13 @@ function readChanges(path: string): Changes {
   }
 }
 
-/** Removals first: they make room for the rest. */
+/** Room first: in almost full storage a value that has grown might not fit beside the old ones. */
 const handBack = (changes: Changes) => `{
   const [visit] = performance.getEntriesByType('navigation')
   if (window === window.top && location.protocol.startsWith('http') && visit.type !== 'reload') {
     const { cleared, values } = ${JSON.stringify(plain(changes))}
     if (cleared) localStorage.clear()
-    for (const [key, value] of values) if (value === null) localStorage.removeItem(key)
+    for (const [key] of values) localStorage.removeItem(key)
     for (const [key, value] of values) if (value !== null) localStorage.setItem(key, value)
   }
 }`
