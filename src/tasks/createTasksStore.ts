@@ -186,6 +186,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
         draft: withoutRows('tasks', [id]),
         capture: () => taskService.capture(id),
         remove: () => taskService.delete(id),
+        restore: taskService.restore,
         message: 'Task deleted.',
       },
     )

@@ -68,6 +68,32 @@ test('a deleted task comes back with its note links and without touching its sub
   expect(await rows()).toEqual(before)
 })
 
+test('a goal step whose task is deleted can be sent again, unless the task was finished', async () => {
+  const { query } = await openPageDatabase()
+  const [open, finished] = [
+    await taskService.create({ title: 'A' }),
+    await taskService.create({ title: 'B' }),
+  ]
+  await taskService.logCompletion(finished)
+  await query(
+    "INSERT INTO goal_steps (id, goal_id, title, task_id) VALUES ('open', 'g', 'A', ?), ('finished', 'g', 'B', ?)",
+    [open.id, finished.id],
+  )
+  const links = () => query('SELECT id, task_id FROM goal_steps ORDER BY id')
+  const before = await links()
+  const captured = await taskService.capture(open.id)
+  await taskService.delete(open.id)
+  await taskService.delete(finished.id)
+  expect(await links()).toEqual([
+    { id: 'finished', task_id: finished.id },
+    { id: 'open', task_id: null },
+  ])
+  await query("UPDATE goal_steps SET title = 'renamed' WHERE id = 'open'")
+  await taskService.restore(captured)
+  expect(await links()).toEqual(before)
+  expect(await query("SELECT title FROM goal_steps WHERE id = 'open'")).toEqual([{ title: 'renamed' }])
+})
+
 test('the focus day is set and cleared for several tasks at once', async () => {
   await openPageDatabase()
   const tasks = [await taskService.create({ title: 'A' }), await taskService.create({ title: 'B' })]

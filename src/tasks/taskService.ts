@@ -62,6 +62,12 @@ function historyChange(
   return before.status === 'completed' ? [withoutLatestCompletion(before.id)] : []
 }
 
+/** Goal steps that wait for this task. One that was finished is still to be ticked for it. */
+const waitingSteps = `task_id = ? AND COALESCE(done, 0) = 0
+  AND task_id NOT IN (SELECT task_id FROM task_completions WHERE task_id IS NOT NULL)`
+
+const setTaskOfStep = 'UPDATE goal_steps SET task_id = ?, updated_at = ? WHERE'
+
 const linksOf = (id: string): CaptureSpec => ['note_links', `target_type = 'task' AND target_id = ?`, [id]]
 
 /** The pages' only writer of `tasks` and `task_completions`. Nothing is caught: callers see the database's error. */
@@ -112,8 +118,10 @@ export const taskService = {
     await runTogether([updateOf(before.id, fields), ...historyChange(before, fields.status, completion)])
   },
 
+  /** A goal step that was sent to the tasks can then be sent again. */
   async delete(id: string): Promise<typeof done> {
     await runTogether([
+      { sql: `${setTaskOfStep} ${waitingSteps}`, params: [null, isoNow(), id] },
       { sql: `DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, params: [id] },
       deleteStatement('tasks', 'id', id),
     ])
@@ -138,9 +146,24 @@ export const taskService = {
   },
 
   capture: (id: string): Promise<CapturedRows> =>
-    restoreService.captureRows([['tasks', 'id = ?', [id]], ['subtasks', 'task_id = ?', [id]], linksOf(id)]),
+    restoreService.captureRows([
+      ['tasks', 'id = ?', [id]],
+      ['subtasks', 'task_id = ?', [id]],
+      linksOf(id),
+      ['goal_steps', waitingSteps, [id]],
+    ]),
 
-  restore: (captured: CapturedRows): Promise<void> => restoreService.restoreRows(captured),
+  restore(captured: CapturedRows): Promise<void> {
+    const steps = captured.flatMap(({ table, rows }) => (table === 'goal_steps' ? rows : []))
+    return restoreService.restoreRows(
+      captured.filter(({ table }) => table !== 'goal_steps'),
+      // Only the link comes back: the step itself may have changed or gone since.
+      steps.map((step) => ({
+        sql: `${setTaskOfStep} id = ?`,
+        params: [step.task_id!, isoNow(), step.id!],
+      })),
+    )
+  },
 
   /** Goes on from the status that the caller believes the task has. */
   toggleStatus: (id: string, current: string): Promise<TaskStatus> =>
