@@ -58,13 +58,12 @@ function registerData({ shell, store, windows, services, startServices, version 
     const texts = statements.map(({ sql }) => sql)
     texts.forEach(refusePrivate)
     const answer = await store.queryTogether(statements)
+    // Only when the user protects the diary here: a vault that a restore brings must leave the copy as it was.
+    if (texts.some((sql) => /^\s*INSERT OR REPLACE INTO diary_vault\b/i.test(sql))) protectSafetyCopy(store)
     nudge(texts)
     return answer
   })
-  store.onChanged = (tables) => {
-    if (tables.includes('diary_vault')) protectSafetyCopy(store)
-    windows.tell('db-changed', tables)
-  }
+  store.onChanged = (tables) => windows.tell('db-changed', tables)
   handle('get-storage-info', () => store.storageInfo())
   handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
     backupData(shell, store, sender, version, request?.local),

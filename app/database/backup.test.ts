@@ -171,3 +171,21 @@ test('a diary that is protected after a restore stands nowhere readable, also no
   expect(kept.prepare('SELECT title FROM notes').pluck().all()).toEqual(['Kept'])
   kept.close()
 })
+
+test('a safety copy whose diary has a vault of its own keeps it', async () => {
+  const folder = testFolder()
+  const store = await openStore(folder)
+  const vault = { id: 'vault', salt_pin: 'a', wrapped_pin: 'b', salt_rec: 'c', wrapped_rec: 'old key' }
+  store._insertRow('diary_vault', vault)
+  store._insertRow('diary_entries', { id: 'd', encrypted: 1, cipher: 'under the old key' })
+  store.importAll({
+    diary_vault: [{ ...vault, wrapped_rec: 'new key' }],
+    diary_entries: [{ id: 'd', encrypted: 1, cipher: 'under the new key' }],
+  })
+  protectSafetyCopy(store)
+  const copy = new Database(join(folder, 'productivity.before-restore.db'), { readonly: true })
+  expect(copy.prepare('SELECT wrapped_rec, cipher FROM diary_vault, diary_entries').all()).toEqual([
+    { wrapped_rec: 'old key', cipher: 'under the old key' },
+  ])
+  copy.close()
+})

@@ -151,7 +151,8 @@ function flush(path: string): void {
 
 /**
  * A diary that has just been protected may stand readable in the copy that an earlier restore left. Its entries there
- * become the encrypted ones, with the vault that opens them.
+ * become the encrypted ones, with the vault that opens them. A copy with a vault of its own stays as it is: another one
+ * would shut its entries for ever.
  */
 export function protectSafetyCopy(store: DatabaseManager): void {
   const path = join(store.storageInfo().folder, SAFETY_COPY_FILE)
@@ -159,6 +160,7 @@ export function protectSafetyCopy(store: DatabaseManager): void {
   if (vault.length === 0 || !existsSync(path)) return
   const copy = new Database(path)
   try {
+    if (copy.prepare('SELECT id FROM diary_vault').get()) return
     copy.pragma('journal_mode = TRUNCATE')
     copy.pragma('secure_delete = ON')
     const known = new Set(copy.prepare('SELECT id FROM diary_entries').pluck().all())

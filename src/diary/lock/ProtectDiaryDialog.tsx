@@ -36,10 +36,7 @@ const Why = ({ onClose, onNext }: { readonly onClose: () => void; readonly onNex
         If you lose both the PIN and the code, the entries can&apos;t be recovered. That is what makes it
         private.
       </li>
-      <li>
-        Copies from before today stay readable: your backup files, and the one Pellmora keeps when you restore
-        a backup.
-      </li>
+      <li>Backup files that you saved before stay readable. Keep them where nobody else looks.</li>
     </ul>
     <div className={styles.actions}>
       <Button onClick={onClose}>Not now</Button>
