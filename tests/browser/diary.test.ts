@@ -1,6 +1,6 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 import { seriousFindings } from './seriousFindings.ts'
@@ -50,6 +50,16 @@ test('an evening is written, decorated, locked away and opened again', async () 
       content: expect.stringContaining('<p>Sat under the Quittenbaum with Mara.</p>'),
     },
   ])
+
+  // A restore leaves a copy of everything in the data folder.
+  const backup = `${app.userData}.json`
+  onTestFinished(() => rmSync(backup, { force: true }))
+  const choose = () => page.evaluate((path) => window.AppBridge!.invoke('test-dialog-answer', path), backup)
+  await choose()
+  await page.evaluate(() => window.AppBridge!.backupData({ local: {} }))
+  await choose()
+  await page.evaluate(() => window.AppBridge!.restoreData())
+  expect(filesWith('Quittenbaum')).toContain(join(app.userData, 'productivity.before-restore.db'))
 
   await page.locator('main header ::-p-text(Protect)').click()
   await page.locator('::-p-text(Choose a PIN)').click()
