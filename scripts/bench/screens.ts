@@ -141,6 +141,7 @@ async function compare(
 
 /** What the window has to read before its first screen can be drawn. */
 async function firstScript(page: Page): Promise<TimedMeasure> {
+  await page.waitForFunction("performance.getEntriesByName('first-contentful-paint').length > 0")
   const paths = (await page.evaluate(`{
     const [drawn] = performance.getEntriesByName('first-contentful-paint')
     performance.getEntriesByType('resource')
