@@ -30,6 +30,7 @@ export class AppWindows {
   isMiniMode = false
   /** The main window is closing, and the application with it. */
   isEnding = false
+  private mainShown: Promise<void> = Promise.resolve()
   private miniBounds: Bounds | null = null
   private captureShownAt = 0
 
@@ -38,7 +39,9 @@ export class AppWindows {
   createMain(): void {
     const window = this.shell.createWindow(mainOptions)
     this.main = window
-    window.on('ready', () => void window.maximize().then(() => window.show()))
+    this.mainShown = new Promise((resolve) => {
+      window.on('ready', () => resolve(window.maximize().then(() => window.show())))
+    })
     // The page cannot rely on its own visibility: it is never throttled and so never told.
     for (const away of ['minimized', 'hidden', 'closing'] as const)
       window.on(away, () => window.send('app-hidden'))
@@ -64,6 +67,8 @@ export class AppWindows {
     this.isMiniMode = wanted
     if (wanted) {
       await this.createMini()
+      // A window that is still on its way to the screen would come back at once.
+      await this.mainShown
       if (this.isMiniMode) await this.main?.minimize()
     } else {
       await this.closeMini()
