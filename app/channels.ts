@@ -89,7 +89,10 @@ function registerWindows({ shell, windows }: Parts): void {
 
   handle('mini-mode-toggle', (_sender, wanted: unknown) => windows.setMiniMode(Boolean(wanted)))
   handle('get-mini-mode', () => windows.isMiniMode)
-  handle('minimize-app', () => windows.main?.minimize())
+  handle('minimize-app', async () => {
+    await windows.mainShown
+    await windows.main?.minimize()
+  })
   handle('maximize-app', () => windows.main?.toggleMaximized())
   handle('close-app', () => shell.quit())
   handle('toggle-always-on-top', async (_sender, onTop: unknown) => {

@@ -16,6 +16,7 @@ export function withAnsweredDialogs(shell: Shell): Shell {
 }
 
 export function registerTestChannels(shell: Shell, windows: AppWindows): void {
+  shell.messages.handle('test-main-shown', () => windows.mainShown)
   shell.messages.handle('test-show-capture', () => windows.showCapture())
   // As if the mini window had asked.
   shell.messages.handle('test-mini-command', (_sender, command: unknown) =>

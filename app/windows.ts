@@ -30,7 +30,8 @@ export class AppWindows {
   isMiniMode = false
   /** The main window is closing, and the application with it. */
   isEnding = false
-  private mainShown: Promise<void> = Promise.resolve()
+  /** Resolves once the main window stands on the screen for the first time. */
+  mainShown: Promise<void> = Promise.resolve()
   private miniBounds: Bounds | null = null
   private captureShownAt = 0
 

@@ -136,6 +136,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
       return response
     }
     await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
+    await page.evaluate(() => window.AppBridge!.invoke('test-main-shown'))
     return {
       page,
       browser,
