@@ -18,13 +18,23 @@ const see = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
 const type = (text: string) => app.page.keyboard.type(text)
 const saved = () => see('Saved')
 
+/** The browser clears its cache while the folder is read. */
+function readIfThere(file: string): Buffer {
+  try {
+    return readFileSync(file)
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return Buffer.alloc(0)
+    throw error
+  }
+}
+
 /** Everything that the application keeps: its database, the pages' storage, logs, copies. */
 const filesWith = (words: string): readonly string[] =>
   readdirSync(app.userData, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map((entry) => join(entry.parentPath, entry.name))
     .filter((file) => {
-      const bytes = readFileSync(file)
+      const bytes = readIfThere(file)
       return bytes.includes(words) || bytes.includes(Buffer.from(words, 'utf16le'))
     })
 
