@@ -63,7 +63,12 @@ export async function launchBrowser(start: BrowserStart): Promise<Browser> {
       '--remote-debugging-pipe',
       ...(start.debugPort === null
         ? []
-        : [`--remote-debugging-port=${start.debugPort}`, '--remote-debugging-address=127.0.0.1']),
+        : [
+            `--remote-debugging-port=${start.debugPort}`,
+            '--remote-debugging-address=127.0.0.1',
+            // Machines that test and photograph have no graphics chip; the garden is then drawn by the processor.
+            '--enable-unsafe-swiftshader',
+          ]),
       ...windowArguments(start.profile, start.firstAddress),
     ],
   })
