@@ -1,6 +1,7 @@
 import { createContext, useContext, type ReactNode } from 'react'
+import { levelFor, type LevelInfo } from './rules/levels.ts'
 
-export type LevelInfo = { readonly level: number; readonly title: string }
+export type { LevelInfo }
 
 export type RewardsValue = {
   /** Screens show nothing of rewards while this is false. */
@@ -18,7 +19,7 @@ const noRewards: RewardsValue = {
   enabled: false,
   ready: false,
   balance: 0,
-  level: { level: 1, title: 'Fresh Start' },
+  level: levelFor(0),
   unseenBadges: 0,
   version: 0,
   refresh: async () => {},
