@@ -5,6 +5,7 @@ import { GoalCoverArt } from '@/goals/covers/GoalCoverArt.tsx'
 import { goalCoverPresets, type CoveredGoal } from '@/goals/covers/coverPresets.ts'
 import { HabitGlyph } from '@/habits/HabitGlyph.tsx'
 import { SproutIcon } from '@/habits/SproutIcon.tsx'
+import { EmblemSheet } from '@/rewards/emblems/EmblemSheet.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
@@ -47,6 +48,7 @@ function OwnCover() {
 /** Every drawing of the application side by side: the place to see which one falls out of the family. */
 export const DrawingSheet = () => (
   <main className={styles.sheet}>
+    <EmblemSheet />
     <Section title="Goal covers">
       {covers(styles.banners)}
       {covers(styles.cards)}
