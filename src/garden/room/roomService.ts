@@ -1,0 +1,60 @@
+import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import type { RoomSpot } from './roomGeometry.ts'
+
+/** A row of `room_items`: one owned thing, in the room or in storage. */
+export type RoomItem = RoomSpot & {
+  readonly id: string
+  /** Of the catalogue, or a vase from the garden. */
+  readonly item_id: string
+  readonly placed: 0 | 1
+  readonly created_at: string
+  readonly updated_at: string | null
+}
+
+/** The starter is as old as can be: what another PC has done with it since wins when the two meet. */
+const beforeAnyChange = '1970-01-01T00:00:00.000Z'
+
+const updateItem = (id: string, fields: Partial<RoomItem>) =>
+  runTogether([updateStatement('room_items', ['placed', 'x', 'z', 'rot'], id, fields)])
+
+export const roomService = {
+  /** Oldest first. */
+  list: (): Promise<RoomItem[]> => runQuery<RoomItem>('SELECT * FROM room_items ORDER BY created_at, rowid'),
+
+  /** Puts the cactus into the room, once for all time. */
+  async ensureStarter(): Promise<void> {
+    const started = await runQuery("SELECT key FROM reward_meta WHERE key = 'room_started'")
+    if (started.length > 0) return
+    const now = new Date().toISOString()
+    await runTogether([
+      {
+        sql: `INSERT OR IGNORE INTO room_items (id, item_id, placed, x, z, rot, created_at, updated_at)
+          VALUES ('starter-cactus', 'room-cactus', 1, 1, 4, 0, ?, ?)`,
+        params: [now, beforeAnyChange],
+      },
+      {
+        sql: "INSERT OR REPLACE INTO reward_meta (key, value, updated_at) VALUES ('room_started', ?, ?)",
+        params: [JSON.stringify(now), beforeAnyChange],
+      },
+    ])
+  },
+
+  addOwned: (itemId: string): Promise<void> =>
+    insertRow('room_items', {
+      id: newId(),
+      item_id: itemId,
+      placed: 0,
+      created_at: new Date().toISOString(),
+    }),
+
+  place: (id: string, { x, z, rot }: RoomSpot): Promise<void> => updateItem(id, { placed: 1, x, z, rot }),
+
+  /** Back into storage; the row remembers where it stood. */
+  store: (id: string): Promise<void> => updateItem(id, { placed: 0 }),
+
+  async owns(itemId: string): Promise<boolean> {
+    const rows = await runQuery('SELECT id FROM room_items WHERE item_id = ? LIMIT 1', [itemId])
+    return rows.length > 0
+  },
+}
