@@ -1,58 +1,9 @@
-import { addDays } from 'date-fns'
-import { dayKey, minutesOfDay } from '@/dates/dates.ts'
-import { storedValue } from '@/store/storedValue.ts'
-import { taskService } from '@/tasks/taskService.ts'
-
-export type DayPhase = 'morning' | 'day' | 'evening'
-
-const nightEnds = 4 * 60
-const noon = 12 * 60
-const earliestEvening = 18 * 60
-const dayMinutes = 24 * 60
-
-/** "9:00" gives 540; anything else the fallback. */
-export function clockTextMinutes(text: string | null | undefined, fallback: number): number {
-  const parts = /^(\d{1,2}):(\d{2})$/.exec(text ?? '')
-  return parts ? Number(parts[1]) * 60 + Number(parts[2]) : fallback
-}
-
-type WindDown = { readonly enabled?: boolean; readonly bedtime?: string; readonly leadMin?: number }
-
-/** The evening begins with the end of work, never before 18:00, or with an earlier wind-down of the same afternoon. */
-export function dayPhase({
-  now = new Date(),
-  workEnd = '18:00',
-  windDown,
-}: {
-  readonly now?: Date
-  readonly workEnd?: string | undefined
-  readonly windDown?: WindDown | null | undefined
-} = {}): DayPhase {
-  const minute = minutesOfDay(now)
-  if (minute < nightEnds) return 'evening'
-  if (minute < noon) return 'morning'
-  return minute >= eveningStart(workEnd, windDown) ? 'evening' : 'day'
-}
-
-function eveningStart(workEnd: string, windDown: WindDown | null | undefined): number {
-  const afterWork = Math.max(earliestEvening, clockTextMinutes(workEnd, earliestEvening))
-  if (!windDown?.enabled) return afterWork
-  const bedtime = clockTextMinutes(windDown.bedtime, 23 * 60)
-  const start = (bedtime - (Number(windDown.leadMin) || 45) + dayMinutes) % dayMinutes
-  return start >= noon ? Math.min(afterWork, start) : afterWork
-}
-
-const closedDay = storedValue({ key: 'dashboard_day_closed', fallback: '', parse: String, plainText: true })
-
-export const isDayClosed = (day: string = dayKey()): boolean => closedDay.get() === day
-
-export function closeDay(day: string = dayKey()): void {
-  closedDay.set(day)
-  window.dispatchEvent(new Event('pellmora:day-closed'))
-}
-
-/** Moves the kept tasks to tomorrow's focus and takes the others out of any. The caller reloads its task list. */
-export async function carryOverTasks(keep: readonly string[], drop: readonly string[] = []): Promise<void> {
-  if (keep.length > 0) await taskService.setFocusDay(keep, dayKey(addDays(new Date(), 1)))
-  if (drop.length > 0) await taskService.setFocusDay(drop, null)
-}
+/** What the application knows of a working day: rules of plain rows and a moment, and the steps that end a day. */
+export * from './day/closing.ts'
+export * from './day/nowCards.ts'
+export * from './day/phase.ts'
+export * from './day/sections.ts'
+export * from './day/showUpWeek.ts'
+export * from './day/suggestions.ts'
+export * from './day/timeline.ts'
+export * from './day/words.ts'

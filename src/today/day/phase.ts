@@ -1,0 +1,40 @@
+import { minutesOfDay } from '@/dates/dates.ts'
+
+export type DayPhase = 'morning' | 'day' | 'evening'
+
+const nightEnds = 4 * 60
+const noon = 12 * 60
+const earliestEvening = 18 * 60
+const dayMinutes = 24 * 60
+
+/** "9:00" gives 540; anything else the fallback. */
+export function clockTextMinutes(text: string | null | undefined, fallback: number): number {
+  const parts = /^(\d{1,2}):(\d{2})$/.exec(text ?? '')
+  return parts ? Number(parts[1]) * 60 + Number(parts[2]) : fallback
+}
+
+type WindDown = { readonly enabled?: boolean; readonly bedtime?: string; readonly leadMin?: number }
+
+/** The evening begins with the end of work, never before 18:00, or with an earlier wind-down of the same afternoon. */
+export function dayPhase({
+  now = new Date(),
+  workEnd = '18:00',
+  windDown,
+}: {
+  readonly now?: Date
+  readonly workEnd?: string | undefined
+  readonly windDown?: WindDown | null | undefined
+} = {}): DayPhase {
+  const minute = minutesOfDay(now)
+  if (minute < nightEnds) return 'evening'
+  if (minute < noon) return 'morning'
+  return minute >= eveningStart(workEnd, windDown) ? 'evening' : 'day'
+}
+
+function eveningStart(workEnd: string, windDown: WindDown | null | undefined): number {
+  const afterWork = Math.max(earliestEvening, clockTextMinutes(workEnd, earliestEvening))
+  if (!windDown?.enabled) return afterWork
+  const bedtime = clockTextMinutes(windDown.bedtime, 23 * 60)
+  const start = (bedtime - (Number(windDown.leadMin) || 45) + dayMinutes) % dayMinutes
+  return start >= noon ? Math.min(afterWork, start) : afterWork
+}
