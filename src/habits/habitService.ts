@@ -1,6 +1,7 @@
 import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { createTurns } from '@/platform/turns.ts'
 import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import { addDays, differenceInCalendarDays } from 'date-fns'
 import {
@@ -19,12 +20,7 @@ const longestPauseDays = 400
 const patchColumns = [...habitColumns, 'max_streak'] as const
 
 /** Setting a day's log reads before it writes, so two quick clicks have to take turns. */
-let lastLogWrite: Promise<unknown> = Promise.resolve()
-function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const result = lastLogWrite.then(work)
-  lastLogWrite = result.catch(() => undefined)
-  return result
-}
+const inTurn = createTurns()
 
 async function logsOfDay(habitId: string, day: string): Promise<readonly HabitLog[]> {
   const logs = await runQuery<HabitLog>(

@@ -4,7 +4,8 @@ import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
-import { gardenService, gardenSummary } from '@/garden/gardenService.ts'
+import { gardenService } from '@/garden/gardenService.ts'
+import { gardenSummary } from '@/garden/model/growth.ts'
 import { useGrove } from '@/grove/groveStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { isQuietHours } from '@/platform/index.ts'
@@ -58,7 +59,7 @@ function useGarden(now: Date): Garden {
     let gone = false
     const load = async () => {
       const plants = await gardenService.listPlants().catch(() => [])
-      const { thirsty, giftReady } = await gardenService.status(false)
+      const { thirsty, giftReady } = await gardenService.status()
       return { thirstyPlants: thirsty, giftReady, bloomed: gardenSummary(plants, new Date()).bloomed }
     }
     void load()

@@ -1,11 +1,7 @@
-let last: Promise<unknown> = Promise.resolve()
+import { createTurns } from '@/platform/turns.ts'
 
 /**
  * Whoever writes the ledger waits here for its turn, so that no two of them build on the same last row or spend the
- * same coins. A failure reaches its caller and stops nobody else.
+ * same coins.
  */
-export function runSerialized<T>(task: () => Promise<T>): Promise<T> {
-  const outcome = last.then(task)
-  last = outcome.catch(() => undefined)
-  return outcome
-}
+export const runSerialized = createTurns()
