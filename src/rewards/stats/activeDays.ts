@@ -1,13 +1,6 @@
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
 import { addDays } from 'date-fns'
-
-type Completed = { readonly completed_at: string | null }
-type Session = { readonly start_at: string | null; readonly duration_minutes: unknown }
-type HabitLog = { readonly day: string | null; readonly kind: string | null }
-
-/** A shorter session is no showing up. */
-export const showUpMinutes = 5
-const longestWalk = 2000
+import { countDays, type CountedDays, type DayRows } from './dayCounters.ts'
 
 /** The local day key of a stored time. */
 export function dayOfTime(time: string | null | undefined): string | undefined {
@@ -15,20 +8,20 @@ export function dayOfTime(time: string | null | undefined): string | undefined {
   return date ? dayKey(date) : undefined
 }
 
-/** The sorted days with a finished task, a little focus or a check-in. */
-export function activeDays(
-  completions: readonly Completed[],
-  sessions: readonly Session[],
-  habitLogs: readonly HabitLog[],
-): string[] {
-  const days = new Set<string | null | undefined>()
-  for (const { completed_at } of completions) days.add(dayOfTime(completed_at))
-  for (const { start_at, duration_minutes } of sessions) {
-    if (Number(duration_minutes) >= showUpMinutes) days.add(dayOfTime(start_at))
-  }
-  for (const { day, kind } of habitLogs) if (kind !== 'skip') days.add(day)
-  return [...days].filter((day) => typeof day === 'string').sort()
-}
+const longestWalk = 2000
+
+/** The sorted days on which the user showed up: with a finished task, a little focus or a check-in. */
+export const activeDaysOf = (days: CountedDays): string[] =>
+  [...days]
+    .filter(([, day]) => day.tasks.size > 0 || day.habits.size > 0 || day.firstEnd !== undefined)
+    .map(([key]) => key)
+    .sort()
+
+export const activeDays = (
+  completions: DayRows['completions'],
+  sessions: DayRows['sessions'],
+  habitLogs: DayRows['habitLogs'],
+): string[] => activeDaysOf(countDays({ completions, sessions, habitLogs }).days)
 
 /** Active days in a row up to now. Frozen days bridge a gap without counting, and today may still come. */
 export function showUpStreak(

@@ -1,6 +1,5 @@
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
 import type { HabitLog } from '@/habits/habit.ts'
-import { showUpMinutes } from './activeDays.ts'
 
 export type MomentumCompletion = {
   readonly id: string
@@ -59,9 +58,10 @@ export type DayCounters = {
 
 export const breakPracticeKinds: ReadonlySet<string> = new Set(['eyes', 'stretch', 'water', 'walk', 'sigh'])
 
-/** Minutes. */
+/** Minutes of focus with which the user showed up, and from which a break does good. */
+const showUpMinutes = 5
 const countedSession = 10
-export const fullSession = 25
+const fullSession = 25
 const earlySessionHour = 10
 
 export const emptyDay = (): DayCounters => ({
@@ -87,12 +87,26 @@ export const taskKeyOf = (completion: Pick<MomentumCompletion, 'id' | 'task_id'>
 /** A stored number, 0 for anything else. */
 export const numberOf = (value: unknown): number => Number(value) || 0
 
-export function countDays(rows: DayRows): {
-  readonly days: ReadonlyMap<string, DayCounters>
+export type CountedDays = ReadonlyMap<string, DayCounters>
+
+const noRows: DayRows = {
+  completions: [],
+  sessions: [],
+  habitLogs: [],
+  steps: [],
+  diaryDays: [],
+  wellness: [],
+  notes: [],
+  events: [],
+}
+
+export function countDays(given: Partial<DayRows>): {
+  readonly days: CountedDays
   readonly earlyTasks: number
   readonly focusSessions: number
   readonly fullSessions: number
 } {
+  const rows = { ...noRows, ...given }
   const days = new Map<string, DayCounters>()
   const dayOf = (key: string): DayCounters => {
     let day = days.get(key)

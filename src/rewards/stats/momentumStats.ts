@@ -1,9 +1,8 @@
-import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { dayKey, dayOfKey, startOfMondayWeek } from '@/dates/dates.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
-import { weekKey } from '@/rewards/rules/dayKeys.ts'
-import { differenceInCalendarDays } from 'date-fns'
-import { activeDays, bestShowUpStreak, showUpStreak } from './activeDays.ts'
-import { countDays, emptyDay, numberOf, taskKeyOf, type DayCounters, type DayRows } from './dayCounters.ts'
+import { addDays, differenceInCalendarDays } from 'date-fns'
+import { activeDaysOf, bestShowUpStreak, showUpStreak } from './activeDays.ts'
+import { countDays, emptyDay, numberOf, taskKeyOf, type CountedDays, type DayRows } from './dayCounters.ts'
 import {
   allCheckedInRule,
   bestHabitStreak,
@@ -56,20 +55,17 @@ export type QuestCaps = {
   readonly goalsOpen: boolean
 }
 
-type Days = ReadonlyMap<string, DayCounters>
-
 const sum = (values: readonly number[]): number => values.reduce((total, value) => total + value, 0)
 const highest = (values: readonly number[]): number =>
   values.reduce((best, value) => Math.max(best, value), 0)
 const isDecember = (key: string): boolean => key.slice(5, 7) === '12'
-const weekOfKey = (key: string): string => weekKey(dayOfKey(key) ?? new Date(Number.NaN))
 
 export function momentumStats(
   rows: MomentumRows,
   { now = new Date(), freezes, closedDays = [] }: MomentumOptions = {},
 ): MomentumStats {
   const counted = countDays(rows)
-  const active = activeDays(rows.completions, rows.sessions, rows.habitLogs)
+  const active = activeDaysOf(counted.days)
   const allCheckedIn = allCheckedInRule(rows.habits)
   const perfectDays = [...counted.days]
     .filter(([key, { habits }]) => habits.size > 0 && allCheckedIn(key, habits, 2))
@@ -85,21 +81,25 @@ export function momentumStats(
       perfectDays: perfectDays.length,
     },
     today: statsOfToday(dayKey(now), counted.days, allCheckedIn, closedDays),
-    week: statsOfWeek(weekKey(now), counted.days, active, perfectDays),
+    week: statsOfWeek(now, counted.days, active, perfectDays),
     caps: { habits1: activeHabits >= 1, habits2: activeHabits >= 2, goalsOpen: rows.openSteps > 0 },
   }
 }
 
+/** Whether a day is a Sunday and `sixth`, the sixth active day before it, the Monday of its week. */
+function endsFullWeek(key: string, sixth: string | undefined): boolean {
+  const day = dayOfKey(key)
+  return day?.getDay() === 0 && dayKey(startOfMondayWeek(day)) === sixth
+}
+
 function statsOfActiveDays(active: readonly string[], frozenDays: readonly string[] | undefined, now: Date) {
   const first = dayOfKey(active[0] ?? '')
-  const daysOfWeeks = new Map<string, number>()
-  for (const week of active.map(weekOfKey)) daysOfWeeks.set(week, (daysOfWeeks.get(week) ?? 0) + 1)
   return {
     activeDays: active,
     activeDayCount: active.length,
     showUpStreak: showUpStreak(active, frozenDays, now),
     bestShowUpStreak: bestShowUpStreak(active, frozenDays),
-    fullWeeks: [...daysOfWeeks.values()].filter((count) => count === 7).length,
+    fullWeeks: active.filter((key, index) => endsFullWeek(key, active[index - 6])).length,
     decemberDays: active.filter(isDecember).length,
     newYearDay: active.some((key) => key.endsWith('-01-01')) ? 1 : 0,
     firstWeekDays: first
@@ -155,7 +155,12 @@ function statsOfRows(rows: MomentumRows) {
   }
 }
 
-function statsOfToday(today: string, days: Days, allCheckedIn: AllCheckedIn, closedDays: readonly string[]) {
+function statsOfToday(
+  today: string,
+  days: CountedDays,
+  allCheckedIn: AllCheckedIn,
+  closedDays: readonly string[],
+) {
   const day = days.get(today) ?? emptyDay()
   return {
     tasksDone: day.tasks.size,
@@ -177,8 +182,15 @@ function statsOfToday(today: string, days: Days, allCheckedIn: AllCheckedIn, clo
   }
 }
 
-function statsOfWeek(week: string, days: Days, active: readonly string[], perfectDays: readonly string[]) {
-  const isThisWeek = (key: string) => weekOfKey(key) === week
+function statsOfWeek(
+  now: Date,
+  days: CountedDays,
+  active: readonly string[],
+  perfectDays: readonly string[],
+) {
+  const monday = startOfMondayWeek(now)
+  const [first, last] = [dayKey(monday), dayKey(addDays(monday, 6))]
+  const isThisWeek = (key: string) => key >= first && key <= last
   const list = [...days].filter(([key]) => isThisWeek(key)).map(([, day]) => day)
   return {
     focusMinutes: sum(list.map((day) => day.focusMin)),
