@@ -5,16 +5,19 @@ import { dailyQuests, weeklyQuests } from './quests.ts'
 const all = { habits1: true, habits2: true, goalsOpen: true }
 const threeYears = Array.from({ length: 1100 }, (_, index) => addDays(new Date(2026, 0, 1, 9), index))
 
-test.each([{}, all])('each day has three quests of three themes, never those of the day before: %o', (caps) => {
-  let before = ''
-  for (const date of threeYears) {
-    const quests = dailyQuests(date, caps)
-    const set = quests.map(({ id }) => id).sort()
-    expect(new Set(quests.map(({ theme }) => theme)).size).toBe(3)
-    expect(String(set)).not.toBe(before)
-    before = String(set)
-  }
-})
+test.each([{}, all])(
+  'each day has three quests of three themes, never those of the day before: %o',
+  (caps) => {
+    let before = ''
+    for (const date of threeYears) {
+      const quests = dailyQuests(date, caps)
+      const set = quests.map(({ id }) => id).sort()
+      expect(new Set(quests.map(({ theme }) => theme)).size).toBe(3)
+      expect(String(set)).not.toBe(before)
+      before = String(set)
+    }
+  },
+)
 
 test('a week has one or two missions that stay the same from Monday to Sunday', () => {
   const counts = new Set<number>()
@@ -29,12 +32,20 @@ test('a week has one or two missions that stay the same from Monday to Sunday', 
 
 test('a quest that the user cannot do is never offered', () => {
   const offered = (caps: object) =>
-    new Set(threeYears.flatMap((date) => [...dailyQuests(date, caps), ...weeklyQuests(date, caps)]).map(({ id }) => id))
+    new Set(
+      threeYears
+        .flatMap((date) => [...dailyQuests(date, caps), ...weeklyQuests(date, caps)])
+        .map(({ id }) => id),
+    )
   const [everything, possible] = [offered(all), offered({ habits1: true })]
   expect(everything.size).toBe(29)
-  expect([...everything].filter((id) => !possible.has(id)).sort()).toEqual(
-    ['habits2', 'step1', 'w-habits12', 'w-perfect3', 'w-steps3'],
-  )
+  expect([...everything].filter((id) => !possible.has(id)).sort()).toEqual([
+    'habits2',
+    'step1',
+    'w-habits12',
+    'w-perfect3',
+    'w-steps3',
+  ])
 })
 
 test('a quest carries its day and its prize', () => {

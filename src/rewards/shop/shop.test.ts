@@ -25,7 +25,11 @@ test('savings go to the cheapest thing out of reach', () => {
     undefined,
     0,
   ])
-  expect(savingsTarget(shopCatalogue, 35, 5)).toMatchObject({ item: { id: 'room-plant' }, ratio: 0.875, days: 1 })
+  expect(savingsTarget(shopCatalogue, 35, 5)).toMatchObject({
+    item: { id: 'room-plant' },
+    ratio: 0.875,
+    days: 1,
+  })
   expect(savingsTarget(shopCatalogue, -10)).toMatchObject({ item: { id: 'garden-sunflower' }, ratio: 0 })
   expect(savingsTarget(shopCatalogue, 1200)).toBeUndefined()
 })

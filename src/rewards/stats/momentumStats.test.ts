@@ -132,7 +132,9 @@ test('a perfect day needs two habits that were due, and every one of them', () =
     return [stats.perfectDays, week.perfectDays, today.habitsAllDone]
   }
   expect(perfect({ habits: [...two, ...others], habitLogs })).toEqual([1, 1, 0])
-  expect(perfect({ habits: [...two, ...others], habitLogs: [...habitLogs, checkIn('b', 0)] })).toEqual([2, 2, 1])
+  expect(perfect({ habits: [...two, ...others], habitLogs: [...habitLogs, checkIn('b', 0)] })).toEqual([
+    2, 2, 1,
+  ])
   expect(perfect({ habits: [habit('a')], habitLogs })).toEqual([0, 0, 1])
 })
 
