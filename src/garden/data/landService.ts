@@ -1,5 +1,6 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from '@/platform/index.ts'
+import { Refusal } from '@/platform/refusal.ts'
 import {
   type GardenLandRow,
   isExpansionSite,
@@ -25,14 +26,14 @@ const listLand = (): Promise<GardenLandRow[]> =>
 async function validatePurchase(item: GardenPurchase, { site }: PurchaseOptions = {}): Promise<true> {
   if (item.kind !== 'land') return true
   const patch = landPatchById[item.id]
-  if (!patch?.available) throw new Error('That patch opens in a later update.')
+  if (!patch?.available) throw new Refusal('That patch opens in a later update.')
   const land = await listLand()
   const next = nextLandPatchNumber(land)
   if (patch.n < next || land.some(({ patch_id }) => patch_id.startsWith(`p${patch.n}@`)))
-    throw new Error('You already own that patch.')
-  if (patch.n > next) throw new Error('Buy the earlier patch first.')
+    throw new Refusal('You already own that patch.')
+  if (patch.n > next) throw new Refusal('Buy the earlier patch first.')
   if (!site || !isExpansionSite(ownedLandBlocks(land), site.bx, site.bz))
-    throw new Error('Pick a signpost next to your garden.')
+    throw new Refusal('Pick a signpost next to your garden.')
   return true
 }
 

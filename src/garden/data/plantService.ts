@@ -1,5 +1,6 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { Refusal } from '@/platform/refusal.ts'
 import { insertStatement } from '@/platform/writeRows.ts'
 import {
   advanceGrowth,
@@ -40,9 +41,9 @@ async function findPlant(id: string): Promise<GardenPlant | undefined> {
 
 async function pickNow(plantId: string): Promise<PickResult> {
   const plant = await findPlant(plantId)
-  if (!plant) throw new Error('Pick a flower.')
+  if (!plant) throw new Refusal('Pick a flower.')
   const now = new Date()
-  if (!plantStatus(plant, now).bloomed) throw new Error('Only a flower in bloom can be picked.')
+  if (!plantStatus(plant, now).bloomed) throw new Refusal('Only a flower in bloom can be picked.')
   const after = regrowAfterPick(plant, now)
   const variant = vaseVariant(plantId, after.gathered)
   const vaseId = `pick:${plantId}:${after.gathered}`
@@ -65,11 +66,11 @@ export const plantService = {
   plant: ({ species, x, z }: Pick<GardenPlant, 'species' | 'x' | 'z'>): Promise<string> =>
     inGardenTurn(async () => {
       const neighbours = await runQuery('SELECT id FROM garden_plants WHERE x = ? AND z = ?', [x, z])
-      if (neighbours.length > 0) throw new Error('Something is already growing there.')
+      if (neighbours.length > 0) throw new Refusal('Something is already growing there.')
       const seeds = await runQuery('SELECT species FROM garden_seeds WHERE species = ? AND count > 0', [
         species,
       ])
-      if (seeds.length === 0) throw new Error('You are out of those seeds.')
+      if (seeds.length === 0) throw new Refusal('You are out of those seeds.')
       const id = newId()
       const now = new Date().toISOString()
       await runTogether([
@@ -117,10 +118,10 @@ export const plantService = {
   applySunshine: (plantId: string): Promise<{ readonly bloomed: boolean }> =>
     inGardenTurn(async () => {
       const plant = await findPlant(plantId)
-      if (!plant) throw new Error('Pick a plant.')
-      if (plant.bloomed_at) throw new Error('That one is already in bloom.')
+      if (!plant) throw new Refusal('Pick a plant.')
+      if (plant.bloomed_at) throw new Refusal('That one is already in bloom.')
       const drop = await nextDrop()
-      if (!drop) throw new Error('No sunshine to give right now.')
+      if (!drop) throw new Refusal('No sunshine to give right now.')
       const now = new Date()
       const grown = advanceGrowth(plant, now)
       const boosted = applySunshineGrowth({ ...plant, ...grown }, now)
