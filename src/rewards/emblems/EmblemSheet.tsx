@@ -1,4 +1,6 @@
 import { Section } from '@/ui/controls/Card.tsx'
+import { BadgeEmblem } from './BadgeEmblem.tsx'
+import { emblemPaths } from './emblemPaths.ts'
 import { CoinMark } from './CoinMark.tsx'
 import { FlameMark } from './FlameMark.tsx'
 import { LevelEmblem } from './LevelEmblem.tsx'
@@ -19,5 +21,6 @@ export const EmblemSheet = () => (
       <LevelEmblem level={12} progress={0.64} />
       <LevelEmblem level={108} progress={1} />
     </div>
+    <div className={styles.row}>{Object.keys(emblemPaths).map((id) => <div key={id} style={{width:92,fontSize:10}}><BadgeEmblem id={id} size={80} /><BadgeEmblem id={id} size={36} /><BadgeEmblem id={id} size={26} /><BadgeEmblem id={id} size={15} /><br/>{id}</div>)}</div>
   </Section>
 )
