@@ -1,6 +1,7 @@
 import { Section } from '@/ui/controls/Card.tsx'
+import { badges } from '../badges/badges.ts'
 import { BadgeEmblem } from './BadgeEmblem.tsx'
-import { emblemPaths } from './emblemPaths.ts'
+import { BadgeMedal } from './BadgeMedal.tsx'
 import { CoinMark } from './CoinMark.tsx'
 import { FlameMark } from './FlameMark.tsx'
 import { LevelEmblem } from './LevelEmblem.tsx'
@@ -21,6 +22,20 @@ export const EmblemSheet = () => (
       <LevelEmblem level={12} progress={0.64} />
       <LevelEmblem level={108} progress={1} />
     </div>
-    <div className={styles.row}>{Object.keys(emblemPaths).map((id) => <div key={id} style={{width:92,fontSize:10}}><BadgeEmblem id={id} size={80} /><BadgeEmblem id={id} size={36} /><BadgeEmblem id={id} size={26} /><BadgeEmblem id={id} size={15} /><br/>{id}</div>)}</div>
+    <div className={styles.row}>
+      {badges.map((badge) => (
+        <BadgeMedal key={badge.id} badge={badge} size={36} />
+      ))}
+    </div>
+    <div className={styles.row}>
+      {badges.map((badge) => (
+        <BadgeMedal key={badge.id} badge={badge} size={26} isLocked />
+      ))}
+    </div>
+    <div className={styles.row}>
+      {badges.map((badge) => (
+        <BadgeEmblem key={badge.id} id={badge.id} size={15} />
+      ))}
+    </div>
   </Section>
 )

@@ -1,4 +1,4 @@
-import { circlePath, starPath, type Motif } from './shapes.ts'
+import { circlePath, pointAt, starPath, type Motif } from './shapes.ts'
 
 const habits = {
   'first-habit': [
@@ -78,10 +78,9 @@ const wellness = {
     'M5 43.5H35',
   ],
   'practice-kinds': [
-    ...[0, 1, 2, 3, 4].map((k) => {
-      const angle = ((k * 72 - 90) * Math.PI) / 180
-      const at = (centre: number, offset: number) => Math.round((centre + 12.8 * offset) * 10) / 10
-      return circlePath(at(24, Math.cos(angle)), at(25, Math.sin(angle)), 6.5)
+    ...[0, 1, 2, 3, 4].map((petal) => {
+      const [x, y] = pointAt(24, 25, 12.8, petal * 72 - 90)
+      return circlePath(Number(x.toFixed(1)), Number(y.toFixed(1)), 6.5)
     }),
     circlePath(24, 25, 3),
   ],

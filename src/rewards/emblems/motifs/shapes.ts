@@ -1,10 +1,21 @@
 /** Line paths on the grid of 48 units, drawn one after the other. */
 export type Motif = readonly string[]
 
-const around = (cx: number, cy: number, radius: number, degrees: number): string => {
+/** Zero degrees point to the right, 90 down. */
+export function pointAt(
+  cx: number,
+  cy: number,
+  radius: number,
+  degrees: number,
+): readonly [x: number, y: number] {
   const angle = (degrees * Math.PI) / 180
-  return `${(cx + radius * Math.cos(angle)).toFixed(1)} ${(cy + radius * Math.sin(angle)).toFixed(1)}`
+  return [cx + radius * Math.cos(angle), cy + radius * Math.sin(angle)]
 }
+
+const around = (...place: Parameters<typeof pointAt>): string =>
+  pointAt(...place)
+    .map((value) => value.toFixed(1))
+    .join(' ')
 
 export const circlePath = (cx: number, cy: number, r: number): string =>
   `M${cx - r} ${cy}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0`
