@@ -11,6 +11,7 @@ async function loadView(): Promise<ComponentType> {
   const view = new URLSearchParams(location.search).get('view')
   if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
   if (view === 'drawings') return (await import('@/frame/DrawingSheet.tsx')).DrawingSheet
+  if (view === 'plants') return (await import('@/garden/scene/gallery/PlantSheet.tsx')).PlantSheet
   const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), getStoreTrouble()])
   if (!trouble) return App
   const { ClosedData } = await import('@/frame/recovery/ClosedData.tsx')

@@ -1,0 +1,94 @@
+import { growthStage } from '@/garden/model/growth.ts'
+import { gardenSpecies } from '@/garden/model/species.ts'
+import { rareTint } from '@/garden/model/vases.ts'
+import { homeCameraPosition, type Point } from '../camera/cameraView.ts'
+import { OrbitCameraRig } from '../camera/OrbitCameraRig.tsx'
+import { GameCanvas } from '../GameCanvas.tsx'
+import { AnimatedPlant } from '../plants/AnimatedPlant.tsx'
+import { FlowerHead } from '../plants/FlowerHead.tsx'
+import { GhostSprout } from '../plants/PlantModel.tsx'
+import { SceneLights, type LightSet } from '../SceneLights.tsx'
+
+const lights: Readonly<Record<string, LightSet & { readonly sky: string; readonly ground: string }>> = {
+  morning: {
+    sky: '#f9e8d2',
+    ground: '#a3c07c',
+    hemi: ['#fff0d8', '#b99b74'],
+    amb: 0.6,
+    sun: '#ffdcae',
+    sunI: 2.1,
+  },
+  day: {
+    sky: '#d3e7f2',
+    ground: '#93b872',
+    hemi: ['#e6f2ff', '#9fae84'],
+    amb: 0.7,
+    sun: '#ffffff',
+    sunI: 2.5,
+  },
+  evening: {
+    sky: '#28304f',
+    ground: '#54734f',
+    hemi: ['#9a8cc9', '#6b5247'],
+    amb: 0.55,
+    sun: '#ffb27a',
+    sunI: 0.9,
+  },
+}
+
+const rows = [
+  { fraction: 0.05 },
+  { fraction: 0.2 },
+  { fraction: 0.5 },
+  { fraction: 0.82 },
+  { fraction: 1 },
+  { fraction: 0.5, thirsty: true },
+  { fraction: 0.82, thirsty: true },
+]
+const gap = 1.25
+const target: Point = [gap * 3.5, 0.3, gap * 4]
+const front: Point = [target[0], 12.5, target[2] + 15]
+
+/** Every plant at every age side by side: the place to see which one falls out of the family. */
+export function PlantSheet() {
+  const query = new URLSearchParams(location.search)
+  const light = lights[query.get('phase') ?? 'day'] ?? lights.day!
+  const only = query.get('species')
+  const species = gardenSpecies.filter(({ id }) => !only || only.split(',').includes(id))
+  const close = query.has('close')
+  const home = close ? homeCameraPosition(target, 12) : front
+  return (
+    <div style={{ height: '100vh' }}>
+      <GameCanvas camera={{ position: home }} background={light.sky}>
+        <OrbitCameraRig target={target} homePos={home} />
+        <SceneLights L={light} sunPos={[-8, 13, 9]} shadowRange={18} />
+        <mesh receiveShadow rotation={[-Math.PI / 2, 0, 0]} position={[4, 0, 4]}>
+          <planeGeometry args={[40, 40]} />
+          <meshStandardMaterial color={light.ground} roughness={0.95} />
+        </mesh>
+        {species.map((sp, column) => (
+          <group key={sp.id} position={[column * gap, 0, 0]}>
+            {rows.map(({ fraction, thirsty = false }, row) => (
+              <group key={row} position={[0, 0, row * gap]}>
+                <AnimatedPlant
+                  species={sp.id}
+                  stage={growthStage(fraction)}
+                  fraction={fraction}
+                  thirsty={thirsty}
+                  sway={false}
+                  sparkle={false}
+                />
+              </group>
+            ))}
+            <group position={[0, 0, rows.length * gap]}>
+              <FlowerHead sp={{ ...sp, petal: rareTint(sp.petal), center: rareTint(sp.center) }} h={0.4} />
+            </group>
+            <group position={[0, 0, (rows.length + 0.8) * gap]}>
+              <GhostSprout species={sp.id} />
+            </group>
+          </group>
+        ))}
+      </GameCanvas>
+    </div>
+  )
+}
