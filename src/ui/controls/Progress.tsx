@@ -39,15 +39,17 @@ type ProgressProps = {
   readonly label: string
   /** An item colour in place of the accent. */
   readonly hue?: ItemColor | undefined
+  /** Says the value itself, "3 of 5", where a share in percent would mean little. */
+  readonly counted?: boolean
   readonly className?: string | undefined
 }
 
-const progressAttributes = ({ value, max = 1, label, hue }: ProgressProps) => ({
+const progressAttributes = ({ value, max = 1, label, hue, counted = false }: ProgressProps) => ({
   role: 'progressbar',
   'aria-label': label,
   'aria-valuemin': 0,
-  'aria-valuemax': 100,
-  'aria-valuenow': Math.round(share(value, max) * 100),
+  'aria-valuemax': counted ? max : 100,
+  'aria-valuenow': counted ? value : Math.round(share(value, max) * 100),
   'data-hue': hue,
 })
 

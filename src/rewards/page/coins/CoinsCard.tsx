@@ -1,0 +1,57 @@
+import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
+import { rewardRules } from '@/rewards/rules/rewardRules.ts'
+import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import { Card } from '@/ui/controls/Card.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { Wallet } from '@/ui/icons/icons.tsx'
+import { daysWord } from '../words.ts'
+import styles from './CoinsCard.module.css'
+
+type CoinsCardProps = {
+  readonly balance: number
+  readonly earnedToday: number
+  /** Coins a day lately. */
+  readonly pace: number | undefined
+  readonly goal: SavingsTarget | undefined
+}
+
+export function CoinsCard({ balance, earnedToday, pace, goal }: CoinsCardProps) {
+  const cap = rewardRules.dailyCoinCap
+  return (
+    <Card as="section" padding="lg" aria-label="Coins" className={styles.card}>
+      <p className={styles.balance}>
+        <CoinMark size={40} />
+        <b>{balance}</b>
+        <span>coins to spend</span>
+      </p>
+      <div className={styles.today}>
+        <p className={styles.line}>
+          <span>Today</span>
+          <span>
+            <b>{Math.min(earnedToday, cap)}</b> of {cap}
+          </span>
+        </p>
+        <ProgressBar value={earnedToday} max={cap} label="Coins earned today" hue="amber" />
+        {earnedToday >= cap ? (
+          <p
+            title={`Daily limit reached. Work still earns XP and badges. Tomorrow brings ${cap} more.`}
+            className={styles.note}
+          >
+            Daily limit reached · XP still counts
+          </p>
+        ) : (
+          <p className={styles.note}>About {pace || 0} a day lately.</p>
+        )}
+      </div>
+      {goal ? (
+        <Pill icon={Wallet} title={`${goal.item.name} costs ${goal.item.price} coins`}>
+          Saving for: {goal.item.name}
+          {goal.days ? ` · ~${daysWord(goal.days)}` : ''}
+        </Pill>
+      ) : (
+        <Pill icon={Wallet}>Everything is within reach</Pill>
+      )}
+    </Card>
+  )
+}

@@ -1,0 +1,41 @@
+import type { NextBadge } from '@/rewards/badges/badges.ts'
+import { LevelEmblem } from '@/rewards/emblems/LevelEmblem.tsx'
+import type { LevelInfo } from '@/rewards/rules/levels.ts'
+import { Card } from '@/ui/controls/Card.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { Sparkles, Trophy } from '@/ui/icons/icons.tsx'
+import styles from './LevelCard.module.css'
+
+type LevelCardProps = {
+  readonly level: LevelInfo
+  readonly xpToday?: number
+  readonly nextBadge?: NextBadge | undefined
+}
+
+export function LevelCard({ level, xpToday = 0, nextBadge }: LevelCardProps) {
+  return (
+    <Card as="section" padding="lg" aria-label="Your level" className={styles.card}>
+      <LevelEmblem level={level.level} progress={level.progress} />
+      <div className={styles.words}>
+        <p className={styles.kicker}>You are a</p>
+        <h1>{level.title}</h1>
+        <ProgressBar value={level.progress} label={`Progress to ${level.nextTitle}`} />
+        <p className={styles.missing}>
+          {level.need - level.into} XP to <b>{level.nextTitle}</b>. You have {level.xp} XP in total.
+        </p>
+        <div className={styles.chips}>
+          <Pill icon={Sparkles}>Today +{xpToday} XP</Pill>
+          {nextBadge && (
+            <Pill icon={Trophy} title={nextBadge.badge.name}>
+              Next badge: {nextBadge.badge.name}{' '}
+              <b>
+                {nextBadge.progress.value}/{nextBadge.progress.target}
+              </b>
+            </Pill>
+          )}
+        </div>
+      </div>
+    </Card>
+  )
+}

@@ -1,0 +1,55 @@
+import type { GameId } from '@/garden/shell/gameSnapshots.ts'
+import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Card } from '@/ui/controls/Card.tsx'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import styles from './PlaceCard.module.css'
+import { PlaceGoal } from './PlaceGoal.tsx'
+
+type PlaceCardProps = {
+  readonly kind: GameId
+  readonly title: string
+  /** Stands in for the picture until there is one. */
+  readonly emoji: string
+  readonly picture: string | null
+  readonly status: string
+  readonly goal: SavingsTarget | undefined
+  readonly balance: number
+  readonly dot: boolean
+  readonly buttonText: string
+  readonly onOpen: () => void
+}
+
+export function PlaceCard({
+  kind,
+  title,
+  emoji,
+  picture,
+  status,
+  goal,
+  balance,
+  dot,
+  buttonText,
+  onOpen,
+}: PlaceCardProps) {
+  return (
+    <Card as="article" padding="none" aria-label={title} className={styles.card}>
+      <div className={styles.art} data-kind={kind}>
+        {picture ? (
+          <img src={picture} alt={`Your ${kind}, last time you visited`} />
+        ) : (
+          <EmojiIcon e={emoji} size={56} />
+        )}
+        {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
+      </div>
+      <div className={styles.words}>
+        <h3>{title}</h3>
+        <p className={styles.status}>{status}</p>
+        <PlaceGoal goal={goal} balance={balance} />
+        <Button variant="primary" size="lg" onClick={onOpen}>
+          {buttonText}
+        </Button>
+      </div>
+    </Card>
+  )
+}

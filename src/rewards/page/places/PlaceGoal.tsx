@@ -1,0 +1,29 @@
+import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { coinsToGo, daysWord } from '../words.ts'
+import styles from './PlaceCard.module.css'
+
+type PlaceGoalProps = { readonly goal: SavingsTarget | undefined; readonly balance: number }
+
+/** What the user saves for in this place. */
+export function PlaceGoal({ goal, balance }: PlaceGoalProps) {
+  if (!goal) {
+    return (
+      <p className={styles.goal}>
+        <b>Everything here is within reach</b>
+      </p>
+    )
+  }
+  const { item, ratio, days } = goal
+  const remaining = coinsToGo(Math.max(0, item.price - balance))
+  return (
+    <div className={styles.goal}>
+      <p className={styles.goalLine}>
+        <b>Next: {item.name}</b>
+        <span>{days ? `about ${daysWord(days)}` : remaining}</span>
+      </p>
+      <ProgressBar value={ratio} label={`Saved for ${item.name}`} hue="amber" />
+      <p className={styles.remaining}>{remaining}</p>
+    </div>
+  )
+}

@@ -1,0 +1,73 @@
+import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
+import type { QuestTheme } from '@/rewards/quests/questPools.ts'
+import type { OfferedQuest } from '@/rewards/quests/quests.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { Check, Gift, Sparkles, Star } from '@/ui/icons/icons.tsx'
+import type { ItemColor } from '@/ui/theme/itemColors.ts'
+import { questIcons } from './questIcons.ts'
+import styles from './QuestRow.module.css'
+
+export type QuestListProps = {
+  /** By quest key. */
+  readonly values: Readonly<Record<string, number>>
+  readonly claimed: ReadonlySet<string>
+  readonly onClaim: (quest: OfferedQuest, value: number) => void
+  readonly isBusy: (key: string) => boolean
+}
+
+const themeHues: Readonly<Record<QuestTheme, ItemColor>> = {
+  tasks: 'blue',
+  focus: 'coral',
+  habits: 'green',
+  calm: 'teal',
+  reflect: 'violet',
+  plan: 'amber',
+  goals: 'rose',
+  consistency: 'coral',
+}
+const minuteStats = new Set(['focusMinutes', 'longestSession'])
+
+export function QuestRow({
+  quest,
+  values,
+  claimed,
+  onClaim,
+  isBusy,
+}: QuestListProps & { readonly quest: OfferedQuest }) {
+  const { key, target, title } = quest
+  const value = Math.min(values[key] ?? 0, target)
+  const isClaimed = claimed.has(key)
+  const isDone = value >= target
+  const Icon = isClaimed ? Check : (questIcons[quest.icon] ?? (quest.kind === 'weekly' ? Star : Sparkles))
+  const hue = isClaimed ? 'green' : themeHues[quest.theme]
+  return (
+    <li className={styles.row} data-hue={hue} data-claimed={isClaimed || undefined}>
+      <span className={styles.icon}>
+        <Icon size={18} />
+      </span>
+      <div className={styles.words}>
+        <p>{title}</p>
+        <ProgressBar value={value} max={target} label={title} hue={hue} counted />
+        <p className={styles.count}>
+          {value} of {target}
+          {minuteStats.has(quest.stat) && ' min'}
+        </p>
+      </div>
+      <div className={styles.end}>
+        {isClaimed ? (
+          <span className={styles.claimed}>Claimed</span>
+        ) : isDone ? (
+          <Button variant="primary" icon={Gift} disabled={isBusy(key)} onClick={() => onClaim(quest, value)}>
+            Claim
+          </Button>
+        ) : (
+          <span className={styles.prize}>
+            <CoinMark size={16} />
+            <b>{quest.coins}</b> +{quest.xp} XP
+          </span>
+        )}
+      </div>
+    </li>
+  )
+}
