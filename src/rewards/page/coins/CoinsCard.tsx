@@ -3,9 +3,9 @@ import { rewardRules } from '@/rewards/rules/rewardRules.ts'
 import type { SavingsTarget } from '@/rewards/shop/savings.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
-import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { Wallet } from '@/ui/icons/icons.tsx'
 import { daysWord } from '../words.ts'
+import { CoinBar } from './CoinBar.tsx'
 import styles from './CoinsCard.module.css'
 
 type CoinsCardProps = {
@@ -32,7 +32,7 @@ export function CoinsCard({ balance, earnedToday, pace, goal }: CoinsCardProps) 
             <b>{Math.min(earnedToday, cap)}</b> of {cap}
           </span>
         </p>
-        <ProgressBar value={earnedToday} max={cap} label="Coins earned today" hue="amber" />
+        <CoinBar value={earnedToday} max={cap} label="Coins earned today" />
         {earnedToday >= cap ? (
           <p
             title={`Daily limit reached. Work still earns XP and badges. Tomorrow brings ${cap} more.`}

@@ -2,9 +2,9 @@ import type { GameId } from '@/garden/shell/gameSnapshots.ts'
 import type { SavingsTarget } from '@/rewards/shop/savings.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
-import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import styles from './PlaceCard.module.css'
 import { PlaceGoal } from './PlaceGoal.tsx'
+import { PlaceScene } from './PlaceScene.tsx'
 
 type PlaceCardProps = {
   readonly kind: GameId
@@ -34,21 +34,25 @@ export function PlaceCard({
 }: PlaceCardProps) {
   return (
     <Card as="article" padding="none" aria-label={title} className={styles.card}>
-      <div className={styles.art} data-kind={kind}>
+      <div className={styles.art}>
         {picture ? (
           <img src={picture} alt={`Your ${kind}, last time you visited`} />
         ) : (
-          <EmojiIcon e={emoji} size={56} />
+          <PlaceScene kind={kind} emoji={emoji} />
         )}
         {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
       </div>
       <div className={styles.words}>
-        <h3>{title}</h3>
-        <p className={styles.status}>{status}</p>
+        <div className={styles.head}>
+          <div>
+            <h3>{title}</h3>
+            <p>{status}</p>
+          </div>
+          <Button variant="primary" size="lg" onClick={onOpen}>
+            {buttonText}
+          </Button>
+        </div>
         <PlaceGoal goal={goal} balance={balance} />
-        <Button variant="primary" size="lg" onClick={onOpen}>
-          {buttonText}
-        </Button>
       </div>
     </Card>
   )

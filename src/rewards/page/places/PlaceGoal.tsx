@@ -1,5 +1,5 @@
 import type { SavingsTarget } from '@/rewards/shop/savings.ts'
-import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { CoinBar } from '../coins/CoinBar.tsx'
 import { coinsToGo, daysWord } from '../words.ts'
 import styles from './PlaceCard.module.css'
 
@@ -22,7 +22,7 @@ export function PlaceGoal({ goal, balance }: PlaceGoalProps) {
         <b>Next: {item.name}</b>
         <span>{days ? `about ${daysWord(days)}` : remaining}</span>
       </p>
-      <ProgressBar value={ratio} label={`Saved for ${item.name}`} hue="amber" />
+      <CoinBar value={ratio} label={`Saved for ${item.name}`} />
       <p className={styles.remaining}>{remaining}</p>
     </div>
   )

@@ -43,7 +43,7 @@ export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelinePro
   // What comes next stands in view when the page opens.
   useLayoutEffect(() => {
     const next = line.current?.querySelector<HTMLElement>('li:not([data-reached])')
-    if (next) line.current!.scrollLeft = next.offsetLeft - line.current!.clientWidth / 2
+    if (next) line.current!.scrollLeft = next.offsetLeft - line.current!.clientWidth * 0.6
   }, [])
 
   return (
