@@ -35,6 +35,22 @@ export type RewardLedgerEntry = {
 /** The row as the one who appended it gets it back. */
 export type AppendedEntry = Omit<RewardLedgerEntry, 'device_id'>
 
+/** What the sums and the orders look at; the texts and the hashes of a long ledger are seldom needed. */
+export type LedgerRow = Omit<RewardLedgerEntry, 'note' | 'prev_hash' | 'hash'>
+
+/** What one wants to be written; the rest of the row follows from its place in the ledger. */
+export type NewLedgerEntry = {
+  readonly day: string
+  readonly source: LedgerSource
+  readonly source_id: string
+  readonly coins?: number
+  readonly xp?: number
+  readonly note?: string
+  readonly meta?: Readonly<Record<string, unknown>>
+  /** The moment that the row tells of; now when absent. */
+  readonly at?: string
+}
+
 /** A row of `reward_badges`. */
 export type RewardBadge = {
   readonly badge_id: string

@@ -1,0 +1,122 @@
+import type { Statement } from '@bridge/appBridge.ts'
+import { getDeviceId, hasBridge, newId, runQuery, runTogether } from '@/platform/index.ts'
+import { insertStatement } from '@/platform/writeRows.ts'
+import { createTableMirror } from '@/store/tableMirror.ts'
+import { ledgerHashInput, sha256Hex } from './ledgerChain.ts'
+import type { AppendedEntry, LedgerRow, NewLedgerEntry, RewardLedgerEntry } from './ledgerEntry.ts'
+
+export const ledgerDeviceId = async (): Promise<string> => (await getDeviceId()) ?? ''
+
+export const readLedger = (): Promise<RewardLedgerEntry[]> =>
+  runQuery<RewardLedgerEntry>('SELECT * FROM reward_ledger ORDER BY seq, created_at')
+
+const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', [
+  'id',
+  'seq',
+  'day',
+  'source',
+  'source_id',
+  'coins',
+  'xp',
+  'meta',
+  'created_at',
+  'device_id',
+])
+/** The same rows without their texts and hashes; cheap however long the ledger has grown. */
+export const readLedgerRows = (): Promise<readonly LedgerRow[]> => ledgerRows.read()
+
+type Tail = Pick<AppendedEntry, 'seq'> & { readonly hash: string }
+const noTail: Tail = { seq: 0, hash: '' }
+
+/** The last row of this PC's own chain. */
+async function readTail(deviceId: string): Promise<Tail> {
+  const own = deviceId ? 'WHERE device_id = ? OR device_id IS NULL' : ''
+  const [row] = await runQuery<{ seq: number; hash: string | null }>(
+    `SELECT seq, hash FROM reward_ledger ${own} ORDER BY seq DESC LIMIT 1`,
+    deviceId ? [deviceId] : [],
+  )
+  return row ? { seq: row.seq, hash: row.hash ?? '' } : noTail
+}
+
+const keyOf = ({ source, source_id }: Pick<NewLedgerEntry, 'source' | 'source_id'>): string =>
+  `${source}:${source_id}`
+
+/** Those whose thing has not been paid yet, on any PC. */
+async function unpaidOf<T extends NewLedgerEntry>(entries: readonly T[]): Promise<readonly T[]> {
+  const paid = await runQuery<Pick<NewLedgerEntry, 'source' | 'source_id'>>(
+    `SELECT source, source_id FROM reward_ledger WHERE source_id IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(entries.map(({ source_id }) => source_id))],
+  )
+  const keys = new Set(paid.map(keyOf))
+  return entries.filter((entry) => !keys.has(keyOf(entry)))
+}
+
+/** Halves go upwards; adding 0 makes a negative zero an ordinary one. */
+const whole = (value = 0): number => Math.round(value) + 0
+
+async function chainedRow(entry: NewLedgerEntry & { readonly id?: string }, tail: Tail) {
+  const fields = {
+    id: entry.id ?? newId(),
+    seq: tail.seq + 1,
+    day: entry.day,
+    source: entry.source,
+    source_id: entry.source_id,
+    coins: whole(entry.coins),
+    xp: whole(entry.xp),
+    note: entry.note ?? '',
+    meta: entry.meta ? JSON.stringify(entry.meta) : null,
+    created_at: entry.at ?? new Date().toISOString(),
+  }
+  return { ...fields, prev_hash: tail.hash, hash: await sha256Hex(ledgerHashInput(fields, tail.hash)) }
+}
+
+export type LedgerAppender = {
+  /** Nothing when the thing has been paid already, on whatever PC. */
+  readonly append: (entry: NewLedgerEntry) => Promise<AppendedEntry | undefined>
+  /**
+   * Writes rows, and whatever belongs to them, in one piece: all or nothing. Answers the rows written, without those
+   * that were paid already; when there are none, nothing at all is written.
+   */
+  readonly appendTogether: (
+    entries: readonly (NewLedgerEntry & { readonly id?: string })[],
+    others?: readonly Statement[],
+  ) => Promise<readonly AppendedEntry[]>
+  /** All rows of this appender, in order. */
+  readonly added: readonly AppendedEntry[]
+}
+
+const attempts = 4
+
+/** Continues this PC's chain, for one operation. Whoever opens one does so within `runSerialized`. */
+export async function openLedgerAppender(): Promise<LedgerAppender> {
+  const deviceId = await ledgerDeviceId()
+  const added: AppendedEntry[] = []
+  let tail = await readTail(deviceId)
+
+  const appendTogether: LedgerAppender['appendTogether'] = async (entries, others = []) => {
+    if (!hasBridge()) return []
+    for (let attempt = 1; ; attempt += 1) {
+      const unpaid = await unpaidOf(entries)
+      if (unpaid.length === 0) return []
+      const rows: Awaited<ReturnType<typeof chainedRow>>[] = []
+      for (const entry of unpaid) rows.push(await chainedRow(entry, rows.at(-1) ?? tail))
+      const inserts = rows.map((row) =>
+        insertStatement('reward_ledger', { ...row, device_id: deviceId || null }),
+      )
+      try {
+        await runTogether([...inserts, ...others])
+        tail = rows.at(-1) ?? tail
+        added.push(...rows)
+        return rows
+      } catch (error) {
+        // Somebody else may have taken the place in the chain meanwhile; then the rows move up.
+        const moved = await readTail(deviceId)
+        if (moved.seq === tail.seq) throw error
+        if (attempt === attempts) return []
+        tail = moved
+      }
+    }
+  }
+
+  return { append: async (entry) => (await appendTogether([entry]))[0], appendTogether, added }
+}

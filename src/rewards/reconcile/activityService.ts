@@ -1,0 +1,137 @@
+import { dayKey } from '@/dates/dates.ts'
+import { runQuery } from '@/platform/index.ts'
+import { onceForEach } from '@/store/onceForEach.ts'
+import { createTableMirror } from '@/store/tableMirror.ts'
+import type { StreakFreezes } from '../ledger/streakFreezes.ts'
+import { dayOfTime } from '../stats/activeDays.ts'
+import type { MomentumHabit } from '../stats/habitHistory.ts'
+import { momentumStats, type MomentumRows, type MomentumStats } from '../stats/momentumStats.ts'
+import type { Activity, ActivityTask, Completion, HabitCheckIn, Session } from './activity.ts'
+
+type StoredLog = Omit<HabitCheckIn, 'day' | 'kind'> & {
+  readonly day: string | null
+  readonly kind: HabitCheckIn['kind'] | null
+}
+
+const completions = createTableMirror<Completion>('task_completions', [
+  'id',
+  'task_id',
+  'title',
+  'priority',
+  'was_focus',
+  'completed_at',
+])
+const tasks = createTableMirror<ActivityTask>('tasks', [
+  'id',
+  'title',
+  'priority',
+  'status',
+  'created_at',
+  'planned_start',
+  'focus_date',
+])
+const sessions = createTableMirror<Session>(
+  'pomodoro_sessions',
+  ['id', 'start_at', 'end_at', 'duration_minutes', 'interrupted'],
+  { where: "(type = 'focus' OR type IS NULL)" },
+)
+const habitLogs = createTableMirror<StoredLog>('habit_logs', ['habit_id', 'completed_at', 'kind', 'day'])
+const practices = createTableMirror<MomentumRows['wellness'][number]>('wellness_log', [
+  'kind',
+  'seconds',
+  'created_at',
+])
+const notes = createTableMirror<MomentumRows['notes'][number]>('notes', ['created_at'], {
+  // The length stands in the row's head, so no drawing is read.
+  computed: { has_sketch: 'coalesce(octet_length(sketch), 0) > 0' },
+  where: 'trashed_at IS NULL',
+})
+const events = createTableMirror<MomentumRows['events'][number]>('events', ['created_at'])
+
+function oldestFirst<Column extends string>(column: Column) {
+  type Row = Readonly<Record<Column, string | null>>
+  return onceForEach(<T extends Row>(rows: readonly T[]): readonly T[] =>
+    rows.toSorted((a, b) => {
+      const [first, second] = [a[column] ?? '', b[column] ?? '']
+      return first < second ? -1 : first > second ? 1 : 0
+    }),
+  ) as <T extends Row>(rows: readonly T[]) => readonly T[]
+}
+const byCompletion = oldestFirst('completed_at')
+const byStart = oldestFirst('start_at')
+
+/** Older check-ins have no day or kind of their own. */
+const datedLogs = onceForEach((logs: readonly StoredLog[]) =>
+  byCompletion(
+    logs.flatMap((log): HabitCheckIn[] => {
+      const day = log.day || dayOfTime(log.completed_at)
+      return day ? [{ ...log, day, kind: log.kind || 'done' }] : []
+    }),
+  ),
+)
+
+export async function gatherActivity(): Promise<Activity> {
+  const [finished, allTasks, focus, logs] = await Promise.all([
+    completions.read(),
+    tasks.read(),
+    sessions.read(),
+    habitLogs.read(),
+  ])
+  return {
+    completions: byCompletion(finished),
+    tasks: allTasks,
+    sessions: byStart(focus),
+    habitLogs: datedLogs(logs),
+  }
+}
+
+type Counts = {
+  readonly plants: number
+  readonly roomPlaced: number
+  readonly restarts: number
+  readonly openSteps: number
+}
+type HistoryRows = Omit<MomentumRows, 'completions' | 'tasks' | 'sessions' | 'habitLogs'>
+
+/** Everything beside the activity itself that badges and quests look at. */
+export async function readHistory(): Promise<HistoryRows> {
+  const [habits, goals, steps, diary, wellness, kept, planned, [counts]] = await Promise.all([
+    runQuery<MomentumHabit>('SELECT * FROM habits'),
+    runQuery<{ status: string | null }>('SELECT status FROM goals WHERE shared_id IS NULL'),
+    runQuery<{ done_at: string | null }>('SELECT done_at FROM goal_steps WHERE done = 1 AND done_by IS NULL'),
+    runQuery<{ entry_date: string }>(
+      'SELECT DISTINCT entry_date FROM diary_entries WHERE entry_date IS NOT NULL',
+    ),
+    practices.read(),
+    notes.read(),
+    events.read(),
+    runQuery<Counts>(`SELECT (SELECT count(*) FROM garden_plants) AS plants,
+      (SELECT count(*) FROM room_items WHERE placed = 1) AS roomPlaced,
+      (SELECT count(*) FROM reward_ledger WHERE source = 'restart') AS restarts,
+      (SELECT count(*) FROM goal_steps WHERE done = 0) AS openSteps`),
+  ])
+  return {
+    habits,
+    goals,
+    steps,
+    diaryDays: diary.map(({ entry_date }) => entry_date),
+    wellness,
+    notes: kept,
+    events: planned,
+    ...(counts ?? { plants: 0, roomPlaced: 0, restarts: 0, openSteps: 0 }),
+  }
+}
+
+/** The numbers that badges and quests are judged by. */
+export async function computeMomentumStats(
+  given: Activity | null | undefined,
+  freezes: StreakFreezes,
+  closedDays: readonly string[],
+  now: Date = new Date(),
+): Promise<MomentumStats> {
+  const activity = given ?? (await gatherActivity())
+  const stats = momentumStats({ ...activity, ...(await readHistory()) }, { now, freezes, closedDays })
+  const today = dayKey(now)
+  const planned = activity.tasks.filter(({ focus_date }) => focus_date === today).length
+  return { ...stats, today: { ...stats.today, planned } }
+}

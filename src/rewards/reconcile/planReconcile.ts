@@ -1,0 +1,203 @@
+import { differenceInCalendarDays } from 'date-fns'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { badgeProgress, badges, type Badge } from '../badges/badges.ts'
+import { earningSources, type LedgerRow } from '../ledger/ledgerEntry.ts'
+import type { StreakFreezes } from '../ledger/streakFreezes.ts'
+import {
+  dailyLimitNote,
+  focusReward,
+  habitReward,
+  joinNotes,
+  payWithinDailyCap,
+  restartXp,
+  rewardRules,
+  taskReward,
+} from '../rules/rewardRules.ts'
+import { activeDays } from '../stats/activeDays.ts'
+import type { MomentumStats } from '../stats/momentumStats.ts'
+import {
+  activitySince,
+  checkInKey,
+  completionKey,
+  isCheckIn,
+  type Activity,
+  type ActivityItem,
+  type ActivityTask,
+} from './activity.ts'
+import { duplicateRewards, overDailyCap, undoneAndDoneAgain } from './corrections.ts'
+import { LedgerDraft, type DraftedEntry } from './LedgerDraft.ts'
+import { applyStreakFreezes, daysBetween } from './streakFreezes.ts'
+
+export type ReconcileInput = {
+  readonly now: Date
+  /** From here on work is paid. */
+  readonly startedAt: string
+  readonly deviceId: string
+  readonly activity: Activity
+  readonly ledger: readonly LedgerRow[]
+  readonly freezes: Partial<StreakFreezes> | null
+  readonly unlockedBadges: ReadonlySet<string>
+  /** The statistics that badges are earned with, for the freezes and the comebacks as this run leaves them. */
+  readonly statsWith: (freezes: StreakFreezes, restarts: number) => MomentumStats['stats']
+}
+
+export type WelcomeBack = { readonly away: number; readonly coins: number }
+
+export type ReconcilePlan = {
+  /** The rows to write, in this order. */
+  readonly entries: readonly DraftedEntry[]
+  readonly freezes: StreakFreezes
+  readonly freezesUsed: readonly string[]
+  readonly freezesEarned: readonly string[]
+  readonly welcomeBack: WelcomeBack | null
+  readonly badges: readonly Badge[]
+}
+
+/** Everything that the ledger lacks. With these rows written the next plan is empty. */
+export function planReconcile(input: ReconcileInput): ReconcilePlan {
+  const { now, activity, deviceId } = input
+  const today = dayKey(now)
+  const draft = new LedgerDraft(input.ledger, deviceId, now)
+
+  for (const entry of duplicateRewards(draft.rows, deviceId)) draft.append(entry)
+  payActivity(draft, activity, new Date(input.startedAt))
+  correctUndone(draft, activity)
+
+  // What a clock that ran ahead has dated into the future counts once its day has come.
+  const active = activeDays(activity.completions, activity.sessions, activity.habitLogs).filter(
+    (day) => day <= today,
+  )
+  const { freezes, used, earnedNow } = applyStreakFreezes(
+    input.freezes,
+    active,
+    dayKey(new Date(input.startedAt)),
+    now,
+  )
+  const welcomeBack = payRestart(draft, active, freezes.frozenDays, today)
+  takeBackOverCap(draft, deviceId)
+  const unlocked = unlockBadges(draft, input, freezes, today)
+  return {
+    entries: draft.added,
+    freezes,
+    freezesUsed: used,
+    freezesEarned: earnedNow,
+    welcomeBack,
+    badges: unlocked,
+  }
+}
+
+function payActivity(draft: LedgerDraft, activity: Activity, since: Date): void {
+  const tasks = new Map(activity.tasks.map((task) => [task.id, task]))
+  for (const item of activitySince(activity, since)) {
+    if (!draft.has(item.kind, item.key)) payItem(draft, item, tasks)
+  }
+}
+
+function payItem(draft: LedgerDraft, item: ActivityItem, tasks: ReadonlyMap<string, ActivityTask>): void {
+  const day = dayKey(item.at)
+  const shared = { day, source: item.kind, source_id: item.key, at: item.at.toISOString() }
+  /** The coins that the day still has room for, with the words for it. */
+  const within = (coins: number, note = '') => {
+    const { paid, capped } = payWithinDailyCap(coins, draft.earnedOn(day))
+    return { coins: paid, note: joinNotes(note, capped ? dailyLimitNote : '') }
+  }
+  if (item.kind === 'focus') {
+    const reward = focusReward(item.row, draft.paidOn(day, 'focus'))
+    if (!reward) return
+    const { coins, xp, note, minutes } = reward
+    draft.append({ ...shared, ...within(coins, note), xp, meta: { minutes } })
+  } else if (item.kind === 'habit') {
+    const { habit_id: habitId, kind } = item.row
+    const { coins, xp } = habitReward(kind)
+    draft.append({ ...shared, ...within(coins), xp, meta: { habitId, kind } })
+  } else {
+    const { row } = item
+    const reward = taskReward(row, tasks.get(row.task_id ?? ''), draft.paidOn(day, 'task'))
+    const { title } = row
+    draft.append({
+      ...shared,
+      ...within(reward.coins, reward.note),
+      xp: reward.xp,
+      meta: { title, focus: reward.wasFocus },
+    })
+    const found = reward.surprise ? within(rewardRules.surprise.coins).coins : 0
+    if (found > 0)
+      draft.append({ ...shared, source: 'lucky', coins: found, note: 'Lucky find', meta: { title } })
+  }
+}
+
+function correctUndone(draft: LedgerDraft, { completions, habitLogs }: Activity): void {
+  const present = {
+    task: new Set(completions.map(completionKey)),
+    habit: new Set(habitLogs.filter(isCheckIn).map(checkInKey)),
+  }
+  const corrections = undoneAndDoneAgain(draft.rows, (source, key) =>
+    present[source as keyof typeof present].has(key),
+  )
+  for (const entry of corrections) draft.append(entry)
+}
+
+function payRestart(
+  draft: LedgerDraft,
+  active: readonly string[],
+  frozenDays: readonly string[],
+  today: string,
+): WelcomeBack | null {
+  const before = active.at(-2)
+  if (active.at(-1) !== today || !before) return null
+  const away = differenceInCalendarDays(dayOfKey(today)!, dayOfKey(before)!) - 1
+  const frozen = new Set(frozenDays)
+  const missed = daysBetween(before, today).filter((day) => !frozen.has(day)).length
+  if (missed < rewardRules.restart.afterDaysAway) return null
+  const coins = payWithinDailyCap(rewardRules.restart.coins, draft.earnedOn(today)).paid
+  const isNew = draft.append({
+    day: today,
+    source: 'restart',
+    source_id: today,
+    coins,
+    xp: restartXp,
+    note: `Welcome back after ${away} days`,
+    meta: { away },
+  })
+  return isNew ? { away, coins } : null
+}
+
+function takeBackOverCap(draft: LedgerDraft, deviceId: string): void {
+  for (const { row, coins } of overDailyCap(draft.rows, deviceId, rewardRules.dailyCoinCap, earningSources)) {
+    const earlier = draft.rows.filter(
+      ({ source, source_id }) => source === 'cap' && source_id.startsWith(row.id),
+    ).length
+    draft.append({
+      day: row.day,
+      source: 'cap',
+      source_id: earlier > 0 ? `${row.id}#${earlier}` : row.id,
+      coins: -coins,
+      note: 'Daily limit reached on another device',
+      meta: { of: row.id },
+    })
+  }
+}
+
+function unlockBadges(
+  draft: LedgerDraft,
+  { unlockedBadges, statsWith }: ReconcileInput,
+  freezes: StreakFreezes,
+  today: string,
+): readonly Badge[] {
+  const locked = badges.filter(({ id }) => !unlockedBadges.has(id))
+  if (locked.length === 0) return []
+  const restarts = draft.rows.filter(({ source }) => source === 'restart').length
+  const stats = statsWith(freezes, restarts)
+  const unlocked = locked.filter((badge) => badgeProgress(badge, stats).done)
+  for (const { id, name, rarity } of unlocked) {
+    draft.append({
+      day: today,
+      source: 'badge',
+      source_id: id,
+      xp: rewardRules.badgeXp[rarity],
+      note: `Badge: ${name}`,
+      meta: { badge: id },
+    })
+  }
+  return unlocked
+}

@@ -1,0 +1,93 @@
+import type { Statement } from '@bridge/appBridge.ts'
+import { hasBridge, runQuery, runTogether } from '@/platform/index.ts'
+import type { Badge } from '../badges/badges.ts'
+import type { AppendedEntry } from '../ledger/ledgerEntry.ts'
+import { openLedgerAppender, ledgerDeviceId, readLedgerRows } from '../ledger/ledgerService.ts'
+import { getRewardMeta, rewardMetaStatement, setRewardMeta } from '../ledger/rewardMetaService.ts'
+import { defaultFreezes, type StreakFreezes } from '../ledger/streakFreezes.ts'
+import { momentumStats } from '../stats/momentumStats.ts'
+import { gatherActivity, readHistory } from './activityService.ts'
+import { planReconcile, type WelcomeBack } from './planReconcile.ts'
+
+export type ReconcileResult = {
+  /** Every row written, in order. */
+  readonly added: readonly AppendedEntry[]
+  readonly freezesUsed: readonly string[]
+  readonly freezesEarned: readonly string[]
+  readonly welcomeBack: WelcomeBack | null
+  readonly badges: readonly Badge[]
+}
+
+/** Rows that are written in one piece: most days have a handful, years of unpaid work have thousands. */
+const pieceSize = 500
+
+/** The moment from which work is paid, set once. */
+async function readStart(now: Date): Promise<string> {
+  const stored = await getRewardMeta<string>('started_at')
+  if (stored) return stored
+  await setRewardMeta('started_at', now.toISOString(), true)
+  return now.toISOString()
+}
+
+/** Nobody has used or earned a freeze yet: another PC may know more. */
+const areUntouched = ({ held, frozenDays, earned }: StreakFreezes): boolean =>
+  held === defaultFreezes.held && frozenDays.length === 0 && earned.length === 0
+
+const unlockStatement = ({ id }: Badge, now: Date): Statement => ({
+  sql: 'INSERT OR IGNORE INTO reward_badges (badge_id, unlocked_at, seen) VALUES (?, ?, 0)',
+  params: [id, now.toISOString()],
+})
+
+/**
+ * Turns work that was done anywhere in the application into coins and XP, and puts right what was undone or paid on two
+ * PCs. Running it again changes nothing. Always called through `runSerialized`.
+ */
+export async function reconcileRewards(now: Date = new Date()): Promise<ReconcileResult> {
+  const startedAt = await readStart(now)
+  const [deviceId, activity, ledger, stored, closedDays, unlocked, history] = await Promise.all([
+    ledgerDeviceId(),
+    gatherActivity(),
+    readLedgerRows(),
+    getRewardMeta<StreakFreezes>('freezes'),
+    getRewardMeta<readonly string[]>('closed_days', []),
+    runQuery<{ badge_id: string }>('SELECT badge_id FROM reward_badges'),
+    readHistory(),
+  ])
+  const plan = planReconcile({
+    now,
+    startedAt,
+    deviceId,
+    activity,
+    ledger,
+    freezes: stored ?? null,
+    unlockedBadges: new Set(unlocked.map(({ badge_id }) => badge_id)),
+    statsWith: (freezes, restarts) =>
+      momentumStats({ ...activity, ...history, restarts }, { now, freezes, closedDays }).stats,
+  })
+
+  const others = plan.badges.map((badge) => unlockStatement(badge, now))
+  if (JSON.stringify(plan.freezes) !== JSON.stringify(stored)) {
+    others.push(rewardMetaStatement('freezes', plan.freezes, areUntouched(plan.freezes)))
+  }
+  const added = plan.entries.length > 0 ? await writeEntries(plan.entries, others) : []
+  if (plan.entries.length === 0) await runTogether(others)
+  return {
+    added,
+    freezesUsed: plan.freezesUsed,
+    freezesEarned: plan.freezesEarned,
+    welcomeBack: added.some(({ source }) => source === 'restart') ? plan.welcomeBack : null,
+    badges: hasBridge() ? plan.badges : [],
+  }
+}
+
+async function writeEntries(
+  entries: Parameters<Awaited<ReturnType<typeof openLedgerAppender>>['appendTogether']>[0],
+  others: readonly Statement[],
+): Promise<readonly AppendedEntry[]> {
+  const appender = await openLedgerAppender()
+  for (let from = 0; from < entries.length; from += pieceSize) {
+    const isLast = from + pieceSize >= entries.length
+    await appender.appendTogether(entries.slice(from, from + pieceSize), isLast ? others : [])
+  }
+  return appender.added
+}

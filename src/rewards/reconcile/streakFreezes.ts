@@ -1,0 +1,68 @@
+import { addDays, differenceInCalendarDays } from 'date-fns'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { defaultFreezes, type StreakFreezes } from '../ledger/streakFreezes.ts'
+import { rewardRules } from '../rules/rewardRules.ts'
+import { showUpStreak } from '../stats/activeDays.ts'
+
+const shift = (day: string, by: number): string => dayKey(addDays(dayOfKey(day)!, by))
+
+/** The days strictly between two. */
+export function daysBetween(first: string, last: string): readonly string[] {
+  const count = differenceInCalendarDays(dayOfKey(last)!, dayOfKey(first)!) - 1
+  return Array.from({ length: Math.max(0, count) }, (_, index) => shift(first, index + 1))
+}
+
+export type FreezeChange = {
+  readonly freezes: StreakFreezes
+  /** Days that a freeze has covered now. */
+  readonly used: readonly string[]
+  /** Days on which a freeze was earned, as found out now. */
+  readonly earnedNow: readonly string[]
+}
+
+/**
+ * Covers the days missed between two active ones, if there are enough freezes for all of them, and hands out a new
+ * freeze for every week of the streak. Gaps from before the first time are never covered.
+ */
+export function applyStreakFreezes(
+  stored: Partial<StreakFreezes> | null | undefined,
+  /** Sorted, and none after today. */
+  activeDays: readonly string[],
+  startDay: string,
+  now: Date = new Date(),
+): FreezeChange {
+  const before = { ...defaultFreezes, ...stored }
+  const today = dayKey(now)
+  const lastActive = activeDays.at(-1)
+  // A clock that ran ahead must not end the looking after gaps until its day has come.
+  const known = before.checkedThrough && before.checkedThrough > today ? today : before.checkedThrough
+  const limit = known ?? lastActive ?? today
+
+  let { held } = before
+  const frozen = new Set(before.frozenDays)
+  const used: string[] = []
+  for (const [index, day] of activeDays.entries()) {
+    const previous = activeDays[index - 1]
+    if (!previous || day <= limit) continue
+    const missing = daysBetween(previous, day).filter((missed) => !frozen.has(missed))
+    if (missing.length === 0 || missing.length > held) continue
+    held -= missing.length
+    for (const missed of missing) frozen.add(missed)
+    used.push(...missing)
+  }
+  const frozenDays = [...frozen].sort()
+
+  const every = rewardRules.freeze.earnEveryStreakDays
+  const earned = [...before.earned]
+  const earnedNow: string[] = []
+  const streak = showUpStreak(activeDays, frozenDays, now)
+  for (let milestone = every; milestone <= streak && lastActive; milestone += every) {
+    const day = shift(lastActive, milestone - streak)
+    if (day < startDay || earned.includes(day)) continue
+    earned.push(day)
+    if (held >= rewardRules.freeze.maxHeld) continue
+    held += 1
+    earnedNow.push(day)
+  }
+  return { freezes: { held, frozenDays, earned, checkedThrough: lastActive ?? limit }, used, earnedNow }
+}
