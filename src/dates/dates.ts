@@ -1,6 +1,7 @@
 import { startOfDay, startOfWeek } from 'date-fns'
 
-const pad = (value: number, length = 2) => String(value).padStart(length, '0')
+/** Years of history are dated with this, tens of thousands of rows at a time. */
+const pad = (value: number) => (value < 10 ? `0${value}` : `${value}`)
 
 // Preferences of the whole page
 
@@ -20,7 +21,8 @@ export function applyCalendarPrefs(general?: {
 
 /** The local calendar day as `yyyy-MM-dd`. Day keys sort as text. */
 export function dayKey(date: Date = new Date()): string {
-  return `${pad(date.getFullYear(), 4)}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`
+  const year = String(date.getFullYear()).padStart(4, '0')
+  return `${year}-${pad(date.getMonth() + 1)}-${pad(date.getDate())}`
 }
 export const dateKey: (date: Date) => string = dayKey
 

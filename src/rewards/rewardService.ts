@@ -1,15 +1,83 @@
+import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
+import { badges, type Badge } from './badges/badges.ts'
+import type { AppendedEntry, RewardBadge } from './ledger/ledgerEntry.ts'
+import { verifyLedgerChain, type ChainCheck } from './ledger/ledgerChain.ts'
+import { ledgerDeviceId, readLedger } from './ledger/ledgerService.ts'
+import { getRewardMeta, setRewardMeta } from './ledger/rewardMetaService.ts'
+import { runSerialized } from './ledger/runSerialized.ts'
+import { claimQuest } from './quests/questClaimService.ts'
+import type { OfferedQuest } from './quests/quests.ts'
+import { gatherActivity } from './reconcile/activityService.ts'
+import { reconcileRewards, settleRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
+import { rewardOfSession } from './sessionRewardService.ts'
+import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
+import { readRewardsState } from './stateService.ts'
+import { activeDays } from './stats/activeDays.ts'
 
-export type Reward = { readonly coins: number; readonly xp: number; readonly note: string | null }
+export type { ReconcileResult } from './reconcile/reconcileService.ts'
+export type { RewardsState } from './stateService.ts'
 
+export type UnlockedBadge = Badge & { readonly unlocked_at: string }
+export type LedgerIntegrity = Pick<ChainCheck, 'ok' | 'rows' | 'brokenAt'>
+
+const closedDaysKept = 400
+
+/** The one door to the rewards for every screen that shows or spends coins. */
 export const rewardService = {
-  /** What a focus session earned; null while the ledger has no row for it. */
-  async forFocusSession(sessionId: string | null | undefined): Promise<Reward | null> {
-    if (!sessionId) return null
-    const [row] = await runQuery<Reward>(
-      "SELECT coins, xp, note FROM reward_ledger WHERE source = 'focus' AND source_id = ?",
-      [sessionId],
+  /** Pays all work that is not paid yet, and puts right what has changed since. */
+  sync: (): Promise<ReconcileResult> => runSerialized(() => reconcileRewards()),
+  /** The same, with what the rewards have come to. */
+  settle: () => runSerialized(() => settleRewards(new Date())),
+
+  getMeta: getRewardMeta,
+  getState: readRewardsState,
+  forFocusSession: rewardOfSession,
+
+  /** Nothing when there is nothing to pay: it is not done, not offered any more, or paid already. */
+  claimQuest: (
+    quest: Pick<OfferedQuest, 'key' | 'target'>,
+    value: number,
+  ): Promise<AppendedEntry | undefined> => runSerialized(() => claimQuest(quest, value)),
+
+  /** Fails with the sentence to show when it cannot be bought. */
+  buy: (id: string, options?: PurchaseOptions): Promise<AppendedEntry | undefined> =>
+    runSerialized(() => buyItem(id, options)),
+
+  async hasShownUpToday(): Promise<boolean> {
+    const { completions, sessions, habitLogs } = await gatherActivity()
+    return activeDays(completions, sessions, habitLogs).includes(dayKey())
+  },
+
+  markDayClosed: (day: string = dayKey()): Promise<void> =>
+    runSerialized(async () => {
+      const closed = await getRewardMeta<readonly string[]>('closed_days', [])
+      if (!closed.includes(day)) await setRewardMeta('closed_days', [...closed, day].slice(-closedDaysKept))
+    }),
+
+  /** The badges that the user has, the newest first. */
+  async listBadges(): Promise<readonly UnlockedBadge[]> {
+    const rows = await runQuery<Pick<RewardBadge, 'badge_id' | 'unlocked_at'>>(
+      'SELECT badge_id, unlocked_at FROM reward_badges ORDER BY unlocked_at DESC',
     )
-    return row ?? null
+    return rows.flatMap(({ badge_id, unlocked_at }) => {
+      const badge = badges.find(({ id }) => id === badge_id)
+      return badge ? [{ ...badge, unlocked_at }] : []
+    })
+  },
+
+  /** All of them without a list. */
+  async markBadgesSeen(ids: readonly string[] = []): Promise<void> {
+    const chosen = ids.length > 0 ? 'AND badge_id IN (SELECT value FROM json_each(?))' : ''
+    await runQuery(
+      `UPDATE reward_badges SET seen = 1 WHERE seen = 0 ${chosen}`,
+      ids.length > 0 ? [JSON.stringify(ids)] : [],
+    )
+  },
+
+  /** Whether anybody has changed the ledger outside the application. */
+  async verify(): Promise<LedgerIntegrity> {
+    const { ok, rows, brokenAt } = await verifyLedgerChain(await readLedger(), await ledgerDeviceId())
+    return { ok, rows, brokenAt }
   },
 }

@@ -1,5 +1,6 @@
+import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import type { RoomSpot } from './roomGeometry.ts'
 
 /** A row of `room_items`: one owned thing, in the room or in storage. */
@@ -17,6 +18,14 @@ const beforeAnyChange = '1970-01-01T00:00:00.000Z'
 
 const updateItem = (id: string, fields: Partial<RoomItem>) =>
   runTogether([updateStatement('room_items', ['placed', 'x', 'z', 'rot'], id, fields)])
+
+const ownedStatement = (itemId: string): Statement =>
+  insertStatement('room_items', {
+    id: newId(),
+    item_id: itemId,
+    placed: 0,
+    created_at: new Date().toISOString(),
+  })
 
 export const roomService = {
   /** Oldest first. */
@@ -40,13 +49,9 @@ export const roomService = {
     ])
   },
 
-  addOwned: (itemId: string): Promise<void> =>
-    insertRow('room_items', {
-      id: newId(),
-      item_id: itemId,
-      placed: 0,
-      created_at: new Date().toISOString(),
-    }),
+  /** What puts a bought thing into storage. Written together with its payment, neither can go missing. */
+  ownedStatement,
+  addOwned: (itemId: string): Promise<void> => runTogether([ownedStatement(itemId)]),
 
   place: (id: string, { x, z, rot }: RoomSpot): Promise<void> => updateItem(id, { placed: 1, x, z, rot }),
 

@@ -4,6 +4,7 @@ import { insertStatement } from '@/platform/writeRows.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
 import { ledgerHashInput, sha256Hex } from './ledgerChain.ts'
 import type { AppendedEntry, LedgerRow, NewLedgerEntry, RewardLedgerEntry } from './ledgerEntry.ts'
+import { ledgerKey } from './ledgerSums.ts'
 
 export const ledgerDeviceId = async (): Promise<string> => (await getDeviceId()) ?? ''
 
@@ -38,17 +39,14 @@ async function readTail(deviceId: string): Promise<Tail> {
   return row ? { seq: row.seq, hash: row.hash ?? '' } : noTail
 }
 
-const keyOf = ({ source, source_id }: Pick<NewLedgerEntry, 'source' | 'source_id'>): string =>
-  `${source}:${source_id}`
-
 /** Those whose thing has not been paid yet, on any PC. */
 async function unpaidOf<T extends NewLedgerEntry>(entries: readonly T[]): Promise<readonly T[]> {
   const paid = await runQuery<Pick<NewLedgerEntry, 'source' | 'source_id'>>(
     `SELECT source, source_id FROM reward_ledger WHERE source_id IN (SELECT value FROM json_each(?))`,
     [JSON.stringify(entries.map(({ source_id }) => source_id))],
   )
-  const keys = new Set(paid.map(keyOf))
-  return entries.filter((entry) => !keys.has(keyOf(entry)))
+  const keys = new Set(paid.map(({ source, source_id }) => ledgerKey(source, source_id)))
+  return entries.filter((entry) => !keys.has(ledgerKey(entry.source, entry.source_id)))
 }
 
 /** Halves go upwards; adding 0 makes a negative zero an ordinary one. */

@@ -32,6 +32,8 @@ export function groupRows<T>(
   return groups
 }
 
+export const ledgerKey = (source: string, sourceId: string): string => `${source}:${sourceId}`
+
 /** Without the number that tells the second correction of a row from the first. */
 export const correctedKey = (sourceId: string): string => sourceId.replace(/#\d+$/, '')
 

@@ -1,4 +1,5 @@
 import { dayOfKey, parseDateValue } from '@/dates/dates.ts'
+import { onceForEach } from '@/store/onceForEach.ts'
 import type { TaskBehind } from '../rules/rewardRules.ts'
 
 export type Completion = {
@@ -58,21 +59,43 @@ function noonOf(day: string): Date | null {
   return noon
 }
 
-/** What was done since a moment, in the order in which it was done. */
-export function activitySince(activity: Activity, since: Date): readonly ActivityItem[] {
+/** The `source_id`s of the tasks and check-ins that stand as done. Focus cannot be undone. */
+export const finishedTaskKeys = onceForEach(
+  (rows: readonly Completion[]): ReadonlySet<string> => new Set(rows.map(completionKey)),
+)
+export const checkInKeys = onceForEach(
+  (rows: readonly HabitCheckIn[]): ReadonlySet<string> => new Set(rows.filter(isCheckIn).map(checkInKey)),
+)
+
+/** What was done since a moment and has not been paid, in the order in which it was done. */
+export function unpaidSince(
+  { completions, sessions, habitLogs }: Activity,
+  since: Date,
+  isPaid: (kind: ActivityItem['kind'], key: string) => boolean,
+): readonly ActivityItem[] {
   const items: ActivityItem[] = []
+  const start = since.toISOString()
+  /** Stamps compare as text; that alone settles it for years of older rows. */
+  const isOlder = (time: string | null) => time?.length === start.length && time < start
   const counts = (at: Date | null): at is Date => at !== null && at >= since
-  for (const row of activity.completions) {
+  for (const row of completions) {
+    const key = completionKey(row)
+    if (isOlder(row.completed_at) || isPaid('task', key)) continue
     const at = parseDateValue(row.completed_at)
-    if (counts(at)) items.push({ kind: 'task', at, key: completionKey(row), row })
+    if (counts(at)) items.push({ kind: 'task', at, key, row })
   }
-  for (const row of activity.sessions) {
-    const at = row.start_at ? parseDateValue(row.end_at || row.start_at) : null
+  for (const row of sessions) {
+    const time = row.end_at || row.start_at
+    if (!row.start_at || isOlder(time) || isPaid('focus', row.id)) continue
+    const at = parseDateValue(time)
     if (counts(at)) items.push({ kind: 'focus', at, key: row.id, row })
   }
-  for (const row of activity.habitLogs) {
-    const at = isCheckIn(row) ? (parseDateValue(row.completed_at) ?? noonOf(row.day)) : null
-    if (counts(at)) items.push({ kind: 'habit', at, key: checkInKey(row), row })
+  for (const row of habitLogs) {
+    if (!isCheckIn(row) || isOlder(row.completed_at)) continue
+    const key = checkInKey(row)
+    if (isPaid('habit', key)) continue
+    const at = parseDateValue(row.completed_at) ?? noonOf(row.day)
+    if (counts(at)) items.push({ kind: 'habit', at, key, row })
   }
   return items.sort((a, b) => a.at.getTime() - b.at.getTime())
 }

@@ -5,10 +5,10 @@ import {
   countsTowardCap,
   dupCoveredIds,
   groupRows,
+  ledgerKey,
   ledgerOrder,
   ledgerRowDevice,
 } from '../ledger/ledgerSums.ts'
-import { ledgerKey } from './LedgerDraft.ts'
 
 /**
  * Cancels what this PC has paid although another one had paid it first. Every PC sees the same order and cancels only
@@ -60,7 +60,7 @@ function metaOf({ meta }: LedgerRow): Record<string, unknown> {
 /** Takes back what was paid for work that has been undone, and pays it again once the work is done again. */
 export function undoneAndDoneAgain(
   rows: readonly LedgerRow[],
-  isPresent: (source: LedgerSource, key: string) => boolean,
+  standing: Readonly<Record<'task' | 'habit', ReadonlySet<string>>>,
 ): readonly NewLedgerEntry[] {
   const covered = dupCoveredIds(rows)
   const taken = capTakenBack(rows)
@@ -71,7 +71,7 @@ export function undoneAndDoneAgain(
     const key = ledgerKey(row.source, row.source_id)
     const reverses = reversed.get(key) ?? 0
     const restores = restored.get(key) ?? 0
-    const present = isPresent(row.source, row.source_id)
+    const present = standing[row.source].has(row.source_id)
     if (present === (reverses === restores)) return []
     const coins = row.coins - (taken.get(row.id) ?? 0)
     const shared = { day: row.day, meta: metaOf(row) }

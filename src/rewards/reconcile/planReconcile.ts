@@ -13,13 +13,12 @@ import {
   rewardRules,
   taskReward,
 } from '../rules/rewardRules.ts'
-import { activeDays } from '../stats/activeDays.ts'
+import { bestShowUpStreak, showUpStreak } from '../stats/activeDays.ts'
 import type { MomentumStats } from '../stats/momentumStats.ts'
 import {
-  activitySince,
-  checkInKey,
-  completionKey,
-  isCheckIn,
+  checkInKeys,
+  finishedTaskKeys,
+  unpaidSince,
   type Activity,
   type ActivityItem,
   type ActivityTask,
@@ -37,8 +36,8 @@ export type ReconcileInput = {
   readonly ledger: readonly LedgerRow[]
   readonly freezes: Partial<StreakFreezes> | null
   readonly unlockedBadges: ReadonlySet<string>
-  /** The statistics that badges are earned with, for the freezes and the comebacks as this run leaves them. */
-  readonly statsWith: (freezes: StreakFreezes, restarts: number) => MomentumStats['stats']
+  /** As they are without any freeze. */
+  readonly stats: MomentumStats['stats']
 }
 
 export type WelcomeBack = { readonly away: number; readonly coins: number }
@@ -51,22 +50,22 @@ export type ReconcilePlan = {
   readonly freezesEarned: readonly string[]
   readonly welcomeBack: WelcomeBack | null
   readonly badges: readonly Badge[]
+  /** The ledger with the new rows. */
+  readonly ledger: readonly LedgerRow[]
 }
 
 /** Everything that the ledger lacks. With these rows written the next plan is empty. */
 export function planReconcile(input: ReconcileInput): ReconcilePlan {
-  const { now, activity, deviceId } = input
+  const { now, activity, deviceId, stats } = input
   const today = dayKey(now)
   const draft = new LedgerDraft(input.ledger, deviceId, now)
 
-  for (const entry of duplicateRewards(draft.rows, deviceId)) draft.append(entry)
+  if (draft.hasRepeats) for (const entry of duplicateRewards(draft.rows, deviceId)) draft.append(entry)
   payActivity(draft, activity, new Date(input.startedAt))
   correctUndone(draft, activity)
 
   // What a clock that ran ahead has dated into the future counts once its day has come.
-  const active = activeDays(activity.completions, activity.sessions, activity.habitLogs).filter(
-    (day) => day <= today,
-  )
+  const active = stats.activeDays.filter((day) => day <= today)
   const { freezes, used, earnedNow } = applyStreakFreezes(
     input.freezes,
     active,
@@ -75,7 +74,7 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
   )
   const welcomeBack = payRestart(draft, active, freezes.frozenDays, today)
   takeBackOverCap(draft, deviceId)
-  const unlocked = unlockBadges(draft, input, freezes, today)
+  const unlocked = unlockBadges(draft, input, freezes)
   return {
     entries: draft.added,
     freezes,
@@ -83,12 +82,14 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
     freezesEarned: earnedNow,
     welcomeBack,
     badges: unlocked,
+    ledger: draft.rows,
   }
 }
 
 function payActivity(draft: LedgerDraft, activity: Activity, since: Date): void {
   const tasks = new Map(activity.tasks.map((task) => [task.id, task]))
-  for (const item of activitySince(activity, since)) {
+  for (const item of unpaidSince(activity, since, (kind, key) => draft.has(kind, key))) {
+    // The same thing may have been done twice.
     if (!draft.has(item.kind, item.key)) payItem(draft, item, tasks)
   }
 }
@@ -127,14 +128,8 @@ function payItem(draft: LedgerDraft, item: ActivityItem, tasks: ReadonlyMap<stri
 }
 
 function correctUndone(draft: LedgerDraft, { completions, habitLogs }: Activity): void {
-  const present = {
-    task: new Set(completions.map(completionKey)),
-    habit: new Set(habitLogs.filter(isCheckIn).map(checkInKey)),
-  }
-  const corrections = undoneAndDoneAgain(draft.rows, (source, key) =>
-    present[source as keyof typeof present].has(key),
-  )
-  for (const entry of corrections) draft.append(entry)
+  const standing = { task: finishedTaskKeys(completions), habit: checkInKeys(habitLogs) }
+  for (const entry of undoneAndDoneAgain(draft.rows, standing)) draft.append(entry)
 }
 
 function payRestart(
@@ -163,7 +158,9 @@ function payRestart(
 }
 
 function takeBackOverCap(draft: LedgerDraft, deviceId: string): void {
-  for (const { row, coins } of overDailyCap(draft.rows, deviceId, rewardRules.dailyCoinCap, earningSources)) {
+  const { dailyCoinCap } = rewardRules
+  const rows = draft.rowsOfDaysOver(dailyCoinCap)
+  for (const { row, coins } of overDailyCap(rows, deviceId, dailyCoinCap, earningSources)) {
     const earlier = draft.rows.filter(
       ({ source, source_id }) => source === 'cap' && source_id.startsWith(row.id),
     ).length
@@ -180,18 +177,20 @@ function takeBackOverCap(draft: LedgerDraft, deviceId: string): void {
 
 function unlockBadges(
   draft: LedgerDraft,
-  { unlockedBadges, statsWith }: ReconcileInput,
-  freezes: StreakFreezes,
-  today: string,
+  { unlockedBadges, stats, now }: ReconcileInput,
+  { frozenDays }: StreakFreezes,
 ): readonly Badge[] {
+  const reached = {
+    ...stats,
+    showUpStreak: showUpStreak(stats.activeDays, frozenDays, now),
+    bestShowUpStreak: bestShowUpStreak(stats.activeDays, frozenDays),
+    comebacks: draft.rows.filter(({ source }) => source === 'restart').length,
+  }
   const locked = badges.filter(({ id }) => !unlockedBadges.has(id))
-  if (locked.length === 0) return []
-  const restarts = draft.rows.filter(({ source }) => source === 'restart').length
-  const stats = statsWith(freezes, restarts)
-  const unlocked = locked.filter((badge) => badgeProgress(badge, stats).done)
+  const unlocked = locked.filter((badge) => badgeProgress(badge, reached).done)
   for (const { id, name, rarity } of unlocked) {
     draft.append({
-      day: today,
+      day: dayKey(now),
       source: 'badge',
       source_id: id,
       xp: rewardRules.badgeXp[rarity],

@@ -1,13 +1,13 @@
 import type { Statement } from '@bridge/appBridge.ts'
-import { hasBridge, runQuery, runTogether } from '@/platform/index.ts'
+import { runQuery, runTogether } from '@/platform/index.ts'
 import type { Badge } from '../badges/badges.ts'
-import type { AppendedEntry } from '../ledger/ledgerEntry.ts'
+import type { AppendedEntry, RewardBadge } from '../ledger/ledgerEntry.ts'
 import { openLedgerAppender, ledgerDeviceId, readLedgerRows } from '../ledger/ledgerService.ts'
 import { getRewardMeta, rewardMetaStatement, setRewardMeta } from '../ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from '../ledger/streakFreezes.ts'
-import { momentumStats } from '../stats/momentumStats.ts'
-import { gatherActivity, readHistory } from './activityService.ts'
+import { computeMomentumStats, gatherActivity } from './activityService.ts'
 import { planReconcile, type WelcomeBack } from './planReconcile.ts'
+import { standingOf, type Standing } from './standing.ts'
 
 export type ReconcileResult = {
   /** Every row written, in order. */
@@ -42,43 +42,57 @@ const unlockStatement = ({ id }: Badge, now: Date): Statement => ({
  * Turns work that was done anywhere in the application into coins and XP, and puts right what was undone or paid on two
  * PCs. Running it again changes nothing. Always called through `runSerialized`.
  */
-export async function reconcileRewards(now: Date = new Date()): Promise<ReconcileResult> {
+export const reconcileRewards = async (now: Date = new Date()): Promise<ReconcileResult> =>
+  (await settleRewards(now)).result
+
+/** A reconcile, with what the rewards have come to. */
+export async function settleRewards(
+  now: Date,
+): Promise<{ readonly result: ReconcileResult; readonly standing: Standing }> {
   const startedAt = await readStart(now)
-  const [deviceId, activity, ledger, stored, closedDays, unlocked, history] = await Promise.all([
+  const [deviceId, activity, ledger, freezes, closedDays, badgeRows] = await Promise.all([
     ledgerDeviceId(),
     gatherActivity(),
     readLedgerRows(),
     getRewardMeta<StreakFreezes>('freezes'),
     getRewardMeta<readonly string[]>('closed_days', []),
-    runQuery<{ badge_id: string }>('SELECT badge_id FROM reward_badges'),
-    readHistory(),
+    runQuery<Pick<RewardBadge, 'badge_id' | 'seen'>>('SELECT badge_id, seen FROM reward_badges'),
   ])
+  const stats = await computeMomentumStats(activity, defaultFreezes, closedDays, now)
+  await letOthersRun()
   const plan = planReconcile({
     now,
     startedAt,
     deviceId,
     activity,
     ledger,
-    freezes: stored ?? null,
-    unlockedBadges: new Set(unlocked.map(({ badge_id }) => badge_id)),
-    statsWith: (freezes, restarts) =>
-      momentumStats({ ...activity, ...history, restarts }, { now, freezes, closedDays }).stats,
+    freezes: freezes ?? null,
+    unlockedBadges: new Set(badgeRows.map(({ badge_id }) => badge_id)),
+    stats: stats.stats,
   })
+  await letOthersRun()
 
   const others = plan.badges.map((badge) => unlockStatement(badge, now))
-  if (JSON.stringify(plan.freezes) !== JSON.stringify(stored)) {
+  if (JSON.stringify(plan.freezes) !== JSON.stringify(freezes)) {
     others.push(rewardMetaStatement('freezes', plan.freezes, areUntouched(plan.freezes)))
   }
   const added = plan.entries.length > 0 ? await writeEntries(plan.entries, others) : []
   if (plan.entries.length === 0) await runTogether(others)
+  const unseen = badgeRows.filter(({ seen }) => !seen).length + plan.badges.length
   return {
-    added,
-    freezesUsed: plan.freezesUsed,
-    freezesEarned: plan.freezesEarned,
-    welcomeBack: added.some(({ source }) => source === 'restart') ? plan.welcomeBack : null,
-    badges: hasBridge() ? plan.badges : [],
+    result: {
+      added,
+      freezesUsed: plan.freezesUsed,
+      freezesEarned: plan.freezesEarned,
+      welcomeBack: added.some(({ source }) => source === 'restart') ? plan.welcomeBack : null,
+      badges: plan.badges,
+    },
+    standing: standingOf(plan.ledger, stats, unseen, now),
   }
 }
+
+/** Years of history take a few dozen milliseconds to look through: a key pressed meanwhile goes first. */
+const letOthersRun = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0))
 
 async function writeEntries(
   entries: Parameters<Awaited<ReturnType<typeof openLedgerAppender>>['appendTogether']>[0],

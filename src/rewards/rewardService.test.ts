@@ -1,0 +1,139 @@
+import { addDays } from 'date-fns'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { dayKey } from '@/dates/dates.ts'
+import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
+import type { RewardLedgerEntry } from './ledger/ledgerEntry.ts'
+import { openLedgerAppender, readLedger } from './ledger/ledgerService.ts'
+import { getRewardMeta, setRewardMeta } from './ledger/rewardMetaService.ts'
+import type { StreakFreezes } from './ledger/streakFreezes.ts'
+import { dailyQuests } from './quests/quests.ts'
+import { rewardService } from './rewardService.ts'
+import { coinPace, isFreezePending } from './stateService.ts'
+
+let database: PageDatabase
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  database = await openPageDatabase()
+})
+
+const give = async (coins: number) =>
+  (await openLedgerAppender()).append({
+    day: '2026-01-01',
+    source: 'quest',
+    source_id: `gift-${coins}`,
+    coins,
+  })
+const balance = async () => (await rewardService.getState()).balance
+const count = async (table: string) =>
+  (await database.query<{ n: number }>(`SELECT count(*) AS n FROM ${table}`))[0]!.n
+
+test.each([
+  ['stickers-cats', 1000, 'This reward is not available yet.'],
+  ['garden-land-1', 1000, 'Pick a signpost next to your garden.'],
+  ['streak-freeze', 44, 'Not enough coins yet.'],
+])('%s with %s coins: %s', async (id, coins, message) => {
+  await give(coins)
+  await expect(rewardService.buy(id)).rejects.toThrow(message)
+  expect(await balance()).toBe(coins)
+})
+
+test('two quick clicks buy twice only if there are coins for both', async () => {
+  await give(100)
+  const bought = await Promise.allSettled([rewardService.buy('room-lamp'), rewardService.buy('room-lamp')])
+  expect(bought.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+  expect([await balance(), await count('room_items')]).toEqual([30, 1])
+})
+
+test('what cannot be handed over is not paid for', async () => {
+  await give(1000)
+  const stop = database.failWhen(
+    (sql) => /room_items|garden_seeds|reward_meta/.test(sql) && !sql.startsWith('SELECT'),
+  )
+  for (const id of ['room-lamp', 'garden-sunflower', 'streak-freeze'])
+    await expect(rewardService.buy(id)).rejects.toThrow()
+  stop()
+  expect(await balance()).toBe(1000)
+  await rewardService.buy('garden-sunflower')
+  expect([await balance(), await count('garden_seeds')]).toEqual([970, 1])
+})
+
+test('no more than two freezes and one second room can be held', async () => {
+  await give(5000)
+  await rewardService.buy('streak-freeze')
+  await expect(rewardService.buy('streak-freeze')).rejects.toThrow('You can hold up to 2 freezes.')
+  expect(await getRewardMeta<StreakFreezes>('freezes')).toMatchObject({ held: 2 })
+  await rewardService.buy('room-second')
+  await expect(rewardService.buy('room-second')).rejects.toThrow('You already have a second room.')
+  expect(await balance()).toBe(5000 - 45 - 900)
+})
+
+test('a quest is paid once, and only when it is truly done', async () => {
+  // A day on which "Finish 3 tasks" is offered.
+  let now = new Date(2026, 5, 1, 12)
+  while (!dailyQuests(now).some(({ id }) => id === 'tasks3')) now = addDays(now, 1)
+  vi.useFakeTimers({ now, toFake: ['Date'] })
+  const quest = dailyQuests(now).find(({ id }) => id === 'tasks3')!
+  expect(await rewardService.claimQuest(quest, 2)).toBeUndefined()
+  expect(await rewardService.claimQuest(quest, 3)).toBeUndefined()
+  for (const id of ['a', 'b', 'c'])
+    await database.query('INSERT INTO task_completions (id, title, completed_at) VALUES (?, ?, ?)', [
+      id,
+      'Write',
+      now.toISOString(),
+    ])
+  const claims = await Promise.all([rewardService.claimQuest(quest, 3), rewardService.claimQuest(quest, 3)])
+  expect(claims.map((row) => row?.coins)).toEqual([6, undefined])
+  vi.useRealTimers()
+})
+
+test('closed days are kept once each, the last 400 of them', async () => {
+  const days = Array.from({ length: 401 }, (_, index) => dayKey(addDays(new Date(2026, 0, 1), index)))
+  await setRewardMeta('closed_days', days.slice(0, 400))
+  await Promise.all([days[400]!, days[400]!, days[5]!].map((day) => rewardService.markDayClosed(day)))
+  expect(await getRewardMeta('closed_days')).toEqual(days.slice(1))
+})
+
+test('badges are seen one by one, or all at once', async () => {
+  for (const id of ['first-step', 'first-note', 'gone'])
+    await database.query('INSERT INTO reward_badges (badge_id, unlocked_at) VALUES (?, ?)', [id, '2026'])
+  const unseen = async () =>
+    (await database.query<{ badge_id: string }>('SELECT badge_id FROM reward_badges WHERE seen = 0')).length
+  expect((await rewardService.listBadges()).map(({ name }) => name)).toEqual(['First Step', 'First Note'])
+  await rewardService.markBadgesSeen(['first-step'])
+  expect(await unseen()).toBe(2)
+  await rewardService.markBadgesSeen()
+  expect(await unseen()).toBe(0)
+})
+
+test('a changed amount is noticed, a changed note is not', async () => {
+  for (const coins of [1, 2.5, 3]) await give(coins)
+  expect((await readLedger()).map(({ seq, coins, prev_hash }) => [seq, coins, prev_hash!.length])).toEqual([
+    [1, 1, 0],
+    [2, 3, 64],
+    [3, 3, 64],
+  ])
+  await database.query("UPDATE reward_ledger SET note = 'x', meta = '{}'")
+  expect(await rewardService.verify()).toEqual({ ok: true, rows: 3, brokenAt: null })
+  await database.query('UPDATE reward_ledger SET coins = 1000 WHERE seq = 2')
+  expect(await rewardService.verify()).toEqual({ ok: false, rows: 3, brokenAt: 2 })
+})
+
+test('the pace is that of the days with earnings, or of today', () => {
+  const now = new Date(2026, 5, 10, 12)
+  const row = (day: string, coins: number) =>
+    ({ id: day, day, source: 'task', source_id: day, coins }) as RewardLedgerEntry
+  const older = row('2026-06-03', 50)
+  expect(coinPace([older, row('2026-06-10', 12)], now)).toBe(12)
+  expect(coinPace([older, row('2026-06-04', 10), row('2026-06-09', 21)], now)).toBe(16)
+})
+
+test.each([
+  [[], [], false],
+  [['2026-06-08'], [], true],
+  [['2026-06-08'], ['2026-06-09'], false],
+  [['2026-06-09'], [], false],
+  [['2026-06-08', '2026-06-10'], [], false],
+])('active %j, frozen %j: a freeze is awaited: %s', (active, frozenDays, pending) => {
+  const freezes = { held: 1, frozenDays, earned: [] }
+  expect(isFreezePending(active, freezes, new Date(2026, 5, 10, 12))).toBe(pending)
+})

@@ -1,0 +1,76 @@
+import { addDays } from 'date-fns'
+import { dayKey } from '@/dates/dates.ts'
+import { runQuery } from '@/platform/index.ts'
+import { earningSources, type RewardBadge, type RewardLedgerEntry } from './ledger/ledgerEntry.ts'
+import { readLedger } from './ledger/ledgerService.ts'
+import { earnedTodayCapped } from './ledger/ledgerSums.ts'
+import { getRewardMeta } from './ledger/rewardMetaService.ts'
+import { defaultFreezes, type StreakFreezes } from './ledger/streakFreezes.ts'
+import { computeMomentumStats } from './reconcile/activityService.ts'
+import { coinsOf, xpOf } from './reconcile/standing.ts'
+import type { MomentumStats } from './stats/momentumStats.ts'
+
+/** Everything that the momentum page shows. */
+export type RewardsState = {
+  readonly ledger: readonly RewardLedgerEntry[]
+  readonly balance: number
+  readonly xp: number
+  readonly stats: MomentumStats['stats']
+  readonly freezes: StreakFreezes
+  /** Absent before the first reconcile. */
+  readonly startedAt: string | undefined
+  /** Coins a day, lately. */
+  readonly pace: number
+  /** A day was missed, and a freeze will cover it once the user shows up again. */
+  readonly pendingFreeze: boolean
+  readonly earnedToday: number
+  /** Those that the user has, by id. */
+  readonly badges: Readonly<Partial<Record<string, RewardBadge>>>
+  readonly quests: Pick<MomentumStats, 'today' | 'week' | 'caps'>
+}
+
+/** The average of the days with earnings among the last six, or else what today has brought. */
+export function coinPace(ledger: readonly RewardLedgerEntry[], now: Date): number {
+  const [since, today] = [dayKey(addDays(now, -7)), dayKey(now)]
+  const days = new Map<string, number>()
+  for (const { day, source, coins } of ledger) {
+    if (day > since && day < today && earningSources.has(source) && coins > 0)
+      days.set(day, (days.get(day) ?? 0) + coins)
+  }
+  if (days.size === 0) return Math.round(earnedTodayCapped(ledger, today))
+  return Math.round([...days.values()].reduce((sum, coins) => sum + coins, 0) / days.size)
+}
+
+export function isFreezePending(
+  activeDays: readonly string[],
+  { frozenDays }: StreakFreezes,
+  now: Date,
+): boolean {
+  const yesterday = dayKey(addDays(now, -1))
+  const covered = [...activeDays, ...frozenDays]
+  return activeDays.length > 0 && !activeDays.includes(dayKey(now)) && !covered.includes(yesterday)
+}
+
+export async function readRewardsState(now: Date = new Date()): Promise<RewardsState> {
+  const [ledger, badges, freezes, startedAt, closedDays] = await Promise.all([
+    readLedger(),
+    runQuery<RewardBadge>('SELECT badge_id, unlocked_at, seen FROM reward_badges'),
+    getRewardMeta('freezes', defaultFreezes),
+    getRewardMeta<string>('started_at'),
+    getRewardMeta<readonly string[]>('closed_days', []),
+  ])
+  const { stats, today, week, caps } = await computeMomentumStats(null, freezes, closedDays, now)
+  return {
+    ledger,
+    balance: coinsOf(ledger),
+    xp: xpOf(ledger),
+    stats,
+    freezes,
+    startedAt,
+    pace: coinPace(ledger, now),
+    pendingFreeze: isFreezePending(stats.activeDays, freezes, now),
+    earnedToday: earnedTodayCapped(ledger, dayKey(now)),
+    badges: Object.fromEntries(badges.map((badge) => [badge.badge_id, badge])),
+    quests: { today, week, caps },
+  }
+}
