@@ -1,0 +1,40 @@
+import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import type { Badge, NextBadge } from '../badges/badges.ts'
+import { BadgeMedal } from '../emblems/BadgeMedal.tsx'
+import { rarityHue } from '../emblems/rarityHue.ts'
+import styles from './NextUp.module.css'
+
+type NextUpProps = {
+  readonly badges: readonly NextBadge[]
+  readonly onOpen: (badge: Badge) => void
+}
+
+/** The badges that are nearest. */
+export const NextUp = ({ badges, onOpen }: NextUpProps) => (
+  <div className={styles.next}>
+    <h3>Next up</h3>
+    <ul>
+      {badges.map(({ badge, progress }) => (
+        <li key={badge.id}>
+          <button type="button" data-hue={rarityHue[badge.rarity]} onClick={() => onOpen(badge)}>
+            <BadgeMedal badge={badge} size={26} />
+            <span className={styles.words}>
+              <span className={styles.line}>
+                <b>{badge.name}</b>
+                <span className={styles.steps}>
+                  {progress.value} of {progress.target}
+                </span>
+              </span>
+              <ProgressBar
+                label={`${badge.name} progress`}
+                value={progress.value}
+                max={progress.target}
+                counted
+              />
+            </span>
+          </button>
+        </li>
+      ))}
+    </ul>
+  </div>
+)
