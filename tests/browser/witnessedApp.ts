@@ -57,6 +57,8 @@ export async function begin(settings: object): Promise<void> {
   await page.evaluate(
     (text) => {
       localStorage.clear()
+      // The first visit to Habits opens a dialog, which holds keys back.
+      localStorage.setItem('habits_intro_seen', 'true')
       localStorage.setItem('app-settings', text)
     },
     JSON.stringify({ autoDeleteDoneTasks: false, ...settings }),
