@@ -1,34 +1,38 @@
-import { createContext, useContext, type ReactNode } from 'react'
+import { createContext, useContext } from 'react'
+import type { ReconcileResult } from './reconcile/reconcileService.ts'
+import type { Standing } from './reconcile/standing.ts'
 import { levelFor, type LevelInfo } from './rules/levels.ts'
 
 export type { LevelInfo }
 
-export type RewardsValue = {
+/** What the rewards have come to, for the whole window. */
+export type RewardsValue = Standing & {
   /** Screens show nothing of rewards while this is false. */
   readonly enabled: boolean
+  /** Once there is something to show. */
   readonly ready: boolean
-  readonly balance: number
   readonly level: LevelInfo
-  readonly unseenBadges: number
-  /** Grows after every reload. */
+  /** Grows with every refresh; screens read theirs again. */
   readonly version: number
-  refresh(options?: { readonly quiet?: boolean }): Promise<void>
+  /** Pays what is not paid yet and shows the new sums. Never rejects; quiet ones tell the user nothing. */
+  refresh(options?: { readonly quiet?: boolean }): Promise<ReconcileResult | null>
 }
 
-const noRewards: RewardsValue = {
+export const nothingEarned: Standing = {
+  balance: 0,
+  xp: 0,
+  earnedToday: 0,
+  unseenBadges: 0,
+  claimableQuests: 0,
+  showedUpToday: false,
+}
+
+export const RewardsContext = createContext<RewardsValue>({
+  ...nothingEarned,
   enabled: false,
   ready: false,
-  balance: 0,
   level: levelFor(0),
-  unseenBadges: 0,
   version: 0,
-  refresh: async () => {},
-}
-
-export const RewardsContext = createContext<RewardsValue>(noRewards)
+  refresh: async () => null,
+})
 export const useRewards = (): RewardsValue => useContext(RewardsContext)
-
-/** Rewards stay off until there is a ledger that pays them: a balance that never moves would be a broken promise. */
-export function RewardsProvider({ children }: { readonly children: ReactNode }) {
-  return <RewardsContext value={noRewards}>{children}</RewardsContext>
-}

@@ -2,7 +2,7 @@ import { startOfDay } from 'date-fns'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { gardenService } from '@/garden/gardenService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
-import { rewardService } from '@/rewards/rewardService.ts'
+import { rewardOfSession } from '@/rewards/sessionRewardService.ts'
 import { focusSessionLog } from '../focusSessionService.ts'
 import { rewardLine } from './sessionWords.ts'
 
@@ -30,8 +30,8 @@ const countToday = async () =>
     (session) => !session.interrupted,
   ).length
 
-async function readReward({ sessionId, minutes, isWanted }: Reading, refresh: () => Promise<void>) {
-  const read = async () => rewardLine(await rewardService.forFocusSession(sessionId))
+async function readReward({ sessionId, minutes, isWanted }: Reading, refresh: () => Promise<unknown>) {
+  const read = async () => rewardLine(await rewardOfSession(sessionId))
   const first = await read()
   if (first || minutes < surelyRewardedMinutes) return first
   // The ledger may book a session a moment after its end.

@@ -17,7 +17,6 @@ import { dayPhase, isDayClosed } from '@/today/dayCycle.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import {
   computeSidebarSignals,
-  momentumSignalDefaults,
   sidebarGlyph,
   type DayGlyph,
   type MomentumFacts,
@@ -51,15 +50,15 @@ type Garden = Pick<MomentumFacts, 'thirstyPlants' | 'giftReady'> & { readonly bl
 const noGarden: Garden = { thirstyPlants: 0, giftReady: false, bloomed: 0 }
 
 function useGarden(now: Date): Garden {
-  const { enabled, version } = useRewards()
+  const { enabled, ready, version, showedUpToday } = useRewards()
   const [garden, setGarden] = useState(noGarden)
   const bucket = Math.floor(now.getTime() / momentumEvery)
   useEffect(() => {
-    if (!enabled) return undefined
+    if (!enabled || !ready) return undefined
     let gone = false
     const load = async () => {
       const plants = await gardenService.listPlants().catch(() => [])
-      const { thirsty, giftReady } = await gardenService.status()
+      const { thirsty, giftReady } = await gardenService.status({ showedUp: showedUpToday })
       return { thirstyPlants: thirsty, giftReady, bloomed: gardenSummary(plants, new Date()).bloomed }
     }
     void load()
@@ -68,7 +67,7 @@ function useGarden(now: Date): Garden {
     return () => {
       gone = true
     }
-  }, [enabled, version, bucket])
+  }, [enabled, ready, version, showedUpToday, bucket])
   return enabled ? garden : noGarden
 }
 
@@ -86,7 +85,7 @@ export function useSidebarSignals(): SidebarNews {
   const focusSession = useTimer(({ mode, sessionType }) => mode === 'running' && sessionType === 'focus')
   const tasks = useTasks((value) => value.tasks)
   const habits = useHabits((value) => value.habits)
-  const { enabled: rewardsEnabled, unseenBadges } = useRewards()
+  const { enabled: rewardsEnabled, unseenBadges, claimableQuests } = useRewards()
   const { available, enabled: groveEnabled, me, status } = useGrove()
   const events = useRows(calendarStore, (rows) => rows.events)
   const dayClosed = useDayClosed(now)
@@ -117,9 +116,9 @@ export function useSidebarSignals(): SidebarNews {
         events: soonEvents,
         habits,
         momentum: {
-          ...momentumSignalDefaults,
           enabled: rewardsEnabled,
           unseenBadges,
+          claimableQuests,
           thirstyPlants,
           giftReady,
         },
@@ -136,6 +135,7 @@ export function useSidebarSignals(): SidebarNews {
       habits,
       rewardsEnabled,
       unseenBadges,
+      claimableQuests,
       thirstyPlants,
       giftReady,
       groveReady,

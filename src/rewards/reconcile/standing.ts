@@ -12,9 +12,10 @@ export type Standing = {
   readonly unseenBadges: number
   /** Quests that are done and whose prize waits. */
   readonly claimableQuests: number
+  readonly showedUpToday: boolean
 }
 
-type QuestFacts = Pick<MomentumStats, 'today' | 'week' | 'caps'>
+export type QuestFacts = Pick<MomentumStats, 'today' | 'week' | 'caps'>
 
 /** How far a quest has got. */
 export function questValue({ kind, stat }: OfferedQuest, { today, week }: QuestFacts): number {
@@ -35,7 +36,7 @@ export const xpOf = (rows: readonly LedgerRow[]): number => sumOf(rows, 'xp')
 
 export function standingOf(
   ledger: readonly LedgerRow[],
-  facts: QuestFacts,
+  facts: MomentumStats,
   unseenBadges: number,
   now: Date,
 ): Standing {
@@ -49,5 +50,6 @@ export function standingOf(
     earnedToday: earnedTodayCapped(ledger, dayKey(now)),
     unseenBadges,
     claimableQuests: claimable.length,
+    showedUpToday: facts.stats.activeDays.includes(dayKey(now)),
   }
 }

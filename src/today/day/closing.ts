@@ -12,7 +12,14 @@ const closedDay = storedValue<string | null>({
 
 export const isDayClosed = (day: string = dayKey()): boolean => closedDay.get() === day
 
+/** Closed days count for badges and quests. Nobody waits for that. */
+async function markClosed(day: string): Promise<void> {
+  const { rewardService } = await import('@/rewards/rewardService.ts')
+  await rewardService.markDayClosed(day)
+}
+
 export function closeDay(day: string = dayKey()): void {
+  markClosed(day).catch((error: unknown) => console.warn('The closed day was not noted:', error))
   closedDay.set(day)
   window.dispatchEvent(new Event('pellmora:day-closed'))
 }
