@@ -1,0 +1,185 @@
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { rewardService } from '@/rewards/rewardService.ts'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useRows } from '@/store/useRows.ts'
+import { dayPhase } from '@/today/dayCycle.ts'
+import { BookOpen, ShoppingBag, ShoppingBasket, Sprout } from '@/ui/icons/icons.tsx'
+import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
+import { isTypingTarget } from '@/ui/page/typingTarget.ts'
+import { useLatest } from '@/ui/page/useLatest.ts'
+import { useNow } from '@/ui/page/useNow.ts'
+import { gardenSummary, isPickable, plantStatus } from '../model/growth.ts'
+import { landExpansionSites, nextLandPatchNumber, ownedLandBlocks } from '../model/land.ts'
+import { gardenLand } from '../model/packs.ts'
+import { gardenSpecies } from '../model/species.ts'
+import { saveGameSnapshot } from '../shell/gameSnapshots.ts'
+import { GameShell, type GameTab } from '../shell/GameShell.tsx'
+import { GardenNote } from './GardenNote.tsx'
+import { createGardenPlay, type GardenPlay, type GardenTab } from './gardenPlay.ts'
+import { gardenStore, seedsOf } from './gardenStore.ts'
+import { GardenTools, LandBar, toolOrder } from './GardenTools.tsx'
+import { gardenCoachSteps, statusLine } from './gardenWords.ts'
+import { GardenAlmanac } from './panels/AlmanacPanel.tsx'
+import { BasketPanel } from './panels/BasketPanel.tsx'
+import { SeedsPanel } from './panels/SeedsPanel.tsx'
+import { ShopPanel } from './panels/ShopPanel.tsx'
+import { GardenScene } from './scene/GardenScene.tsx'
+import { useGardenVisit } from './useGardenVisit.ts'
+
+const minuteMs = 60_000
+
+function useToolKeys(play: GardenPlay): void {
+  useEffect(() => {
+    const onKey = (event: KeyboardEvent) => {
+      if (event.ctrlKey || event.metaKey || event.altKey || dialogLayers.length > 0) return
+      if (isTypingTarget(event.target) || isTypingTarget(document.activeElement)) return
+      const tool = event.key === 'Escape' ? 'water' : toolOrder[Number(event.key) - 1]
+      if (tool) play.chooseTool(tool)
+    }
+    window.addEventListener('keydown', onKey)
+    return () => window.removeEventListener('keydown', onKey)
+  }, [play])
+}
+
+/** Coins a day, lately. */
+function usePace(version: number): number {
+  const [pace, setPace] = useState(0)
+  useEffect(() => {
+    let gone = false
+    rewardService.getState().then(
+      (state) => gone || setPace(state.pace),
+      () => undefined,
+    )
+    return () => {
+      gone = true
+    }
+  }, [version])
+  return pace
+}
+
+/** Every plant as it is now, and where the garden can grow. */
+function useGarden() {
+  const now = useNow(minuteMs)
+  const rows = useRows(gardenStore, (all) => all)
+  const { plants, land } = rows
+  const views = useMemo(
+    () => plants.map((plant) => ({ plant, status: plantStatus(plant, now) })),
+    [plants, now],
+  )
+  const ground = useMemo(() => {
+    const blocks = ownedLandBlocks(land)
+    const nextPatch = nextLandPatchNumber(land)
+    const patch = gardenLand.find(({ n }) => n === nextPatch)
+    return { blocks, nextPatch, patch, sites: patch?.available ? landExpansionSites(blocks) : [] }
+  }, [land])
+  return { ...rows, ...ground, now, views, summary: gardenSummary(plants, now) }
+}
+
+/** The garden as a place to be in: the scene, its tools and what stands beside it. */
+export function CozyGardenPage() {
+  const { balance, refresh, version } = useRewards()
+  const { settings } = useSettings()
+  const refreshNow = useLatest(refresh)
+  const [play] = useState(() => createGardenPlay(() => refreshNow.current({ quiet: true })))
+  const garden = useGarden()
+  const pace = usePace(version)
+  useGardenVisit(play)
+  useToolKeys(play)
+
+  const capture = useRef<(() => string | null) | null>(null)
+  // A layout effect ends while the scene still stands.
+  useLayoutEffect(() => () => void saveGameSnapshot('garden', capture.current?.()), [])
+
+  const tab = useStore(play.state, (state) => state.tab)
+  const tool = useStore(play.state, (state) => state.tool)
+  const seed = useStore(play.state, (state) => state.seed)
+  const site = useStore(play.state, (state) => state.site)
+  const picking = useStore(play.state, (state) => state.picking)
+  const busy = useStore(play.state, (state) => state.busy)
+
+  const { now, views, summary, seeds, basket, blocks, sites, patch, nextPatch } = garden
+  const today = garden.today[0]
+  const ready = views.filter(({ plant, status }) => isPickable(plant, status.bloomed)).map(({ plant }) => plant)
+  const phase = dayPhase({ now, workEnd: settings.calendar.workEnd, windDown: settings.wellness.windDown })
+
+  const tabs: readonly GameTab<GardenTab>[] = [
+    { id: 'seeds', label: 'Seeds', icon: Sprout, badge: today?.available ? 1 : 0 },
+    { id: 'shop', label: 'Shop', icon: ShoppingBag },
+    { id: 'almanac', label: 'Almanac', icon: BookOpen },
+    { id: 'basket', label: 'Basket', icon: ShoppingBasket, badge: ready.length },
+  ]
+  const panels: Readonly<Record<GardenTab, () => React.ReactNode>> = {
+    seeds: () => (
+      <SeedsPanel
+        today={today}
+        seeds={seeds}
+        thirsty={summary.thirsty}
+        planting={tool === 'plant' ? seed : null}
+        busy={busy}
+        onClaim={() => void play.claimSeed()}
+        onWaterAll={play.waterAll}
+        onPlant={play.chooseSeed}
+        onShop={() => play.showTab('shop')}
+      />
+    ),
+    shop: () => (
+      <ShopPanel
+        seeds={seeds}
+        nextPatch={nextPatch}
+        hasSite={sites.length > 0}
+        balance={balance}
+        pace={pace}
+        busy={busy}
+        onBuySeeds={(pack) => void play.buySeeds(pack)}
+        onChooseLand={() => {
+          play.chooseTool('water')
+          play.chooseSite(sites[0] ?? null)
+        }}
+      />
+    ),
+    almanac: () => <GardenAlmanac views={views} />,
+    basket: () => (
+      <BasketPanel vases={basket} ready={ready} picking={picking} onPick={(plant) => void play.pick(plant)} />
+    ),
+  }
+
+  return (
+    <GameShell
+      title="Your cozy garden"
+      status={statusLine(summary)}
+      pausedTitle="Your garden waits while you focus."
+      offText="The cozy garden uses Momentum coins. Turn rewards on in Settings to play."
+      coachId="garden"
+      coach={gardenCoachSteps}
+      note={<GardenNote />}
+      stage={
+        <GardenScene
+          play={play}
+          views={views}
+          blocks={blocks}
+          sites={sites}
+          phase={phase}
+          captureRef={capture}
+        />
+      }
+      toolbar={
+        site && patch ? (
+          <LandBar play={play} patch={patch} balance={balance} />
+        ) : (
+          <GardenTools
+            play={play}
+            views={views}
+            sunshine={today?.sunshine ?? 0}
+            firstSeed={gardenSpecies.find(({ id }) => seedsOf(seeds, id) > 0)?.id}
+          />
+        )
+      }
+      tabs={tabs}
+      tab={tab}
+      onTab={play.showTab}
+      side={panels[tab]()}
+    />
+  )
+}

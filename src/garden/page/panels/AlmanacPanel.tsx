@@ -1,0 +1,59 @@
+import { BookOpen } from '@/ui/icons/icons.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { type GardenSpecies, gardenSpecies, tierLabels } from '../../model/species.ts'
+import type { PlantView } from '../gardenWords.ts'
+import { GardenRow } from './GardenRow.tsx'
+import styles from './panels.module.css'
+
+type Found = 'found' | 'growing' | 'unknown'
+
+function foundOf(species: GardenSpecies, views: readonly PlantView[]): Found {
+  const own = views.filter(({ plant }) => plant.species === species.id)
+  if (own.some(({ status }) => status.bloomed)) return 'found'
+  return own.length > 0 ? 'growing' : 'unknown'
+}
+
+/** One page for each species, told while one of its plants is in bloom. */
+export function GardenAlmanac({ views }: { readonly views: readonly PlantView[] }) {
+  const pages = gardenSpecies.map((species) => ({ species, found: foundOf(species, views) }))
+  const count = pages.filter(({ found }) => found === 'found').length
+  return (
+    <div className={styles.panel}>
+      <p className={styles.head}>
+        <BookOpen size={18} />
+        {count} of {gardenSpecies.length} found
+      </p>
+      <ul>
+        {pages.map(({ species, found }) => (
+          <AlmanacPage key={species.id} species={species} found={found} />
+        ))}
+      </ul>
+      <p className={styles.foot}>More flowers arrive in later updates.</p>
+    </div>
+  )
+}
+
+function AlmanacPage({ species, found }: { readonly species: GardenSpecies; readonly found: Found }) {
+  const { name, emoji, petal, fact, tier } = species
+  const pill = <Pill>{tierLabels[tier]}</Pill>
+  if (found === 'unknown')
+    return (
+      <GardenRow
+        icon={<span aria-hidden="true">?</span>}
+        title="Not found yet"
+        text={`${tierLabels[tier]}. Grow one to learn its story.`}
+      >
+        {pill}
+      </GardenRow>
+    )
+  return (
+    <GardenRow
+      emoji={emoji}
+      tint={found === 'found' ? petal : undefined}
+      title={name}
+      text={found === 'found' ? fact : 'Growing now. Its page fills in when it blooms.'}
+    >
+      {pill}
+    </GardenRow>
+  )
+}

@@ -1,0 +1,104 @@
+import { useNavigate } from 'react-router-dom'
+import { countLabel } from '@/dates/dates.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { Flower2, ShoppingBasket, Sparkles } from '@/ui/icons/icons.tsx'
+import type { BasketVase } from '../../gardenService.ts'
+import type { GardenPlant } from '../../model/growth.ts'
+import { speciesById } from '../../model/species.ts'
+import { parseVaseId } from '../../model/vases.ts'
+import { findRoomItem } from '../../room/roomCatalogue.ts'
+import { speciesName } from '../gardenWords.ts'
+import { GardenRow } from './GardenRow.tsx'
+import { PanelSection } from './PanelSection.tsx'
+import styles from './panels.module.css'
+
+type BasketPanelProps = {
+  /** Oldest first. */
+  readonly vases: readonly BasketVase[]
+  /** In bloom. */
+  readonly ready: readonly GardenPlant[]
+  readonly picking: ReadonlySet<string>
+  readonly onPick: (plant: GardenPlant) => void
+}
+
+export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps) {
+  return (
+    <div className={styles.panel}>
+      <p className={styles.head}>
+        <ShoppingBasket size={18} />
+        {vases.length === 0 ? 'Your basket' : `${countLabel(vases.length, 'bouquet')} in your basket`}
+      </p>
+      {ready.length > 0 && (
+        <PanelSection title="Ready to pick">
+          <ul>
+            {ready.map((plant) => (
+              <GardenRow
+                key={plant.id}
+                emoji={speciesById[plant.species]?.emoji ?? '🌸'}
+                title={speciesName(plant.species)}
+                text="In bloom. Pick it for a vase; the plant grows back."
+              >
+                <Button size="sm" disabled={picking.has(plant.id)} onClick={() => onPick(plant)}>
+                  Pick
+                </Button>
+              </GardenRow>
+            ))}
+          </ul>
+        </PanelSection>
+      )}
+      {vases.length === 0 ? (
+        <EmptyState
+          compact
+          icon={Flower2}
+          title={
+            ready.length > 0
+              ? 'Pick your first flower above. It waits here until you put it in a vase.'
+              : 'When a flower blooms, pick it and it waits here, ready for a vase in your room. The plant blooms again later.'
+          }
+        />
+      ) : (
+        <PanelSection title="In your basket">
+          <Vases vases={vases} />
+        </PanelSection>
+      )}
+      <p className={styles.foot}>Picking never costs or earns coins. The plant stays and blooms again.</p>
+    </div>
+  )
+}
+
+function Vases({ vases }: { readonly vases: readonly BasketVase[] }) {
+  const navigate = useNavigate()
+  const kinds = Map.groupBy(vases, ({ item_id }) => item_id)
+  return (
+    <ul>
+      {[...kinds].map(([itemId, [oldest, ...others]]) => {
+        const bouquet = findRoomItem(itemId)
+        if (!bouquet) return null
+        const isRare = parseVaseId(itemId)?.variant === 'rare'
+        return (
+          <GardenRow
+            key={itemId}
+            emoji={bouquet.emoji}
+            title={
+              <>
+                {bouquet.name} {isRare && <Sparkles size={14} role="img" aria-label="Rare colour" />}
+              </>
+            }
+            text={
+              <>
+                {others.length > 0 ? `${others.length + 1} in the basket` : 'In the basket'}
+                <Button
+                  size="sm"
+                  onClick={() => void navigate(`/momentum/room?place=${encodeURIComponent(oldest!.id)}`)}
+                >
+                  Put in a vase in your room
+                </Button>
+              </>
+            }
+          />
+        )
+      })}
+    </ul>
+  )
+}

@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react'
+import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
+import { drawIcon, type IconSlot } from '@/ui/icons/iconSlot.tsx'
+import { classes } from '@/ui/page/classes.ts'
+import styles from './panels.module.css'
+
+type GardenRowProps = {
+  readonly emoji?: string
+  readonly icon?: IconSlot
+  /** Colours the emoji's drawing. */
+  readonly tint?: string | undefined
+  readonly title: ReactNode
+  readonly text: ReactNode
+  readonly marked?: boolean
+  /** What stands at the right end: a button, a word or nothing. */
+  readonly children?: ReactNode
+}
+
+export const GardenRow = ({ emoji, icon, tint, title, text, marked, children }: GardenRowProps) => (
+  <li className={classes(styles.row, marked && styles.marked)}>
+    <span className={styles.mark} style={tint ? { color: tint } : undefined}>
+      {emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}
+    </span>
+    <div className={styles.words}>
+      <strong>{title}</strong>
+      <div>{text}</div>
+    </div>
+    {children}
+  </li>
+)

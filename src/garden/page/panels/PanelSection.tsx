@@ -1,0 +1,14 @@
+import { useId, type ReactNode } from 'react'
+import styles from './panels.module.css'
+
+type PanelSectionProps = { readonly title: string; readonly children: ReactNode }
+
+export function PanelSection({ title, children }: PanelSectionProps) {
+  const id = useId()
+  return (
+    <section aria-labelledby={id} className={styles.section}>
+      <h2 id={id}>{title}</h2>
+      {children}
+    </section>
+  )
+}
