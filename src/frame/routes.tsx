@@ -47,6 +47,7 @@ const modules = {
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
   diary: screen(() => import('@/diary/DiaryPage.tsx').then((m) => m.DiaryPage)),
+  garden: screen(() => import('@/garden/page/CozyGardenPage.tsx').then((m) => m.CozyGardenPage)),
   settings: screen(() => import('./settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
@@ -87,7 +88,7 @@ const screens: readonly RouteObject[] = [
   { path: 'grove/:userId', element: <ComingLater id="grove" /> },
   { path: 'momentum', element: <ComingLater id="momentum" /> },
   { path: 'momentum/room', element: <ComingLater id="momentum" /> },
-  { path: 'momentum/garden', element: <ComingLater id="momentum" /> },
+  { path: 'momentum/garden', element: modules.garden.element },
 ]
 
 export const appRoutes: RouteObject[] = [

@@ -101,7 +101,9 @@ export function CozyGardenPage() {
 
   const { now, views, summary, seeds, basket, blocks, sites, patch, nextPatch } = garden
   const today = garden.today[0]
-  const ready = views.filter(({ plant, status }) => isPickable(plant, status.bloomed)).map(({ plant }) => plant)
+  const ready = views
+    .filter(({ plant, status }) => isPickable(plant, status.bloomed))
+    .map(({ plant }) => plant)
   const phase = dayPhase({ now, workEnd: settings.calendar.workEnd, windDown: settings.wellness.windDown })
 
   const tabs: readonly GameTab<GardenTab>[] = [

@@ -5,7 +5,14 @@ import { Droplets, Flower2, Sprout, Sun, X } from '@/ui/icons/icons.tsx'
 import type { IconComponent } from '@/ui/icons/icons.tsx'
 import type { LandPatch } from '../model/packs.ts'
 import type { GardenPlay } from './gardenPlay.ts'
-import { type GardenTool, type PlantView, plantHint, priceTitle, speciesName, toolHint } from './gardenWords.ts'
+import {
+  type GardenTool,
+  type PlantView,
+  plantHint,
+  priceTitle,
+  speciesName,
+  toolHint,
+} from './gardenWords.ts'
 import styles from './GardenTools.module.css'
 
 export const toolOrder: readonly GardenTool[] = ['water', 'sun', 'plant', 'pick']

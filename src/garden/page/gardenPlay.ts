@@ -36,14 +36,18 @@ const wateringMs = 1500
 const minuteMs = 60_000
 
 const say = (message: string, type: ToastType = 'info') => void toastSink()?.(message, type)
-const plantAt = ({ x, z }: Tile) =>
-  gardenStore.rows().plants.find((plant) => plant.x === x && plant.z === z)
+const plantAt = ({ x, z }: Tile) => gardenStore.rows().plants.find((plant) => plant.x === x && plant.z === z)
 
 const withWater =
   (ids: ReadonlySet<string>, now: Date) =>
   (rows: GardenRows): GardenRows => {
     const at = now.toISOString()
-    const water = (plant: GardenPlant) => ({ ...plant, ...advanceGrowth(plant, now), last_tick: at, watered_at: at })
+    const water = (plant: GardenPlant) => ({
+      ...plant,
+      ...advanceGrowth(plant, now),
+      last_tick: at,
+      watered_at: at,
+    })
     return { ...rows, plants: rows.plants.map((plant) => (ids.has(plant.id) ? water(plant) : plant)) }
   }
 

@@ -44,7 +44,9 @@ export function toolHint(tool: GardenTool, sunshine: number, seed: string | null
     case 'pick':
       return 'Click a flower in bloom to pick it. It grows back in a day or two.'
     case 'sun':
-      return sunshine > 0 ? 'Pick a plant to give sunshine.' : 'No sunshine yet. Focus 10+ minutes to earn some.'
+      return sunshine > 0
+        ? 'Pick a plant to give sunshine.'
+        : 'No sunshine yet. Focus 10+ minutes to earn some.'
     case 'plant':
       return seed ? `Click empty soil to plant ${speciesWord(seed)}.` : 'Pick a seed in Seeds first.'
   }

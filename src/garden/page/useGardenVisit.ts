@@ -23,8 +23,7 @@ async function arrive(play: GardenPlay, isGone: () => boolean): Promise<void> {
     play.sparkle(...opened.map(({ id }) => id))
     if (opened.length === 1)
       toastSink()?.(`Your ${speciesWord(opened[0]!.species)} bloomed while you were away.`, 'success')
-    if (opened.length > 1)
-      toastSink()?.(`${opened.length} flowers bloomed while you were away.`, 'success')
+    if (opened.length > 1) toastSink()?.(`${opened.length} flowers bloomed while you were away.`, 'success')
     if (now.getTime() - since >= longAwayMs && gardenSummary(plants, now).thirsty > 0)
       toastSink()?.('They missed you. A little water and they will perk right up.')
   }

@@ -69,10 +69,11 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
 
 function Vases({ vases }: { readonly vases: readonly BasketVase[] }) {
   const navigate = useNavigate()
-  const kinds = Map.groupBy(vases, ({ item_id }) => item_id)
+  const kinds = new Set(vases.map(({ item_id }) => item_id))
   return (
     <ul>
-      {[...kinds].map(([itemId, [oldest, ...others]]) => {
+      {[...kinds].map((itemId) => {
+        const [oldest, ...others] = vases.filter(({ item_id }) => item_id === itemId)
         const bouquet = findRoomItem(itemId)
         if (!bouquet) return null
         const isRare = parseVaseId(itemId)?.variant === 'rare'

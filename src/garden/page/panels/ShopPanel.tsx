@@ -57,8 +57,8 @@ export function ShopPanel(props: ShopPanelProps) {
         </ul>
       </PanelSection>
       <p className={styles.foot}>
-        <CoinMark size={16} /> Coins come from tasks, focus and habits, up to 60 a day. Seeds are small, land takes a
-        few days.
+        <CoinMark size={16} /> Coins come from tasks, focus and habits, up to 60 a day. Seeds are small, land
+        takes a few days.
       </p>
     </div>
   )

@@ -1,0 +1,114 @@
+import { memo, useLayoutEffect, useMemo, useRef } from 'react'
+import { useThree } from '@react-three/fiber'
+import { Color, type MeshStandardMaterial } from 'three'
+import { type LandBlock, landBlockBounds } from '../../model/land.ts'
+import { litMaterial } from '../../scene/shapes/materials.ts'
+import type { Shape } from '../../scene/shapes/shapes.ts'
+import { shared } from '../../scene/shapes/shared.ts'
+import type { GardenPalette } from './gardenPalettes.ts'
+import { Copies, type Copy } from './ground/Copies.tsx'
+import { bench, bush, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
+import { rocks, trees, wildMeadow } from './ground/scattered.ts'
+import { bedFrame } from './ground/soil.ts'
+import { earth, fence, meadow, rock, steppingStone, tree, tuft, wildflower } from './ground/surroundings.ts'
+
+type ThingProps = {
+  readonly name: string
+  readonly shape: () => Shape
+  readonly x?: number
+  readonly z?: number
+  readonly turn?: number
+  readonly castShadow?: boolean
+}
+
+function Thing({ name, shape, x = 0, z = 0, turn = 0, castShadow = true }: ThingProps) {
+  const geometry = useMemo(() => shared(name, shape), [name, shape])
+  return (
+    <mesh
+      position={[x, 0, z]}
+      rotation={[0, turn, 0]}
+      geometry={geometry}
+      material={litMaterial()}
+      castShadow={castShadow}
+      receiveShadow
+      dispose={null}
+    />
+  )
+}
+
+function Meadow({ grass }: { readonly grass: string }) {
+  const geometry = useMemo(() => shared('meadow', meadow), [])
+  const material = useRef<MeshStandardMaterial>(null)
+  const invalidate = useThree((state) => state.invalidate)
+  useLayoutEffect(() => invalidate(), [grass, invalidate])
+  return (
+    <mesh geometry={geometry} receiveShadow dispose={null}>
+      <meshStandardMaterial ref={material} vertexColors color={grass} roughness={1} />
+    </mesh>
+  )
+}
+
+/** Each tuft a little lighter, darker or yellower than the meadow. */
+function greened(copies: readonly Copy[], grass: string): readonly Copy[] {
+  const green = new Color(grass)
+  const shades = [0.98, 1.1, 1.24].map(
+    (light) =>
+      `#${green
+        .clone()
+        .multiplyScalar(light)
+        .lerp(new Color('#d9cf6a'), (light - 0.95) * 0.35)
+        .getHexString()}`,
+  )
+  return copies.map((copy, index) => ({ ...copy, colour: shades[index % shades.length]! }))
+}
+
+type GardenGroundProps = {
+  readonly blocks: readonly LandBlock[]
+  readonly palette: GardenPalette
+}
+
+/** Everything that is there before a seed is planted. Things keep to the corners, where no new land can be bought. */
+export const GardenGround = memo(function GardenGround({ blocks, palette }: GardenGroundProps) {
+  const { grass, lamp } = palette
+  const wild = useMemo(() => wildMeadow(blocks), [blocks])
+  const tufts = useMemo(() => greened(wild.tufts, grass), [wild, grass])
+  const frame = useMemo(() => () => bedFrame(blocks), [blocks])
+  const { minX, maxX, minZ, maxZ } = landBlockBounds(blocks)
+  const [left, right, back, front] = [minX - 0.75, maxX + 1.75, minZ - 0.75, maxZ + 1.75]
+  return (
+    <>
+      <Thing name="earth" shape={earth} castShadow={false} />
+      <Meadow grass={grass} />
+      <Thing name={`bed ${blocks.map(({ bx, bz }) => `${bx},${bz}`).join(' ')}`} shape={frame} />
+      <Thing name="fence" shape={fence} />
+      <Copies name="tree" shape={tree} copies={trees} castShadow />
+      <Copies name="rock" shape={rock} copies={rocks} castShadow />
+      <Copies name="stepping stone" shape={steppingStone} copies={wild.stones} />
+      <Copies name="tuft" shape={tuft} copies={tufts} />
+      <Copies name="wildflower" shape={wildflower} copies={wild.flowers} />
+
+      <Thing name="bench" shape={bench} x={left - 0.35} z={back - 0.35} turn={Math.PI / 4} />
+      <Thing name="bush" shape={bush} x={right + 0.2} z={back - 0.2} />
+      <Thing name="watering can" shape={wateringCan} x={right - 0.2} z={front - 0.35} turn={2.5} />
+      <Thing name="pots" shape={pots} x={left - 0.1} z={front + 0.5} turn={0.6} />
+      <group position={[left, 0, front - 0.35]} rotation={[0, 0.5, 0]}>
+        <Thing name="lantern" shape={lanternPost} />
+        <mesh geometry={shared('lantern glass', lanternGlass)} dispose={null}>
+          <meshStandardMaterial
+            color="#ffe9c2"
+            emissive="#ffb65c"
+            emissiveIntensity={lamp * 2.6}
+            roughness={0.3}
+          />
+        </mesh>
+        <pointLight
+          position={[0.34, 0.85, 0]}
+          color="#ffb46a"
+          intensity={lamp * 9}
+          distance={8}
+          decay={1.6}
+        />
+      </group>
+    </>
+  )
+})

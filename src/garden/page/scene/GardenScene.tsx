@@ -1,0 +1,74 @@
+import { useMemo, useState } from 'react'
+import type { DayPhase } from '@/today/dayCycle.ts'
+import { type LandBlock, landBlockBounds, type LandSite } from '../../model/land.ts'
+import { homeCameraPosition, type Point } from '../../scene/camera/cameraView.ts'
+import { OrbitCameraRig } from '../../scene/camera/OrbitCameraRig.tsx'
+import { GameCanvas } from '../../scene/GameCanvas.tsx'
+import type { CaptureRef } from '../../scene/SceneCapture.tsx'
+import { SceneLights } from '../../scene/SceneLights.tsx'
+import { prefersReducedMotion } from '../../shell/prefersReducedMotion.ts'
+import { usePageVisible } from '../../shell/usePageVisible.ts'
+import type { GardenPlay } from '../gardenPlay.ts'
+import type { PlantView } from '../gardenWords.ts'
+import { GardenGround } from './GardenGround.tsx'
+import { gardenPalettes } from './gardenPalettes.ts'
+import { GardenPlants } from './GardenPlants.tsx'
+import { gardenCameraBounds } from './ground/groundSize.ts'
+import { LandSites } from './LandSites.tsx'
+import { PlantingPreview } from './PlantingPreview.tsx'
+import { SoilTiles } from './SoilTiles.tsx'
+import { SwayTicker } from './SwayTicker.tsx'
+
+const distances = { minDistance: 8, maxDistance: 36 }
+
+/** Looks at the middle of the garden, from further away the larger it is. */
+function homeView(blocks: readonly LandBlock[]): { readonly target: Point; readonly position: Point } {
+  const { minX, maxX, minZ, maxZ } = landBlockBounds(blocks)
+  const target: Point = [(minX + maxX + 1) / 2, 0.3, (minZ + maxZ + 1) / 2]
+  const span = Math.max(maxX - minX, maxZ - minZ) + 1
+  return { target, position: homeCameraPosition(target, 12 + 0.9 * span) }
+}
+
+type GardenSceneProps = {
+  readonly play: GardenPlay
+  readonly views: readonly PlantView[]
+  readonly blocks: readonly LandBlock[]
+  /** Where land can be bought now. */
+  readonly sites: readonly LandSite[]
+  readonly phase: DayPhase
+  readonly captureRef: CaptureRef
+}
+
+export function GardenScene({ play, views, blocks, sites, phase, captureRef }: GardenSceneProps) {
+  const palette = gardenPalettes[phase]
+  const { target, position } = useMemo(() => homeView(blocks), [blocks])
+  const isVisible = usePageVisible()
+  const [isCalm] = useState(prefersReducedMotion)
+  const [accent] = useState(
+    () => getComputedStyle(document.documentElement).getPropertyValue('--primary-color').trim() || '#4988c4',
+  )
+  const sway = isVisible && !isCalm
+  return (
+    <GameCanvas
+      camera={{ position }}
+      background={palette.sky}
+      captureRef={captureRef}
+      onPointerMissed={() => play.hover(null)}
+    >
+      <OrbitCameraRig
+        target={target}
+        homePos={position}
+        limits={distances}
+        bounds={gardenCameraBounds}
+        persistKey="garden"
+      />
+      {sway && <SwayTicker />}
+      <SceneLights L={palette} sunPos={[target[0] - 8, 13, target[2] + 7]} shadowRange={18} />
+      <GardenGround blocks={blocks} palette={palette} />
+      <SoilTiles play={play} blocks={blocks} views={views} />
+      <GardenPlants play={play} views={views} sway={sway} />
+      <PlantingPreview play={play} blocks={blocks} views={views} />
+      <LandSites play={play} sites={sites} accent={accent} />
+    </GameCanvas>
+  )
+}

@@ -1,0 +1,127 @@
+import { useMemo, useState } from 'react'
+import { useCursor } from './useCursor.ts'
+import { useStore } from 'zustand'
+import { landBlockSize, type LandSite } from '../../model/land.ts'
+import { isDragGesture } from '../../scene/camera/isDragGesture.ts'
+import { litMaterial } from '../../scene/shapes/materials.ts'
+import { merged, type Shape } from '../../scene/shapes/shapes.ts'
+import { shared } from '../../scene/shapes/shared.ts'
+import { TileHighlight } from '../../scene/TileHighlight.tsx'
+import type { GardenPlay } from '../gardenPlay.ts'
+import { block, wood } from './ground/woodShapes.ts'
+
+const plotSide = 3.8
+const margin = (landBlockSize - plotSide) / 2
+
+const stakes = (): Shape =>
+  merged(
+    [margin, landBlockSize - margin].flatMap((x) =>
+      [margin, landBlockSize - margin].map((z) => block([0.07, 0.32, 0.07], wood.post, { p: [x, 0, z] })),
+    ),
+  )
+
+const signpost = (): Shape =>
+  merged([
+    block([0.09, 0.85, 0.09], wood.post, {}, 0.02),
+    block([0.08, 0.2, 0.02], wood.post, { p: [0, 0.6, 0.055] }, 0.005),
+  ])
+const board = (): Shape =>
+  merged([
+    block([0.68, 0.36, 0.05], ['#e9d3ad', '#fff6e2'], { p: [0, 0.52, 0.07] }, 0.02),
+    // A plus: more land.
+    block([0.2, 0.045, 0.02], '#6f9a4f', { p: [0, 0.68, 0.1] }, 0.005),
+    block([0.045, 0.2, 0.02], '#6f9a4f', { p: [0, 0.602, 0.1] }, 0.005),
+  ])
+
+type LandSitesProps = {
+  readonly play: GardenPlay
+  readonly sites: readonly LandSite[]
+  readonly accent: string
+}
+
+/** Where the garden can grow, with a signpost for each place. */
+export function LandSites({ play, sites, accent }: LandSitesProps) {
+  const chosen = useStore(play.state, (state) => state.site)
+  return sites.map((site) => (
+    <LandSitePlot
+      key={`${site.bx},${site.bz}`}
+      site={site}
+      accent={accent}
+      isChosen={chosen?.bx === site.bx && chosen.bz === site.bz}
+      onChoose={() => play.chooseSite(site)}
+    />
+  ))
+}
+
+type LandSitePlotProps = {
+  readonly site: LandSite
+  readonly accent: string
+  readonly isChosen: boolean
+  readonly onChoose: () => void
+}
+
+function LandSitePlot({ site, accent, isChosen, onChoose }: LandSitePlotProps) {
+  const { bx, bz, from } = site
+  const [isPointed, setIsPointed] = useState(false)
+  useCursor(isPointed)
+  const [x, z] = [bx * landBlockSize, bz * landBlockSize]
+  const half = landBlockSize / 2
+  const inset = half - 0.35
+  const towards = { x: from.bx - bx, z: from.bz - bz }
+  const signAt = [x + half + towards.x * inset, 0, z + half + towards.z * inset] as const
+  const shapes = useMemo(
+    () => ({
+      stakes: shared('stakes', stakes),
+      signpost: shared('signpost', signpost),
+      board: shared('sign board', board),
+    }),
+    [],
+  )
+  return (
+    <>
+      <TileHighlight
+        x={x + margin}
+        z={z + margin}
+        w={plotSide}
+        d={plotSide}
+        y={0.02}
+        inset={0}
+        color={isChosen ? accent : '#fff7df'}
+        opacity={isChosen ? 0.4 : 0.22}
+      />
+      <mesh
+        position={[x, 0, z]}
+        geometry={shapes.stakes}
+        material={litMaterial()}
+        castShadow
+        dispose={null}
+      />
+      <group
+        position={signAt}
+        rotation={[0, towards.x === 0 ? 0 : Math.PI / 2, 0]}
+        onPointerOver={() => setIsPointed(true)}
+        onPointerOut={() => setIsPointed(false)}
+        onClick={(event) => {
+          event.stopPropagation()
+          if (!isDragGesture(event)) onChoose()
+        }}
+      >
+        <mesh geometry={shapes.signpost} material={litMaterial()} castShadow dispose={null} />
+        {isChosen && (
+          <mesh position={[0, 0.7, 0.065]}>
+            <boxGeometry args={[0.78, 0.46, 0.04]} />
+            <meshStandardMaterial color={accent} emissive={accent} emissiveIntensity={0.4} />
+          </mesh>
+        )}
+        <mesh geometry={shapes.board} castShadow dispose={null}>
+          <meshStandardMaterial
+            vertexColors
+            roughness={0.8}
+            emissive="#fff0cc"
+            emissiveIntensity={isChosen || isPointed ? 0.3 : 0}
+          />
+        </mesh>
+      </group>
+    </>
+  )
+}
