@@ -10,7 +10,17 @@ import { Copies, type Copy } from './ground/Copies.tsx'
 import { bench, bush, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
 import { rocks, trees, wildMeadow } from './ground/scattered.ts'
 import { bedFrame } from './ground/soil.ts'
-import { earth, fence, meadow, rock, steppingStone, tree, tuft, wildflower } from './ground/surroundings.ts'
+import {
+  earth,
+  fence,
+  meadow,
+  meadowLight,
+  rock,
+  steppingStone,
+  tree,
+  tuft,
+  wildflower,
+} from './ground/surroundings.ts'
 
 type ThingProps = {
   readonly name: string
@@ -48,18 +58,18 @@ function Meadow({ grass }: { readonly grass: string }) {
   )
 }
 
-/** Each tuft a little lighter, darker or yellower than the meadow. */
+/** Each tuft as light as the meadow below it, or a little lighter. */
 function greened(copies: readonly Copy[], grass: string): readonly Copy[] {
   const green = new Color(grass)
-  const shades = [0.98, 1.1, 1.24].map(
-    (light) =>
-      `#${green
-        .clone()
-        .multiplyScalar(light)
-        .lerp(new Color('#d9cf6a'), (light - 0.95) * 0.35)
-        .getHexString()}`,
-  )
-  return copies.map((copy, index) => ({ ...copy, colour: shades[index % shades.length]! }))
+  const sunny = new Color('#e3dc7a')
+  return copies.map((copy, index) => {
+    const light = meadowLight(copy.x, copy.z) * (1.04 + 0.07 * (index % 4))
+    const colour = green
+      .clone()
+      .lerp(sunny, 0.05 * (index % 4))
+      .multiplyScalar(light)
+    return { ...copy, colour: `#${colour.getHexString()}` }
+  })
 }
 
 type GardenGroundProps = {

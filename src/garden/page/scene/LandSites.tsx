@@ -20,17 +20,13 @@ const stakes = (): Shape =>
     ),
   )
 
-const signpost = (): Shape =>
-  merged([
-    block([0.09, 0.85, 0.09], wood.post, {}, 0.02),
-    block([0.08, 0.2, 0.02], wood.post, { p: [0, 0.6, 0.055] }, 0.005),
-  ])
+const signpost = (): Shape => merged([block([0.08, 0.6, 0.08], wood.post, {}, 0.02)])
 const board = (): Shape =>
   merged([
-    block([0.68, 0.36, 0.05], ['#e9d3ad', '#fff6e2'], { p: [0, 0.52, 0.07] }, 0.02),
+    block([0.5, 0.27, 0.05], ['#d8b585', '#f3dcb4'], { p: [0, 0.36, 0.06] }, 0.02),
     // A plus: more land.
-    block([0.2, 0.045, 0.02], '#6f9a4f', { p: [0, 0.68, 0.1] }, 0.005),
-    block([0.045, 0.2, 0.02], '#6f9a4f', { p: [0, 0.602, 0.1] }, 0.005),
+    block([0.15, 0.036, 0.02], '#5f8f45', { p: [0, 0.478, 0.085] }, 0.005),
+    block([0.036, 0.15, 0.02], '#5f8f45', { p: [0, 0.421, 0.085] }, 0.005),
   ])
 
 type LandSitesProps = {
@@ -86,7 +82,7 @@ function LandSitePlot({ site, accent, isChosen, onChoose }: LandSitePlotProps) {
         d={plotSide}
         y={0.02}
         inset={0}
-        color={isChosen ? accent : '#fff7df'}
+        color={isChosen ? accent : '#d9e88f'}
         opacity={isChosen ? 0.4 : 0.22}
       />
       <mesh
@@ -108,8 +104,8 @@ function LandSitePlot({ site, accent, isChosen, onChoose }: LandSitePlotProps) {
       >
         <mesh geometry={shapes.signpost} material={litMaterial()} castShadow dispose={null} />
         {isChosen && (
-          <mesh position={[0, 0.7, 0.065]}>
-            <boxGeometry args={[0.78, 0.46, 0.04]} />
+          <mesh position={[0, 0.495, 0.055]}>
+            <boxGeometry args={[0.58, 0.35, 0.04]} />
             <meshStandardMaterial color={accent} emissive={accent} emissiveIntensity={0.4} />
           </mesh>
         )}

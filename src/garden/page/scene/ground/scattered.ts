@@ -32,9 +32,9 @@ function scatter(count: number, seed: number, patches: number): Copy[] {
   return found
 }
 
-const tufts = scatter(620, 3, 0.6)
+const tufts = scatter(2600, 3, 0.35)
 const petals = ['#ffffff', '#ffffff', '#ffd9e6', '#ffe9a8', '#d9d2ff']
-const flowers = scatter(170, 11, 0.9).map((copy, index) => ({
+const flowers = scatter(260, 11, 0.95).map((copy, index) => ({
   ...copy,
   size: copy.size! * 1.25,
   colour: petals[Math.floor(noise(copy.x / 1.5 + 50, copy.z / 1.5) * 7.5 + index * 0.01) % petals.length]!,

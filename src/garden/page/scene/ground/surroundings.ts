@@ -1,12 +1,19 @@
-import { CylinderGeometry, IcosahedronGeometry, PlaneGeometry } from 'three'
-import { mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
+import {
+  BoxGeometry,
+  BufferAttribute,
+  BufferGeometry,
+  Color,
+  CylinderGeometry,
+  IcosahedronGeometry,
+  PlaneGeometry,
+} from 'three'
+import { mergeGeometries, mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
 import {
   ball,
-  blade,
   merged,
+  type Place,
   placed,
   pole,
-  ring,
   type Shape,
   tinted,
   type Triple,
@@ -14,7 +21,10 @@ import {
 import { gardenCameraBounds, gardenGroundSize, groundMiddle } from './groundSize.ts'
 import { noise } from './noise.ts'
 import { block, wood } from './woodShapes.ts'
-import { BufferAttribute } from 'three'
+
+/** How bright the meadow is at a place, about 1. */
+export const meadowLight = (x: number, z: number): number =>
+  0.8 + 0.22 * noise(x / 3.1 + 9, z / 3.1) + 0.1 * noise(x * 1.7, z * 1.7 + 30)
 
 /** The meadow, in light and shade only: the phase of the day brings the green. */
 export function meadow(): Shape {
@@ -24,11 +34,8 @@ export function meadow(): Shape {
   const corners = shape.getAttribute('position')
   const colours = new Float32Array(corners.count * 3)
   for (let corner = 0; corner < corners.count; corner += 1) {
-    const [x, z] = [corners.getX(corner), corners.getZ(corner)]
-    const wide = noise(x / 3.1 + 9, z / 3.1)
-    const fine = noise(x * 1.7, z * 1.7 + 30)
-    const light = 0.8 + 0.22 * wide + 0.1 * fine
-    colours.set([light * (0.96 + 0.1 * wide), light, light * 0.92], corner * 3)
+    const light = meadowLight(corners.getX(corner), corners.getZ(corner))
+    colours.set([light, light, light * 0.92], corner * 3)
   }
   shape.setAttribute('color', new BufferAttribute(colours, 3))
   return shape
@@ -103,34 +110,67 @@ export function rock(): Shape {
 export const steppingStone = (): Shape =>
   placed(ball(0.36, ['#a79c8b', '#ddd2bf'], {}, 11), { scale: [1, 0.16, 0.82], p: [0, 0.01, 0] })
 
-/** A few blades; white, so that each tuft has the green of its place. */
-export const tuft = (): Shape =>
-  merged(
-    ring(5, (index) =>
-      blade({
-        length: 0.17 + 0.05 * (index % 3),
-        width: 0.035,
-        lean: 0.18 + 0.1 * (index % 2),
-        curl: 0.7,
-        rows: 2,
-        tint: ['#a9b59a', '#ffffff'],
-      }),
-    ),
-  )
+/**
+ * Triangles that take the light of the ground below them, so that grass and meadow are one. White, or nearly: each copy
+ * brings its own colour.
+ */
+function groundLit(
+  triangles: readonly (readonly [Triple, Triple, Triple])[],
+  tints: readonly string[],
+): Shape {
+  const shape = new BufferGeometry()
+  const corners = triangles.flat()
+  shape.setAttribute('position', new BufferAttribute(new Float32Array(corners.flat()), 3))
+  shape.setAttribute('normal', new BufferAttribute(new Float32Array(corners.flatMap(() => [0, 1, 0])), 3))
+  const colours = corners.flatMap((_, corner) => new Color(tints[corner % tints.length]).toArray())
+  shape.setAttribute('color', new BufferAttribute(new Float32Array(colours), 3))
+  return shape
+}
 
-/** A small flower of the meadow, with white petals that take any colour. */
-export const wildflower = (): Shape =>
-  merged([
-    pole(0.007, 0.009, 0.13, '#7fa06a', { p: [0, 0.065, 0] }, 4),
-    ...ring(6, () =>
-      blade({ length: 0.05, width: 0.035, lean: 1.2, curl: 0.2, rows: 1, tint: '#ffffff' }).translate(
-        0,
-        0.13,
-        0,
-      ),
-    ),
-    ball(0.017, '#f6c445', { p: [0, 0.137, 0] }, 6),
+/** A handful of grass. */
+export function tuft(): Shape {
+  const blades = Array.from({ length: 8 }, (_, index) => {
+    const angle = index * 2.4
+    const [x, z] = [Math.cos(angle), Math.sin(angle)]
+    const foot = 0.03 + 0.012 * index
+    const tall = 0.2 - 0.011 * index
+    const [left, right, tip]: readonly Triple[] = [
+      [foot * x - 0.017 * z, 0, foot * z + 0.017 * x],
+      [foot * x + 0.017 * z, 0, foot * z - 0.017 * x],
+      [(foot + 0.07) * x, tall, (foot + 0.07) * z],
+    ]
+    return [
+      [left!, right!, tip!],
+      [right!, left!, tip!],
+    ] as const
+  })
+  return groundLit(blades.flat(), ['#c4c9bd', '#c4c9bd', '#ffffff'])
+}
+
+/** A small flower of the meadow, seen from above. */
+export function wildflower(): Shape {
+  const height = 0.15
+  const petals = Array.from({ length: 6 }, (_, index) => {
+    const [from, to] = [index, index + 0.86].map((step) => (step / 6) * Math.PI * 2)
+    return [
+      [0, height, 0],
+      [0.075 * Math.cos(to!), height + 0.018, 0.075 * Math.sin(to!)],
+      [0.075 * Math.cos(from!), height + 0.018, 0.075 * Math.sin(from!)],
+    ] as const
+  })
+  const heart = Array.from({ length: 5 }, (_, index) => {
+    const [from, to] = [index, index + 1].map((step) => (step / 5) * Math.PI * 2)
+    return [
+      [0, height + 0.04, 0],
+      [0.024 * Math.cos(to!), height + 0.024, 0.024 * Math.sin(to!)],
+      [0.024 * Math.cos(from!), height + 0.024, 0.024 * Math.sin(from!)],
+    ] as const
+  })
+  return mergeGeometries([
+    groundLit(petals, ['#e9e3ea', '#ffffff', '#ffffff']),
+    groundLit(heart, ['#f3b62c']),
   ])
+}
 
 const gate = 1.6
 
@@ -182,24 +222,25 @@ function fenceRun([fromX, , fromZ]: Triple, [toX, , toZ]: Triple): Shape[] {
       4,
     ),
   )
-  const count = Math.round(length / 0.36)
+  const count = Math.round(length / 0.3)
   const pickets = Array.from({ length: count + 1 }, (_, index) => {
-    const isPost = index % 6 === 0 || index === count
-    const size = isPost ? 0.07 : 0.045
-    const height = isPost ? 0.72 : 0.58 + 0.03 * (index % 2)
-    // A pointed lath of four sides.
+    const isPost = index % 7 === 0 || index === count
+    const height = isPost ? 0.74 : 0.6 + 0.03 * noise(fromX + index, fromZ)
     const [x, , z] = at((index / count) * length)
-    return merged([
-      pole(size, size, height, wood.fence, { p: [x, height / 2, z], rot: [0, turn + Math.PI / 4, 0] }, 4),
-      pole(
-        0.005,
-        size,
-        0.07,
-        wood.fence[1],
-        { p: [x, height + 0.035, z], rot: [0, turn + Math.PI / 4, 0] },
-        4,
-      ),
-    ])
+    return isPost
+      ? lath(0.11, 0.11, height, { p: [x, 0, z], rot: [0, turn, 0] })
+      : lath(0.12, 0.03, height, { p: [x, 0, z], rot: [0, turn, 0] })
   })
   return [...rails, ...pickets]
+}
+
+/** Upright, with a pointed top. */
+function lath(width: number, depth: number, height: number, place: Place): Shape {
+  const shape = new BoxGeometry(width, height, depth, 2, 1, 1)
+  shape.deleteAttribute('uv')
+  const corners = shape.getAttribute('position')
+  for (let corner = 0; corner < corners.count; corner += 1)
+    if (Math.abs(corners.getX(corner)) < 0.001 && corners.getY(corner) > 0)
+      corners.setY(corner, corners.getY(corner) + 0.07)
+  return placed(tinted(shape.translate(0, height / 2, 0), wood.fence), place)
 }
