@@ -47,9 +47,13 @@ const modules = {
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
   diary: screen(() => import('@/diary/DiaryPage.tsx').then((m) => m.DiaryPage)),
-  garden: screen(() => import('@/garden/page/CozyGardenPage.tsx').then((m) => m.CozyGardenPage)),
   settings: screen(() => import('./settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
+}
+
+/** They bring the 3D toolkit along, which nobody should load who never visits them. */
+const games = {
+  garden: screen(() => import('@/garden/page/CozyGardenPage.tsx').then((m) => m.CozyGardenPage)),
 }
 
 /** Fetches the screens one by one in quiet moments, so that a first visit opens as fast as any other. */
@@ -88,7 +92,7 @@ const screens: readonly RouteObject[] = [
   { path: 'grove/:userId', element: <ComingLater id="grove" /> },
   { path: 'momentum', element: <ComingLater id="momentum" /> },
   { path: 'momentum/room', element: <ComingLater id="momentum" /> },
-  { path: 'momentum/garden', element: modules.garden.element },
+  { path: 'momentum/garden', element: games.garden.element },
 ]
 
 export const appRoutes: RouteObject[] = [
