@@ -3,12 +3,13 @@ import { useThree } from '@react-three/fiber'
 
 /** Shows a hand over something in the scene that can be pressed. */
 export function useCursor(isPointed: boolean): void {
-  const element = useThree((state) => state.gl.domElement)
+  const get = useThree((state) => state.get)
   useEffect(() => {
     if (!isPointed) return undefined
-    element.style.cursor = 'pointer'
+    const { style } = get().gl.domElement
+    style.cursor = 'pointer'
     return () => {
-      element.style.cursor = ''
+      style.cursor = ''
     }
-  }, [element, isPointed])
+  }, [get, isPointed])
 }
