@@ -5,7 +5,7 @@ import { fileURLToPath, pathToFileURL } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import type { CDPSession, Page } from 'puppeteer-core'
 import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
-import { fillStore, oldFriend, stateRow, type SampleRows } from '../sample/fillStore.ts'
+import { fillStore, greeted, stateRow, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
 import { drags, gestures, type Drag, type Gesture } from './gestures.ts'
 import type { TimedMeasure } from './shell.ts'
@@ -31,7 +31,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
 function almostNothing(now: Date): SampleRows {
   const at = (hour: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate(), hour).toISOString()
   return {
-    app_meta: [oldFriend, stateRow('habits_intro_seen', true)],
+    app_meta: [greeted(now), stateRow('habits_intro_seen', true)],
     habits: Array.from({ length: ROUNDS + WARM_UPS + 3 }, (_, index) => ({
       title: `Habit ${index}`,
       status: 'active',

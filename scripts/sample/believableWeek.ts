@@ -1,6 +1,6 @@
 import { addDays, format, startOfWeek } from 'date-fns'
 import { believableGoals } from './goalRows.ts'
-import { oldFriend, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
+import { greeted, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
 import { sampleNotes } from './noteRows.ts'
 
 /**
@@ -281,7 +281,7 @@ export function believableWeek(now: Date): SampleRows {
     })),
     app_meta: [
       stateRow('habits_intro_seen', true),
-      oldFriend,
+      greeted(now),
       stateRow('user-profile', {
         name: 'Mathilde',
         bio: 'Prints, paper and the occasional song',

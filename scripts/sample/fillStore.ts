@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { DatabaseManager } from '../../app/database/DatabaseManager.ts'
+import { dayKey } from '../../src/dates/dates.ts'
 
 export type SampleRow = Readonly<Record<string, string | number | null>>
 /** Taken once: two stores may be filled side by side. */
@@ -35,8 +36,8 @@ export const stateRow = (key: string, value: unknown): SampleRow => ({
   updated_at: new Date().toISOString(),
 })
 
-/** The user has been here before: no welcome, no tour. */
-export const oldFriend: SampleRow = {
+/** The user was welcomed earlier that day: no welcome, no tour, and no start-of-day screen either. */
+export const greeted = (day: Date): SampleRow => ({
   key: 'onboarding',
-  value: JSON.stringify({ welcomed: '2026-01-01T08:00:00.000Z', tour: 'done' }),
-}
+  value: JSON.stringify({ welcomed: dayKey(day), tour: 'done' }),
+})

@@ -10,7 +10,7 @@ import type { Page } from 'puppeteer-core'
 import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
 import { seriousFindings } from '../../tests/browser/seriousFindings.ts'
 import { believableWeek } from '../sample/believableWeek.ts'
-import { fillStore, oldFriend, type SampleRows } from '../sample/fillStore.ts'
+import { fillStore, greeted, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
 import { step } from '../steps.ts'
 import { moment, type Scene } from './scene.ts'
@@ -25,7 +25,7 @@ const SETTLE_MS = 500
 const data: Readonly<Record<Scene['data'], (now: Date) => SampleRows>> = {
   week: believableWeek,
   heavy: heavyUse,
-  empty: () => ({ app_meta: [oldFriend] }),
+  empty: (now) => ({ app_meta: [greeted(now)] }),
   newcomer: () => ({}),
 }
 
@@ -33,10 +33,11 @@ const wanted = process.argv.slice(2)
 const isWanted = (name: string) => wanted.length === 0 || wanted.some((word) => name.includes(word))
 const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
 
-/** The pages' clock starts at the given moment and runs on from there. Text, since the page lacks the compiler's helpers. */
-const clockFrom = (start: Date) => `{
+/** The pages' clock starts at the scene's moment and runs on from there. Text, since the page lacks the compiler's helpers. */
+const clockKey = 'shot-moment'
+const sceneClock = `{
   const RealDate = Date
-  const shift = ${start.getTime()} - RealDate.now()
+  const shift = Number(sessionStorage.getItem('${clockKey}') ?? ${moment.getTime()}) - RealDate.now()
   window.Date = class Date extends RealDate {
     constructor(...given) {
       given.length === 0 ? super(RealDate.now() + shift) : super(...given)
@@ -55,12 +56,13 @@ const sceneKeys = [
 ]
 
 /** Opens a scene's route as a fresh page, so that it sees nothing of what the one before left open. */
-async function open(page: Page, theme: Theme, { route, storage = {} }: Scene): Promise<void> {
+async function open(page: Page, theme: Theme, { route, storage = {}, at = moment }: Scene): Promise<void> {
   await page.evaluate(
-    (keys, values, hash) => {
+    (keys, values, hash, clock) => {
       for (const key of keys) localStorage.removeItem(key)
       for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value)
       sessionStorage.clear()
+      sessionStorage.setItem(clock.key, clock.time)
       // Without an event, or the screen that is open now would use up the route's query.
       history.replaceState(null, '', hash)
     },
@@ -75,6 +77,7 @@ async function open(page: Page, theme: Theme, { route, storage = {} }: Scene): P
       ),
     },
     `#/${route}`,
+    { key: clockKey, time: String(at.getTime()) },
   )
   await page.reload()
   await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
@@ -137,7 +140,7 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
   const app = await launchApp({ userData, screen: '1920x1080', newcomer: kind === 'newcomer' })
   try {
     app.page.setDefaultTimeout(10_000)
-    await app.page.evaluateOnNewDocument(clockFrom(moment))
+    await app.page.evaluateOnNewDocument(sceneClock)
     for (const scene of chosen) await shoot(app, theme, scene)
     for (const sheet of chosenSheets) await shootSheet(app, theme, sheet)
   } finally {

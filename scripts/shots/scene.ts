@@ -11,6 +11,8 @@ export type Scene = {
   readonly data: 'week' | 'empty' | 'heavy' | 'newcomer'
   readonly route: string
   readonly size?: readonly [width: number, height: number]
+  /** Another hour than the usual one. */
+  readonly at?: Date
   /** JSON values in the page's storage before it opens. */
   readonly storage?: Readonly<Record<string, unknown>>
   /** One of the small windows instead of the main one. They follow no theme, so one picture is enough. */

@@ -7,9 +7,11 @@ import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
+import { todayScenes } from './todayScenes.ts'
 import { wellnessScenes } from './wellnessScenes.ts'
 
 export const scenes: readonly Scene[] = [
+  ...todayScenes,
   ...taskScenes,
   ...calendarScenes,
   ...frameScenes,

@@ -17,6 +17,9 @@ export type Sticker = {
   readonly created_at: string
 }
 
+const isLockedUnder = (vault: Awaited<ReturnType<typeof readVault>>): boolean =>
+  vault !== null && vaultFingerprint(vault) !== currentVaultFingerprint()
+
 export const diaryService = {
   ...entryOperations,
   ...dayActivityOperations,
@@ -26,13 +29,16 @@ export const diaryService = {
   /** Whether entries are protected. */
   hasVault: async (): Promise<boolean> => (await readVault()) !== null,
 
+  /** Whether `addIfOpen` would leave an entry unwritten. */
+  isLocked: async (): Promise<boolean> => isLockedUnder(await readVault()),
+
   /**
    * For writers outside the diary's own screen. False when the diary is locked: the entry then stays unwritten, since
    * it must not stand in the clear.
    */
   async addIfOpen(entry: DiaryEntryDraft): Promise<boolean> {
     const vault = await readVault()
-    if (vault && vaultFingerprint(vault) !== currentVaultFingerprint()) return false
+    if (isLockedUnder(vault)) return false
     try {
       await entryOperations.save(entry, { vault: vault !== null })
       return true

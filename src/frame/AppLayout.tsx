@@ -4,6 +4,7 @@ import { useTimer } from '@/focus/timerStore.tsx'
 import { isQuietHours } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
+import { ArrivalOverlay } from '@/today/arrival/ArrivalOverlay.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import styles from './AppLayout.module.css'
 import { HeaderBar, type Notifications } from './header/HeaderBar.tsx'
@@ -110,6 +111,7 @@ export function AppLayout() {
   return (
     <div className={styles.frame}>
       <OnboardingGate />
+      <ArrivalOverlay />
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
       <div className={styles.column}>
         <HeaderBar

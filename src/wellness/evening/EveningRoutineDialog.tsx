@@ -13,6 +13,7 @@ import {
   eveningRoutineProgress,
   type EveningRoutineState,
 } from '@/today/eveningRoutine.ts'
+import { eveningRoutineValue } from '@/today/eveningRoutineValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
@@ -21,7 +22,6 @@ import { BookOpen, Check, Moon, Pencil, Wind } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import styles from './EveningRoutineDialog.module.css'
-import { eveningRoutineValue } from './eveningRoutineValue.ts'
 import { planTomorrow } from './planTomorrow.ts'
 
 const templateWords = countWords(entryTemplates.evening)

@@ -1,5 +1,5 @@
 import { storedValue } from '@/store/storedValue.ts'
-import { readEveningRoutine, type EveningRoutineState } from '@/today/eveningRoutine.ts'
+import { readEveningRoutine, type EveningRoutineState } from './eveningRoutine.ts'
 
 /** The last evening with a routine; `eveningRoutineFor` makes it tonight's. */
 export const eveningRoutineValue = storedValue<EveningRoutineState | null>({

@@ -1,0 +1,42 @@
+import { useProfile } from '@/settings/profile.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { Moon, Sun, Sunrise } from '@/ui/icons/icons.tsx'
+import type { DayPhase } from '../dayCycle.ts'
+import styles from './ArrivalScreen.module.css'
+
+const greetings = {
+  morning: { icon: Sunrise, words: 'Good morning' },
+  day: { icon: Sun, words: 'Hello again' },
+  evening: { icon: Moon, words: 'Good evening' },
+} as const
+
+function IdentityLine({ onWrite }: { readonly onWrite: () => void }) {
+  const { bio, mission } = useProfile().profile
+  const line = bio.trim() || mission.trim()
+  if (line) return <p className={styles.identity}>“{line}”</p>
+  return (
+    <button type="button" className={styles.writeLine} onClick={onWrite}>
+      Write a line about who you&apos;re becoming
+    </button>
+  )
+}
+
+export function ArrivalHeader({
+  phase,
+  leaveFor,
+}: {
+  readonly phase: DayPhase
+  readonly leaveFor: (route: string) => void
+}) {
+  const { identity } = useSettings().settings.startup
+  const { icon: Icon, words } = greetings[phase]
+  return (
+    <header className={styles.header}>
+      <p className={styles.greeting}>
+        <Icon size={18} />
+        {words}
+      </p>
+      {identity && <IdentityLine onWrite={() => leaveFor('/profile')} />}
+    </header>
+  )
+}

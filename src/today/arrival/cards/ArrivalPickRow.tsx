@@ -1,0 +1,30 @@
+import { estimateOf, formatMinutes, type Task } from '@/tasks/task.ts'
+import { Check } from '@/ui/icons/icons.tsx'
+import { pickRow } from './cardKeys.ts'
+import styles from './cards.module.css'
+
+type ArrivalPickRowProps = {
+  readonly task: Task
+  readonly number: number
+  readonly isPicked: boolean
+  readonly onPick: () => void
+}
+
+export function ArrivalPickRow({ task, number, isPicked, onPick }: ArrivalPickRowProps) {
+  const estimate = estimateOf(task)
+  return (
+    <li>
+      <button
+        type="button"
+        {...pickRow.mark(number)}
+        className={styles.pickRow}
+        aria-pressed={isPicked}
+        onClick={onPick}
+      >
+        <span className={styles.number}>{isPicked ? <Check size={14} strokeWidth={2.75} /> : number}</span>
+        <span className={styles.title}>{task.title}</span>
+        {estimate > 0 && <span className={styles.estimate}>{formatMinutes(estimate)}</span>}
+      </button>
+    </li>
+  )
+}

@@ -1,0 +1,34 @@
+import { dayKey } from '@/dates/dates.ts'
+import { diaryService } from '@/diary/diaryService.ts'
+import { entryTemplates } from '@/diary/diaryWords.ts'
+import { carryOverTasks, closeDay } from '../../dayCycle.ts'
+
+export type DayToClose = {
+  /** The open tasks of today's list: those that move to tomorrow, and those that go back to the list. */
+  readonly keep: readonly string[]
+  readonly drop: readonly string[]
+  readonly wentWell: string
+}
+
+const escaped = (text: string): string =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+
+/** The evening review with its first answer. */
+export const eveningEntry = (wentWell: string): string =>
+  entryTemplates.evening.replace('<p></p>', () => `<p>${escaped(wentWell)}</p>`)
+
+/** Fails before the day counts as closed, so that what was typed can be tried again. */
+export async function closeTheDay({ keep, drop, wentWell }: DayToClose): Promise<void> {
+  const today = dayKey()
+  await carryOverTasks(keep, drop)
+  const line = wentWell.trim()
+  if (line) {
+    const isKept = await diaryService.addIfOpen({
+      entry_date: today,
+      entry_type: 'evening',
+      content: eveningEntry(line),
+    })
+    if (!isKept) throw new Error('The diary has been locked in the meantime.')
+  }
+  closeDay(today)
+}
