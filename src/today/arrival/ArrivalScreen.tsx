@@ -40,7 +40,8 @@ function pressFor({ key, repeat, target }: KeyboardEvent, screen: HTMLElement): 
     if (!repeat) screen.querySelector<HTMLElement>(mainAction.selector)?.click()
     return true
   }
-  const row = /^[1-5]$/.test(key) && !isTextField(target) && screen.querySelector<HTMLElement>(pickRow.of(key))
+  const row =
+    /^[1-5]$/.test(key) && !isTextField(target) && screen.querySelector<HTMLElement>(pickRow.of(key))
   if (!row) return false
   if (!repeat) row.click()
   return true
@@ -77,8 +78,10 @@ function Content({ children }: { readonly children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => content.current?.focus({ preventScroll: true }), [])
   return (
-    <div ref={content} tabIndex={-1} className={styles.content}>
-      {children}
+    <div className={styles.scroller}>
+      <div ref={content} tabIndex={-1} className={styles.content}>
+        {children}
+      </div>
     </div>
   )
 }

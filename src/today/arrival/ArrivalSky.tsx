@@ -1,25 +1,39 @@
+import { classes } from '@/ui/page/classes.ts'
 import type { DayPhase } from '../dayCycle.ts'
 import styles from './ArrivalSky.module.css'
 
-/** Percent of the sky, and how large. */
+/** Percent of the sky, and pixels across. */
 const stars = [
-  [9, 16, 2],
-  [17, 38, 1.5],
-  [24, 11, 1.5],
-  [31, 27, 1],
-  [62, 9, 1.5],
-  [71, 31, 1],
-  [88, 42, 2],
-  [93, 12, 1.5],
+  [6, 16, 3],
+  [13, 44, 2],
+  [19, 9, 4],
+  [27, 26, 2],
+  [34, 7, 2],
+  [65, 11, 3],
+  [72, 38, 2],
+  [93, 8, 3],
+  [95, 48, 2],
 ] as const
 
+/** Far to near. They stretch with the window; what stands on them does not. */
 const hills = [
-  'M0 132C180 66 360 58 560 108S960 176 1160 104 1380 64 1440 72V320H0Z',
-  'M0 214C220 150 420 168 660 206S1120 214 1440 134V320H0Z',
-  'M0 262C260 232 520 282 780 272S1240 232 1440 246V320H0Z',
+  'M0 120C190 40 370 46 570 112S960 176 1160 100 1370 56 1440 62V320H0Z',
+  'M0 190C220 118 430 150 670 204S1120 214 1440 128V320H0Z',
+  'M0 268C260 218 520 282 780 276S1240 226 1440 236V320H0Z',
 ]
 
-/** The light of the hour. It breathes in the middle, then takes its place over the hills. */
+function Trees() {
+  return (
+    <svg className={styles.trees} viewBox="0 0 120 90">
+      <path d="M38 88V46M80 88V60M102 88V72" />
+      <ellipse cx="38" cy="34" rx="20" ry="28" />
+      <ellipse cx="80" cy="54" rx="14" ry="19" />
+      <ellipse cx="102" cy="70" rx="8" ry="10" />
+    </svg>
+  )
+}
+
+/** The light of the hour. It breathes in the middle, then comes up where it stands at this time of the day. */
 export function ArrivalSky({
   phase,
   isBreathing,
@@ -27,17 +41,21 @@ export function ArrivalSky({
   readonly phase: DayPhase
   readonly isBreathing: boolean
 }) {
+  const [far, ...near] = hills
   return (
     <div aria-hidden className={styles.sky} data-phase={phase} data-breathing={isBreathing || undefined}>
       {phase === 'evening' &&
         stars.map(([x, y, size]) => (
-          <i key={x} className={styles.star} style={{ left: `${x}%`, top: `${y}%`, width: 2 * size }} />
+          <i key={x} className={styles.star} style={{ left: `${x}%`, top: `${y}%`, width: size }} />
         ))}
-      <div className={styles.path}>
-        <div className={styles.light} />
-      </div>
+      <div className={classes(styles.light, styles.breath)} />
+      <div className={classes(styles.light, styles.hour)} />
       <svg className={styles.hills} viewBox="0 0 1440 320" preserveAspectRatio="none">
-        {hills.map((hill) => (
+        <path d={far} />
+      </svg>
+      <Trees />
+      <svg className={styles.hills} viewBox="0 0 1440 320" preserveAspectRatio="none">
+        {near.map((hill) => (
           <path key={hill} d={hill} />
         ))}
       </svg>

@@ -84,7 +84,7 @@ export function useArrival() {
   })
 
   useEffect(() => {
-    if (!loading) arrive()
+    if (!loading) void onboardingStore.load().then(() => arrive())
   }, [loading])
 
   useEffect(() => {
@@ -92,7 +92,6 @@ export function useArrival() {
     const onFocus = () => arrive()
     const onPreview = () => showPreview()
     const onOnboarding = () => arrive()
-    void onboardingStore.load().then(onOnboarding)
     document.addEventListener('visibilitychange', onVisibility)
     window.addEventListener('focus', onFocus)
     window.addEventListener('pellmora:arrival-preview', onPreview)

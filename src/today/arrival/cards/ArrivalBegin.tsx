@@ -45,9 +45,7 @@ export function ArrivalBegin({ leaveFor }: ArrivalCardProps) {
   return (
     <section className={styles.card}>
       <h2>Your day is set.</h2>
-      <p>
-        {open.length === 1 ? 'One thing is waiting for you.' : 'Begin with one. The others will wait.'}
-      </p>
+      <p>{open.length === 1 ? 'One thing is waiting for you.' : 'Begin with one. The others will wait.'}</p>
       <LastNight open={open} />
       <ol className={styles.rows}>
         {shown.map((task, index) => (
@@ -55,6 +53,7 @@ export function ArrivalBegin({ leaveFor }: ArrivalCardProps) {
             key={task.id}
             task={task}
             number={index + 1}
+            isChoice
             isPicked={task === chosen}
             onPick={() => setChoice(task.id)}
           />

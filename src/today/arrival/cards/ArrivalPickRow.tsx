@@ -7,10 +7,12 @@ type ArrivalPickRowProps = {
   readonly task: Task
   readonly number: number
   readonly isPicked: boolean
+  /** One of several is picked, and the others keep their place: it needs no tick. */
+  readonly isChoice?: boolean
   readonly onPick: () => void
 }
 
-export function ArrivalPickRow({ task, number, isPicked, onPick }: ArrivalPickRowProps) {
+export function ArrivalPickRow({ task, number, isPicked, isChoice = false, onPick }: ArrivalPickRowProps) {
   const estimate = estimateOf(task)
   return (
     <li>
@@ -21,7 +23,9 @@ export function ArrivalPickRow({ task, number, isPicked, onPick }: ArrivalPickRo
         aria-pressed={isPicked}
         onClick={onPick}
       >
-        <span className={styles.number}>{isPicked ? <Check size={14} strokeWidth={2.75} /> : number}</span>
+        <span className={styles.number}>
+          {isPicked && !isChoice ? <Check size={14} strokeWidth={2.75} /> : number}
+        </span>
         <span className={styles.title}>{task.title}</span>
         {estimate > 0 && <span className={styles.estimate}>{formatMinutes(estimate)}</span>}
       </button>

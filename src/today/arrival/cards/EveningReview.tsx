@@ -18,8 +18,7 @@ import { togglePick } from './picks.ts'
 const shownCompletions = 4
 
 function DoneToday({ done }: { readonly done: readonly TaskCompletion[] }) {
-  if (done.length === 0)
-    return <p>Nothing logged today, and that is allowed. Tomorrow is a fresh start.</p>
+  if (done.length === 0) return <p>Nothing logged today, and that is allowed. Tomorrow is a fresh start.</p>
   return (
     <ul className={styles.done}>
       {done.slice(0, shownCompletions).map(({ id, title }) => (
@@ -105,7 +104,13 @@ export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) 
     <section className={styles.card}>
       <h2>{done.length > 0 ? 'How did today go?' : 'Some days are for resting.'}</h2>
       <DoneToday done={done} />
-      {open.length > 0 && <LeftOver tasks={open} dropped={dropped} onToggle={(id) => setDropped((ids) => togglePick(ids, id))} />}
+      {open.length > 0 && (
+        <LeftOver
+          tasks={open}
+          dropped={dropped}
+          onToggle={(id) => setDropped((ids) => togglePick(ids, id))}
+        />
+      )}
       {(isLocked === false || wentWell) && (
         <Field label="What went well today?" className={styles.wentWell}>
           <TextInput
@@ -129,7 +134,12 @@ export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) 
           Close the day
         </MainAction>
         {isLocked && (
-          <Button size="lg" variant="quiet" disabled={isBusy()} onClick={() => void submitEveningReview(true)}>
+          <Button
+            size="lg"
+            variant="quiet"
+            disabled={isBusy()}
+            onClick={() => void submitEveningReview(true)}
+          >
             Close and open the Diary
           </Button>
         )}

@@ -1,0 +1,182 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { Row, SqlValue } from '@bridge/appBridge.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+
+const query = (sql: string, params: readonly SqlValue[] = []): Promise<Row[]> =>
+  app.page.evaluate(
+    (text, values) => window.AppBridge!.dbQuery(text, values) as Promise<Row[]>,
+    sql,
+    params as SqlValue[],
+  )
+const expectRows = (sql: string) => expect.poll(() => query(sql), { timeout: 15_000 })
+const sees = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
+const keys = async (...names: readonly string[]) => {
+  for (const name of names) await app.page.keyboard.press(name as 'Enter')
+}
+const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const route = () => app.page.evaluate(() => location.hash)
+
+const screen = '[role="dialog"][aria-label="Start of your day"]'
+const isGone = () => expect.poll(() => app.page.$(screen), { timeout: 15_000 }).toBeNull()
+const focusDays = 'SELECT id, focus_date FROM tasks ORDER BY id'
+
+/** The user comes to the window at this moment. Storage stays as the visits before have left it. */
+async function arriveAt(time: string): Promise<void> {
+  await app.page.evaluate((moment) => {
+    sessionStorage.setItem('clock', moment)
+    location.hash = '#/tasks'
+  }, time)
+  await app.page.reload()
+  await app.page.waitForSelector('[data-nav="tasks"]')
+}
+
+/** Any key ends the breath. */
+async function breathe(): Promise<void> {
+  await sees('Take one slow breath.')
+  await keys('Space')
+}
+
+async function addTasks(focusDay: string | null): Promise<void> {
+  for (const [index, title] of ['Call Ana', 'Draft', 'Read', 'Walk'].entries())
+    await query(
+      `INSERT INTO tasks (id, title, status, priority, focus_date, created_at, updated_at)
+       VALUES (?, ?, 'pending', ?, ?, '2026-03-01T08:00:00.000Z', '2026-03-01T08:00:00.000Z')`,
+      [`t${index}`, title, 2 - index, focusDay],
+    )
+}
+
+beforeAll(async () => {
+  app = await launchApp()
+  await app.page.evaluateOnNewDocument(() => {
+    const RealDate = Date
+    const moment = sessionStorage.getItem('clock')
+    const shift = moment ? new RealDate(moment).getTime() - RealDate.now() : 0
+    window.Date = class extends RealDate {
+      constructor(...parts: [] | [number]) {
+        if (parts.length === 0) super(RealDate.now() + shift)
+        else super(...parts)
+      }
+      static override now = () => RealDate.now() + shift
+    } as DateConstructor
+  })
+  await query(
+    `UPDATE app_meta SET value = '{"welcomed":"2026-01-01","tour":"done"}' WHERE key = 'onboarding'`,
+  )
+})
+afterAll(() => app?.close())
+beforeEach(async () => {
+  for (const table of ['tasks', 'task_completions', 'diary_entries', 'diary_vault'])
+    await query(`DELETE FROM ${table}`)
+  await app.page.evaluate(() => localStorage.clear())
+})
+
+test('a morning plans the day, once; hours later a chip leads back to it', async () => {
+  await addTasks(null)
+  await arriveAt('2026-03-10T08:30')
+  await breathe()
+  await sees('What matters today?')
+
+  // A full list takes no fourth task, and a second press takes one back.
+  await keys('1', '2', '4', '3', '4')
+  await query(`CREATE TRIGGER full_disk BEFORE UPDATE ON tasks BEGIN SELECT RAISE(FAIL, 'disk is full'); END`)
+  await keys('Enter')
+  await sees('Could not save your list. Try again from Tasks.')
+  await query('DROP TRIGGER full_disk')
+  expect(await app.page.$$eval(`${screen} [aria-pressed="true"]`, (rows) => rows.length)).toBe(2)
+  await keys('3', 'Enter')
+  await isGone()
+  const today = '2026-03-10'
+  await expectRows(focusDays).toEqual([
+    { id: 't0', focus_date: today },
+    { id: 't1', focus_date: today },
+    { id: 't2', focus_date: today },
+    { id: 't3', focus_date: null },
+  ])
+
+  await arriveAt('2026-03-10T12:00')
+  await press('Back to “Call Ana”')
+  expect(await app.page.$(screen)).toBeNull()
+  await expect.poll(route).toBe('#/focus')
+  await app.page.waitForSelector('main ::-p-text(Call Ana)')
+})
+
+test('a day with a plan begins with one of its tasks', async () => {
+  await addTasks('2026-03-11')
+  await arriveAt('2026-03-11T08:30')
+  await breathe()
+  await sees('Your day is set.')
+  // Only three are offered.
+  await keys('2', '4', 'Enter')
+  await expect.poll(route).toBe('#/focus')
+  await app.page.waitForSelector('main ::-p-text(Draft)')
+})
+
+test('after days away there is one thing to pick, and Escape leaves everything as it is', async () => {
+  await addTasks(null)
+  await app.page.evaluate(() => localStorage.setItem('arrival_last_active', '2026-03-07'))
+  await arriveAt('2026-03-12T19:30')
+  await breathe()
+  await sees('Welcome back.')
+  await keys('Enter')
+  await sees('What is the one thing?')
+  await keys('1', '2')
+  expect(await app.page.$$eval(`${screen} [aria-pressed="true"]`, ([row]) => row?.textContent)).toContain(
+    'Draft',
+  )
+  await keys('Escape')
+  await isGone()
+  expect(await query('SELECT id FROM tasks WHERE focus_date IS NOT NULL')).toEqual([])
+  await arriveAt('2026-03-12T20:30')
+  expect(await app.page.$(screen)).toBeNull()
+})
+
+test('the evening closes the day with its rows; a failed write keeps what was typed', async () => {
+  await addTasks('2026-03-13')
+  await arriveAt('2026-03-13T20:00')
+  await breathe()
+  await sees('Some days are for resting.')
+  await app.page.locator(`${screen} ::-p-text(Draft)`).click()
+  await sees('Back to the list')
+  await app.page.locator(`${screen} input[type="text"]`).click()
+  await app.page.keyboard.type('Rain < sun')
+  await query(
+    `CREATE TRIGGER full_disk BEFORE INSERT ON diary_entries BEGIN SELECT RAISE(FAIL, 'disk is full'); END`,
+  )
+  await keys('Enter')
+  await sees('Something went wrong closing the day. Try again from the Dashboard.')
+  await query('DROP TRIGGER full_disk')
+  expect(await app.page.evaluate(() => localStorage.getItem('dashboard_day_closed'))).toBeNull()
+
+  await keys('Enter')
+  await sees('Day closed. Rest well.')
+  await isGone()
+  expect(await query(focusDays)).toEqual(
+    ['2026-03-14', null, '2026-03-14', '2026-03-14'].map((day, index) => ({
+      id: `t${index}`,
+      focus_date: day,
+    })),
+  )
+  expect(await query('SELECT entry_type, entry_date, content FROM diary_entries')).toEqual([
+    {
+      entry_type: 'evening',
+      entry_date: '2026-03-13',
+      content: expect.stringContaining('<p>Rain &lt; sun</p>') as string,
+    },
+  ])
+  expect(await app.page.evaluate(() => localStorage.getItem('dashboard_day_closed'))).toBe('2026-03-13')
+})
+
+test('a locked diary is asked for nothing, and opens once the day is closed', async () => {
+  await query(
+    `INSERT INTO diary_vault (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec) VALUES ('v', 'a', 'b', 'c', 'd')`,
+  )
+  await arriveAt('2026-03-16T20:00')
+  await breathe()
+  await sees('Your diary is locked.')
+  expect(await app.page.$(`${screen} input`)).toBeNull()
+  await press('Close and open the Diary')
+  await expect.poll(route).toContain('#/diary')
+  expect(await query('SELECT id FROM diary_entries')).toEqual([])
+})
