@@ -1,0 +1,120 @@
+import { useMemo } from 'react'
+import type { ThreeEvent } from '@react-three/fiber'
+import { isDragGesture } from '@/garden/scene/camera/isDragGesture.ts'
+import { homeCameraPosition, type Point } from '@/garden/scene/camera/cameraView.ts'
+import { OrbitCameraRig } from '@/garden/scene/camera/OrbitCameraRig.tsx'
+import { GameCanvas } from '@/garden/scene/GameCanvas.tsx'
+import type { CaptureRef } from '@/garden/scene/SceneCapture.tsx'
+import type { DayPhase } from '@/today/dayCycle.ts'
+import { findRoomItem } from '../roomCatalogue.ts'
+import { roomWidth, type Cell, type RoomSpot } from '../roomGeometry.ts'
+import type { RoomItem } from '../roomService.ts'
+import { ItemHighlight } from './ItemHighlight.tsx'
+import { PlacedThing, Posed } from './PlacedThing.tsx'
+import { RoomItemModel } from './RoomItemModel.tsx'
+import { roomLights } from './roomLights.ts'
+import { RoomShell } from './RoomShell.tsx'
+
+/** The thing that is being placed, where it would stand now. */
+export type RoomGhost = RoomSpot & {
+  readonly rowId: string
+  readonly itemId: string
+  readonly ok: boolean
+}
+
+type RoomSceneProps = {
+  readonly captureRef: CaptureRef
+  readonly rows: readonly RoomItem[]
+  readonly expanded: boolean
+  readonly phase: DayPhase
+  readonly accent: string
+  readonly mode: 'idle' | 'placing'
+  readonly ghost: RoomGhost | null
+  readonly selectedId: string | null
+  readonly onFloorMove: (hit: Cell) => void
+  readonly onFloorClick: () => void
+  readonly onPick: (rowId: string | null) => void
+}
+
+const verdictColour = { free: '#58b368', taken: '#e2574c' }
+
+/** The view stays the same array while the room does, or the camera would start anew. */
+function useHomeView(width: number, distance: number): { readonly target: Point; readonly home: Point } {
+  return useMemo(() => {
+    const target: Point = [width / 2, 0.6, 3]
+    return { target, home: homeCameraPosition(target, distance) }
+  }, [width, distance])
+}
+
+export function RoomScene({
+  captureRef,
+  rows,
+  expanded,
+  phase,
+  accent,
+  mode,
+  ghost,
+  selectedId,
+  onFloorMove,
+  onFloorClick,
+  onPick,
+}: RoomSceneProps) {
+  const width = roomWidth(expanded)
+  const { target, home } = useHomeView(width, expanded ? 17 : 13.5)
+  const placing = mode === 'placing'
+  const ghostItem = ghost && findRoomItem(ghost.itemId)
+  const pointer = {
+    onPointerMove: ({ point }: ThreeEvent<PointerEvent>) => onFloorMove({ x: point.x, z: point.z }),
+    onClick: (event: ThreeEvent<MouseEvent>) => {
+      event.stopPropagation()
+      if (!isDragGesture(event)) onFloorClick()
+    },
+  }
+  return (
+    <GameCanvas
+      camera={{ position: home }}
+      background={roomLights[phase].background}
+      captureRef={captureRef}
+      onPointerMissed={() => !placing && onPick(null)}
+    >
+      <OrbitCameraRig
+        persistKey="room"
+        target={target}
+        homePos={home}
+        resetKey={!placing}
+        bounds={{ minX: -1, maxX: width + 1, minZ: -1, maxZ: 7 }}
+      />
+      <RoomShell width={width} phase={phase} pointer={placing ? pointer : undefined} />
+      {rows.map((row) => {
+        const item = row.placed && row.id !== ghost?.rowId ? findRoomItem(row.item_id) : null
+        return (
+          item && (
+            <PlacedThing
+              key={row.id}
+              row={row}
+              item={item}
+              glow={phase === 'evening'}
+              mark={row.id === selectedId ? accent : null}
+              onPick={placing ? undefined : onPick}
+            />
+          )
+        )
+      })}
+      {ghost && ghostItem && (
+        <>
+          <Posed item={ghostItem} spot={ghost} lift={ghostItem.layer === 'wall' ? 0 : 0.04}>
+            <RoomItemModel itemId={ghost.itemId} glow={phase === 'evening'} />
+          </Posed>
+          <ItemHighlight
+            item={ghostItem}
+            x={ghost.x}
+            z={ghost.z}
+            rot={ghost.rot}
+            color={ghost.ok ? verdictColour.free : verdictColour.taken}
+            opacity={0.5}
+          />
+        </>
+      )}
+    </GameCanvas>
+  )
+}

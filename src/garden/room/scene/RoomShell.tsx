@@ -1,0 +1,62 @@
+import { useEffect, useMemo } from 'react'
+import type { ThreeEvent } from '@react-three/fiber'
+import { SceneLights } from '@/garden/scene/SceneLights.tsx'
+import { litMaterial, softShadow } from '@/garden/scene/shapes/materials.ts'
+import { shared } from '@/garden/scene/shapes/shared.ts'
+import type { DayPhase } from '@/today/dayCycle.ts'
+import { roomDepth } from '../roomGeometry.ts'
+import { floorTexture } from './floorTexture.ts'
+import { cornerShade } from './groundShade.ts'
+import { roomLights } from './roomLights.ts'
+import { roomWalls, wallHeight } from './roomWalls.ts'
+
+/** What the floor and the walls tell of the pointer. */
+export type RoomPointer = {
+  readonly onPointerMove: (event: ThreeEvent<PointerEvent>) => void
+  readonly onClick: (event: ThreeEvent<MouseEvent>) => void
+}
+
+type RoomShellProps = {
+  readonly width: number
+  readonly phase: DayPhase
+  /** Without it the room lets the pointer through. */
+  readonly pointer?: RoomPointer | undefined
+}
+
+/** Outside the window. */
+const sun = [-6, 7, 4] as const
+const flat = [-Math.PI / 2, 0, 0] as const
+const towardsRoom = [0, Math.PI / 2, 0] as const
+
+export function RoomShell({ width, phase, pointer }: RoomShellProps) {
+  const light = roomLights[phase]
+  const planks = useMemo(() => floorTexture(width, roomDepth), [width])
+  useEffect(() => () => planks.dispose(), [planks])
+  return (
+    <>
+      <SceneLights L={light} sunPos={sun} />
+      <group {...pointer}>
+        <mesh receiveShadow rotation={flat} position={[width / 2, 0, roomDepth / 2]}>
+          <planeGeometry args={[width, roomDepth]} />
+          <meshStandardMaterial map={planks} roughness={0.8} />
+        </mesh>
+        <mesh
+          castShadow
+          receiveShadow
+          dispose={null}
+          geometry={shared(`room walls ${width}`, () => roomWalls(width))}
+          material={litMaterial()}
+        />
+      </group>
+      <mesh position={[-0.11, 1.6, 3]} rotation={towardsRoom}>
+        <planeGeometry args={[2, 1.2]} />
+        <meshBasicMaterial color={light.windowSky} toneMapped={false} />
+      </mesh>
+      <mesh
+        dispose={null}
+        geometry={shared(`room corners ${width}`, () => cornerShade(width, roomDepth, wallHeight))}
+        material={softShadow().material}
+      />
+    </>
+  )
+}
