@@ -54,6 +54,7 @@ const modules = {
 /** They bring the 3D toolkit along, which nobody should load who never visits them. */
 const games = {
   garden: screen(() => import('@/garden/page/CozyGardenPage.tsx').then((m) => m.CozyGardenPage)),
+  room: screen(() => import('@/garden/room/page/CozyRoomPage.tsx').then((m) => m.CozyRoomPage)),
 }
 
 /** Fetches the screens one by one in quiet moments, so that a first visit opens as fast as any other. */
@@ -91,7 +92,7 @@ const screens: readonly RouteObject[] = [
   { path: 'grove', element: <ComingLater id="grove" /> },
   { path: 'grove/:userId', element: <ComingLater id="grove" /> },
   { path: 'momentum', element: <ComingLater id="momentum" /> },
-  { path: 'momentum/room', element: <ComingLater id="momentum" /> },
+  { path: 'momentum/room', element: games.room.element },
   { path: 'momentum/garden', element: games.garden.element },
 ]
 

@@ -111,3 +111,25 @@ export function snapToCell(item: RoomThing, hit: Cell, rot: number): RoomSpot {
   const { width, depth } = itemFootprint(item, rot)
   return { x: Math.round(hit.x - width / 2), z: Math.round(hit.z - depth / 2), rot }
 }
+
+export type Step = 'left' | 'right' | 'up' | 'down'
+
+/** One cell further, as the arrow keys ask, and never out of the room. A painting goes along the walls. */
+export function stepSpot(item: RoomThing, spot: RoomSpot, step: Step, expanded: boolean): RoomSpot {
+  const width = roomWidth(expanded)
+  const by = step === 'right' || step === 'down' ? 1 : -1
+  if (item.layer === 'wall') {
+    // From the front of the left wall to its back, and on along the back wall.
+    const place = isOnLeftWall(spot) ? roomDepth - 1 - spot.z : roomDepth + spot.x
+    const next = clamp(place + by, roomDepth + width - 1)
+    return next < roomDepth
+      ? { x: 0, z: roomDepth - 1 - next, rot: 1 }
+      : { x: next - roomDepth, z: 0, rot: 0 }
+  }
+  const footprint = itemFootprint(item, spot.rot)
+  return step === 'left' || step === 'right'
+    ? { ...spot, x: clamp(spot.x + by, width - footprint.width) }
+    : { ...spot, z: clamp(spot.z + by, roomDepth - footprint.depth) }
+}
+
+const clamp = (value: number, max: number) => Math.min(Math.max(value, 0), max)

@@ -1,5 +1,5 @@
-import { useEffect, useMemo } from 'react'
-import type { ThreeEvent } from '@react-three/fiber'
+import { useEffect, useLayoutEffect, useMemo } from 'react'
+import { useThree, type ThreeEvent } from '@react-three/fiber'
 import { SceneLights } from '@/garden/scene/SceneLights.tsx'
 import { litMaterial, softShadow } from '@/garden/scene/shapes/materials.ts'
 import { shared } from '@/garden/scene/shapes/shared.ts'
@@ -25,6 +25,7 @@ type RoomShellProps = {
 
 /** Outside the window. */
 const sun = [-6, 7, 4] as const
+const viewer = [7, 5, 9] as const
 const flat = [-Math.PI / 2, 0, 0] as const
 const towardsRoom = [0, Math.PI / 2, 0] as const
 
@@ -32,8 +33,13 @@ export function RoomShell({ width, phase, pointer }: RoomShellProps) {
   const light = roomLights[phase]
   const planks = useMemo(() => floorTexture(width, roomDepth), [width])
   useEffect(() => () => planks.dispose(), [planks])
+  const gl = useThree((state) => state.gl)
+  useLayoutEffect(() => {
+    gl.toneMappingExposure = light.exposure
+  }, [gl, light])
   return (
     <>
+      <directionalLight position={viewer} {...light.fill} />
       <SceneLights L={light} sunPos={sun} />
       <group {...pointer}>
         <mesh receiveShadow rotation={flat} position={[width / 2, 0, roomDepth / 2]}>

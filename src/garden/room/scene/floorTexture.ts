@@ -3,7 +3,7 @@ import { seededRandom } from '@/random/seeded.ts'
 
 const size = 512
 const planks = 8
-const tones = ['#d9a877', '#cf9b69', '#ddb083', '#d3a170']
+const tones = ['#dfb78e', '#d8ae84', '#e3bd96', '#dbb289']
 const seam = 'rgb(92 56 32 / 55%)'
 
 /** Eight planks, which fill two by two cells of the floor. */

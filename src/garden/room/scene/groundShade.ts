@@ -37,7 +37,7 @@ function strip([x, y, z]: Triple, edge: Triple, inwards: Triple): Shape {
   const shape = new BufferGeometry()
   const corners = [point(0, 0), point(1, 0), point(0, 1), point(1, 1)]
   shape.setAttribute('position', new BufferAttribute(new Float32Array(corners.flat()), 3))
-  const dark = [0.6, 0.6, 0, 0].flatMap((alpha) => [0, 0, 0, alpha])
+  const dark = [0.45, 0.45, 0, 0].flatMap((alpha) => [0, 0, 0, alpha])
   shape.setAttribute('color', new BufferAttribute(new Float32Array(dark), 4))
   return shape.setIndex([0, 1, 2, 1, 3, 2])
 }

@@ -2,6 +2,9 @@ import type { LightSet } from '@/garden/scene/SceneLights.tsx'
 import type { DayPhase } from '@/today/dayCycle.ts'
 
 type RoomLight = LightSet & {
+  /** What the sun leaves in the dark is lit a little from the side of the viewer. */
+  readonly fill: { readonly color: string; readonly intensity: number }
+  readonly exposure: number
   /** What is seen through the window. */
   readonly windowSky: string
   /** Behind the room. */
@@ -10,10 +13,12 @@ type RoomLight = LightSet & {
 
 export const roomLights: Readonly<Record<DayPhase, RoomLight>> = {
   morning: {
-    hemi: ['#fff1dc', '#e2b58c'],
+    hemi: ['#fff4e6', '#e6c4a4'],
     amb: 0.55,
-    sun: '#ffd6a3',
+    sun: '#ffe0ba',
     sunI: 2.2,
+    fill: { color: '#ffe4cf', intensity: 0.9 },
+    exposure: 1.35,
     windowSky: '#ffd2ad',
     background: '#fbeeda',
   },
@@ -22,15 +27,19 @@ export const roomLights: Readonly<Record<DayPhase, RoomLight>> = {
     amb: 0.65,
     sun: '#ffffff',
     sunI: 2.6,
+    fill: { color: '#e8f1ff', intensity: 0.9 },
+    exposure: 1.2,
     windowSky: '#c5e4f7',
     background: '#dcecf5',
   },
   evening: {
-    hemi: ['#9d8fce', '#6b4a3a'],
+    hemi: ['#a99bd6', '#7d5946'],
     amb: 0.5,
     sun: '#8f8fe0',
     sunI: 0.6,
+    fill: { color: '#ffb67e', intensity: 0.75 },
+    exposure: 1.45,
     windowSky: '#6d5a94',
-    background: '#1d1f38',
+    background: '#23233f',
   },
 }

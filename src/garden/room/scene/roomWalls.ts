@@ -1,39 +1,76 @@
 import { BoxGeometry } from 'three'
-import { merged, tinted, type Shape, type Tint, type Triple } from '@/garden/scene/shapes/shapes.ts'
+import { merged, tinted, type Shape, type Triple } from '@/garden/scene/shapes/shapes.ts'
 import { partitionColumn, roomDepth } from '../roomGeometry.ts'
-import { box } from './furnitureShapes.ts'
+import { box, rod, sheet } from './furnitureShapes.ts'
 import { roomPalette as c } from './roomPalette.ts'
 
 export const wallHeight = 3
 const thickness = 0.12
-const paper: Tint = ['#f0dfc8', '#f8ecda']
-const cut = '#e4cfb4'
+const paper = '#f7ead8'
 
 /** The sides of a box in the order in which its geometry holds them. */
 const sides = ['right', 'left', 'top', 'bottom', 'front', 'back'] as const
 type Side = (typeof sides)[number]
 
-/**
- * A piece of wall between two corners. Its outside is left out: whoever turns the view behind a wall looks through it
- * into the room.
- */
-function slab(from: Triple, to: Triple, outside?: Side): Shape {
+/** A piece of wall between two corners, with these sides only. */
+function slab(from: Triple, to: Triple, ...shown: readonly Side[]): Shape {
   const [width, height, depth] = [to[0] - from[0], to[1] - from[1], to[2] - from[2]]
   const shape = new BoxGeometry(width, height, depth)
   const faces = [...shape.index!.array]
-  if (outside) faces.splice(sides.indexOf(outside) * 6, 6)
-  shape.setIndex(faces)
+  shape.setIndex(sides.flatMap((side, at) => (shown.includes(side) ? faces.slice(at * 6, at * 6 + 6) : [])))
   shape.clearGroups()
   shape.translate(from[0] + width / 2, from[1] + height / 2, from[2] + depth / 2)
-  return tinted(shape, height > 0.5 ? paper : cut)
+  return tinted(shape, paper)
 }
 
-/** The left wall stands round its window. */
-const leftWall = (): Shape[] => [
-  slab([-thickness, 0, 0], [0, 1, roomDepth], 'left'),
-  slab([-thickness, 2.2, 0], [0, wallHeight, roomDepth], 'left'),
-  slab([-thickness, 1, 0], [0, 2.2, 2], 'left'),
-  slab([-thickness, 1, 4], [0, 2.2, roomDepth], 'left'),
+/**
+ * The left wall in pieces round its window, corner to corner, since any other joint lets light through. No wall has an
+ * outside: whoever turns the view behind one looks through it into the room.
+ */
+function leftWall(): Shape[] {
+  const heights = [0, 1, 2.2, wallHeight]
+  const lengths = [0, 2, 4, roomDepth]
+  return [0, 1, 2].flatMap((row) =>
+    [0, 1, 2].flatMap((column) => {
+      if (row === 1 && column === 1) return []
+      const shown: Side[] = ['right']
+      if (row === 2 || column === 1) shown.push('top')
+      if (row === 2 && column === 1) shown.push('bottom')
+      if (column === 2 || row === 1) shown.push('front')
+      if (row === 1 && column === 2) shown.push('back')
+      return slab(
+        [-thickness, heights[row]!, lengths[column]!],
+        [0, heights[row + 1]!, lengths[column + 1]!],
+        ...shown,
+      )
+    }),
+  )
+}
+
+/** A curtain in folds, from its rail to the sill. */
+const curtain = (from: number, to: number): Shape => {
+  const across = 24
+  const heights = [1.01, 1.4, 1.9, 2.36]
+  const rows = heights.map((y) =>
+    Array.from({ length: across + 1 }, (_, step): Triple => {
+      const along = step / across
+      return [0.075 + 0.022 * Math.sin(along * Math.PI * 7), y, from + (to - from) * along]
+    }),
+  )
+  return sheet(rows.toReversed(), ['#e9b79c', '#f3d0ba'])
+}
+
+const curtains = (): Shape[] => [
+  rod(
+    [
+      [0.075, 2.37, 1.82],
+      [0.075, 2.37, 4.18],
+    ],
+    [0.016, 0.016],
+    c.woodDark,
+  ),
+  curtain(1.88, 2.2),
+  curtain(3.8, 4.12),
 ]
 
 const windowFrame = (): Shape[] => [
@@ -49,8 +86,8 @@ function partition(): Shape[] {
   const from = partitionColumn + 0.5 - 0.08
   const to = partitionColumn + 0.5 + 0.08
   return [
-    slab([from, 0, 0], [to, wallHeight, 2]),
-    slab([from, 0, 4], [to, 0.9, roomDepth]),
+    slab([from, 0, 0], [to, wallHeight, 2], 'left', 'right', 'top', 'front'),
+    slab([from, 0, 4], [to, 0.9, roomDepth], 'left', 'right', 'front', 'back'),
     box([0.24, 0.05, 2.08], c.woodDark, { p: [partitionColumn + 0.5, 0.9, 5], edge: 0.02 }),
     box([0.22, wallHeight, 0.06], c.woodDark, { p: [partitionColumn + 0.5, 0, 2], edge: 0.02 }),
   ]
@@ -60,9 +97,10 @@ function partition(): Shape[] {
 export function roomWalls(width: number): Shape {
   const skirting = { edge: 0.012 }
   return merged([
-    slab([-thickness, 0, -thickness], [width, wallHeight, 0], 'back'),
+    slab([-thickness, 0, -thickness], [width, wallHeight, 0], 'front', 'top', 'right'),
     ...leftWall(),
     ...windowFrame(),
+    ...curtains(),
     box([width, 0.12, 0.035], c.woodDark, { p: [width / 2, 0, 0.0175], ...skirting }),
     box([0.035, 0.12, roomDepth], c.woodDark, { p: [0.0175, 0, roomDepth / 2], ...skirting }),
     // The floor lies on a board, whose edge is seen from the open sides.

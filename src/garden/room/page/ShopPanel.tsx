@@ -1,0 +1,51 @@
+import { GardenRow } from '@/garden/page/panels/GardenRow.tsx'
+import { PriceButton } from '@/garden/page/panels/PriceButton.tsx'
+import styles from '@/garden/page/panels/panels.module.css'
+import { roomShopItems, secondRoomId, type RoomCatalogueItem } from '../roomCatalogue.ts'
+import type { RoomItem } from '../roomService.ts'
+
+type ShopPanelProps = {
+  readonly rows: readonly RoomItem[]
+  readonly balance: number
+  readonly busy: boolean
+  readonly onBuy: (item: RoomCatalogueItem) => void
+}
+
+export function ShopPanel({ rows, balance, busy, onBuy }: ShopPanelProps) {
+  return (
+    <div className={styles.panel}>
+      <ul>
+        {roomShopItems.map((item) => {
+          const { id, name, emoji, desc, price } = item
+          const isUpgrade = id === secondRoomId
+          const owned = rows.filter((row) => row.item_id === id).length
+          return (
+            <GardenRow
+              key={id}
+              emoji={emoji}
+              title={name}
+              text={owned > 0 && !isUpgrade ? `${desc} You have ${owned}.` : desc}
+              marked={isUpgrade}
+            >
+              {isUpgrade && owned > 0 ? (
+                <span className={styles.state}>Yours</span>
+              ) : (
+                <PriceButton
+                  name={name}
+                  price={price}
+                  balance={balance}
+                  disabled={busy}
+                  onClick={() => onBuy(item)}
+                />
+              )}
+            </GardenRow>
+          )
+        })}
+      </ul>
+      <p className={styles.foot}>
+        Coins come from tasks, focus and habits, up to 60 a day. Small things take a day or two, big ones a
+        week or more.
+      </p>
+    </div>
+  )
+}
