@@ -44,7 +44,7 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
             size="sm"
             variant="primary"
             icon={Check}
-            iconAfter={<Kbd keys={['Enter']} />}
+            iconAfter={<Kbd keys={['Enter']} className={styles.onAccent} />}
             disabled={!verdict.ok}
             onClick={play.place}
           >

@@ -36,24 +36,21 @@ type PlacedThingProps = {
 /** How many things are under the pointer: they overlap, and the last one to be left takes the hand away. */
 let pointedAt = 0
 
-function useHandPointer(isOver: boolean): void {
-  const canvas = useThree((state) => state.gl.domElement)
-  useEffect(() => {
-    if (!isOver) return
-    pointedAt += 1
-    canvas.style.cursor = 'pointer'
-    return () => {
-      pointedAt -= 1
-      if (pointedAt === 0) canvas.style.cursor = ''
-    }
-  }, [canvas, isOver])
+function showHand(canvas: HTMLElement): () => void {
+  pointedAt += 1
+  canvas.style.cursor = 'pointer'
+  return () => {
+    pointedAt -= 1
+    if (pointedAt === 0) canvas.style.cursor = ''
+  }
 }
 
 export function PlacedThing({ row, item, glow, mark, onPick }: PlacedThingProps) {
   const [isOver, setIsOver] = useState(false)
   // Nobody tells when the pointer leaves a thing that has stopped listening.
   if (isOver && !onPick) setIsOver(false)
-  useHandPointer(isOver)
+  const canvas = useThree((state) => state.gl.domElement)
+  useEffect(() => (isOver ? showHand(canvas) : undefined), [canvas, isOver])
   const pointer = onPick && {
     onClick: (event: ThreeEvent<MouseEvent>) => {
       event.stopPropagation()

@@ -33,10 +33,10 @@ export function RoomShell({ width, phase, pointer }: RoomShellProps) {
   const light = roomLights[phase]
   const planks = useMemo(() => floorTexture(width, roomDepth), [width])
   useEffect(() => () => planks.dispose(), [planks])
-  const gl = useThree((state) => state.gl)
+  const get = useThree((state) => state.get)
   useLayoutEffect(() => {
-    gl.toneMappingExposure = light.exposure
-  }, [gl, light])
+    get().gl.toneMappingExposure = light.exposure
+  }, [get, light])
   return (
     <>
       <directionalLight position={viewer} {...light.fill} />
