@@ -7,10 +7,12 @@ import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
+import { todayPageScenes } from './todayPageScenes.ts'
 import { todayScenes } from './todayScenes.ts'
 import { wellnessScenes } from './wellnessScenes.ts'
 
 export const scenes: readonly Scene[] = [
+  ...todayPageScenes,
   ...todayScenes,
   ...taskScenes,
   ...calendarScenes,

@@ -3,10 +3,9 @@ import { Button } from '@/ui/controls/Button.tsx'
 import styles from './ComingLater.module.css'
 import { navItem } from './navigation.ts'
 
-type ScreenId = 'today' | 'goals' | 'habits' | 'momentum' | 'profile' | 'grove'
+type ScreenId = 'goals' | 'habits' | 'momentum' | 'profile' | 'grove'
 
 const promises: Readonly<Record<ScreenId, string>> = {
-  today: 'The tasks, events and habits of your day, together on one page.',
   goals: 'Big plans, broken into steps that you can finish.',
   habits: 'Small routines that grow day by day.',
   momentum: 'Your progress, with a cozy room and a garden that grow along.',
@@ -19,7 +18,7 @@ export function ComingLater({ id }: { readonly id: ScreenId }) {
   const navigate = useNavigate()
   const { label, icon: Icon } = navItem(id)!
   return (
-    <section className={styles.page} data-tour={id === 'today' ? 'today-now' : undefined}>
+    <section className={styles.page}>
       <span className={styles.icon}>
         <Icon size={24} />
       </span>

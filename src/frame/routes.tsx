@@ -1,5 +1,6 @@
 import { lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react'
 import type { RouteObject } from 'react-router-dom'
+import { TodayPage } from '@/today/dashboard/TodayPage.tsx'
 import { AppLayout } from './AppLayout.tsx'
 import { ComingLater } from './ComingLater.tsx'
 import { PageFallback } from './PageFallback.tsx'
@@ -75,7 +76,7 @@ export function fetchScreensWhenIdle(): () => void {
 }
 
 const screens: readonly RouteObject[] = [
-  { index: true, element: <ComingLater id="today" /> },
+  { index: true, element: <TodayPage /> },
   { path: 'tasks', element: modules.tasks.element },
   { path: 'goals', element: modules.goals.element },
   { path: 'goals/:id', element: modules.goal.element },

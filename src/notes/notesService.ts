@@ -187,6 +187,18 @@ export const notesService = {
     return stamps.flatMap(({ id }) => rows.get(id) ?? [])
   },
 
+  /** The last edited ones that are sorted and neither archived nor in the Trash. */
+  async getRecent(count: number): Promise<Note[]> {
+    const rows = await runQuery<ListRow>(
+      `SELECT ${listColumns} FROM notes WHERE id IN (
+        SELECT id FROM notes WHERE trashed_at IS NULL AND ifnull(archived, 0) = 0 AND ifnull(inbox, 0) = 0
+        ORDER BY updated_at DESC LIMIT ?)
+      ORDER BY updated_at DESC`,
+      [count],
+    )
+    return rows.map(noteOfRow)
+  },
+
   getLabels: (): Promise<Label[]> =>
     runQuery<Label>('SELECT id, name, color FROM labels ORDER BY name COLLATE NOCASE'),
   getNoteLabels: (): Promise<NoteLabel[]> => runQuery<NoteLabel>('SELECT note_id, label_id FROM note_labels'),

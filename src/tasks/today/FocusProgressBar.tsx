@@ -2,11 +2,18 @@ import type { CSSProperties } from 'react'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import styles from './FocusProgressBar.module.css'
 
-const label = "Progress of today's focus"
 /** More pieces than this are too small to count. */
 const mostSegments = 10
 
-export function FocusProgressBar({ done, total }: { readonly done: number; readonly total: number }) {
+export function FocusProgressBar({
+  done,
+  total,
+  label = "Progress of today's focus",
+}: {
+  readonly done: number
+  readonly total: number
+  readonly label?: string
+}) {
   if (total < 1 || total > mostSegments) return <ProgressBar label={label} value={done} max={total} />
   return (
     <div

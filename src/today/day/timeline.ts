@@ -1,6 +1,7 @@
 import { addDays, startOfDay } from 'date-fns'
 import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
-import { atMinutes, minutesOfDay } from '@/dates/dates.ts'
+import type { FocusSessionRow } from '@/calendar/calendarService.ts'
+import { atMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
 import { clockTextMinutes } from './phase.ts'
 
 type Span = { readonly start: Date; readonly end: Date }
@@ -43,6 +44,9 @@ type TimelineFacts = {
   readonly workEnd?: string
 }
 
+const minuteMs = 60_000
+/** A session that was given up sooner is no work worth drawing. */
+const shortestSession = 5
 const wholeDay = 1440
 const usualStart = 9 * 60
 const usualEnd = 18 * 60
@@ -158,3 +162,14 @@ export function buildDayTimeline(facts: TimelineFacts): DayTimeline {
 
 export const freeMinutesTotal = ({ free }: Pick<DayTimeline, 'free'>): number =>
   free.reduce((sum, { minutes }) => sum + minutes, 0)
+
+/** The focus sessions as the timeline draws them; one that still runs has no end yet. */
+export const sessionSpans = (rows: readonly FocusSessionRow[]): readonly TitledSpan[] =>
+  rows.flatMap(({ id, task_title, start_at, end_at, duration_minutes }) => {
+    const start = parseDateValue(start_at)
+    if (!start) return []
+    const end = parseDateValue(end_at) ?? new Date(start.getTime() + (duration_minutes ?? 0) * minuteMs)
+    return end.getTime() - start.getTime() < shortestSession * minuteMs
+      ? []
+      : [{ id, title: task_title, start, end }]
+  })

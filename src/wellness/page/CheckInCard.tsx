@@ -16,7 +16,8 @@ import {
 
 type Level<T> = { readonly id: T; readonly label: string; readonly emoji: string }
 
-function Question<T extends string>({
+/** One thing to say of oneself, as a row of answers. */
+export function Question<T extends string>({
   label,
   levels,
   value,

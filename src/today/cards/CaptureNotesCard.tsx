@@ -1,0 +1,140 @@
+import { useEffect, useRef, useState, type FormEvent } from 'react'
+import { Link } from 'react-router-dom'
+import { truncateText } from '@/dates/dates.ts'
+import type { Note } from '@/notes/note.ts'
+import { notesService, splitCaptureText } from '@/notes/notesService.ts'
+import { describeCapture, parseTaskCapture } from '@/tasks/capture/taskCapture.ts'
+import type { NewTask } from '@/tasks/task.ts'
+import { IconButton } from '@/ui/controls/Button.tsx'
+import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { ArrowRight, Plus } from '@/ui/icons/icons.tsx'
+import styles from './CaptureNotesCard.module.css'
+
+type Kind = 'task' | 'note'
+
+const kinds = [
+  { value: 'task', label: 'Task' },
+  { value: 'note', label: 'Note' },
+] as const
+const words = {
+  task: { name: 'New task', example: 'Call the bank tomorrow 10am', added: 'Task added.' },
+  note: {
+    name: 'New note',
+    example: 'An idea, before it slips away',
+    added: 'Saved to your Notes inbox.',
+  },
+} as const
+const addedMs = 2200
+
+/** A line that is nothing but a date is a title. */
+function taskOfText(text: string): NewTask {
+  const { title, due, estimate, parsed } = parseTaskCapture(text)
+  return {
+    title,
+    category: 'General',
+    priority: 0,
+    due_at: (parsed.title && due?.toISOString()) || null,
+    estimated_minutes: estimate,
+  }
+}
+
+function hintFor(kind: Kind, text: string): string {
+  if (kind === 'task' && text.trim()) return describeCapture(text) ?? 'No date: it goes to your task list.'
+  return 'Press Enter to save. Dates like "friday 3pm" are understood.'
+}
+
+type CaptureNotesCardProps = {
+  readonly notes: readonly Note[]
+  readonly onAddTask: (task: NewTask) => Promise<unknown>
+}
+
+export function CaptureNotesCard({ notes, onAddTask }: CaptureNotesCardProps) {
+  return (
+    <>
+      <Capture onAddTask={onAddTask} />
+      <RecentNotes notes={notes} />
+    </>
+  )
+}
+
+function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
+  const [kind, setKind] = useState<Kind>('task')
+  const [text, setText] = useState('')
+  const [added, setAdded] = useState<string | null>(null)
+  const { run, isBusy } = useInFlight()
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(timer.current), [])
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    if (!text.trim()) return
+    void run(async () => {
+      try {
+        if (kind === 'task') await onAddTask(taskOfText(text))
+        else await notesService.create({ ...splitCaptureText(text.trim()), inbox: 1 })
+      } catch {
+        // The text stays where it is, and Enter tries again.
+        return
+      }
+      // What was typed since is the next thought.
+      setText((shown) => (shown === text ? '' : shown))
+      setAdded(words[kind].added)
+      clearTimeout(timer.current)
+      timer.current = setTimeout(() => setAdded(null), addedMs)
+    })
+  }
+
+  return (
+    <form className={styles.capture} onSubmit={submit}>
+      <Segmented size="sm" label="Capture as" value={kind} options={kinds} onChange={setKind} />
+      <TextInput
+        aria-label={words[kind].name}
+        placeholder={words[kind].example}
+        autoComplete="off"
+        value={text}
+        onChange={setText}
+      />
+      <IconButton
+        type="submit"
+        variant="soft"
+        icon={Plus}
+        label="Add"
+        busy={isBusy()}
+        disabled={!text.trim()}
+      />
+      <p className={styles.hint} role="status" data-added={added !== null || undefined}>
+        {added ?? hintFor(kind, text)}
+      </p>
+    </form>
+  )
+}
+
+const plain = (note: Note, length: number) =>
+  truncateText(note.plain_text.replace(/\s+/g, ' ').trim(), length)
+
+const RecentNotes = ({ notes }: Pick<CaptureNotesCardProps, 'notes'>) => (
+  <div className={styles.notes}>
+    <header>
+      <h3>Recent notes</h3>
+      <Link to="/notes">
+        All notes <ArrowRight size={14} />
+      </Link>
+    </header>
+    {notes.length === 0 ? (
+      <p className={styles.none}>Nothing yet. Notes you write show up here.</p>
+    ) : (
+      <ul>
+        {notes.map((note) => (
+          <li key={note.id}>
+            <Link to={`/notes?note=${note.id}`}>
+              <b>{note.title || plain(note, 40) || 'Untitled'}</b>
+              {note.title && note.plain_text && <span>{plain(note, 90)}</span>}
+            </Link>
+          </li>
+        ))}
+      </ul>
+    )}
+  </div>
+)

@@ -1,0 +1,157 @@
+import { useState, type ReactNode } from 'react'
+import type { HabitWithStats } from '@/habits/habit.ts'
+import type { Task, TaskCompletion } from '@/tasks/task.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Checkbox } from '@/ui/controls/Checkbox.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { Check, Moon, PenLine } from '@/ui/icons/icons.tsx'
+import { minutesLabel } from '../dayCycle.ts'
+import styles from './CloseDayDialog.module.css'
+
+type Step = 'summary' | 'carry' | 'done'
+
+type CloseDayProps = {
+  readonly doneToday: readonly TaskCompletion[]
+  readonly habitsKept: readonly HabitWithStats[]
+  readonly minutes: number
+  /** Today's open focus tasks. */
+  readonly openFocus: readonly Task[]
+  readonly onDismiss: () => void
+  /** True when both lists are written. */
+  readonly onCarryOver: (keep: readonly string[], drop: readonly string[]) => Promise<boolean>
+  readonly onClosed: (next: 'rest' | 'write') => void
+}
+
+/** A short look back, a place for what is unfinished, and the end of the day. */
+export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ...day }: CloseDayProps) {
+  const [step, setStep] = useState<Step>('summary')
+  /** As the list was when the dialog opened: once moved, its tasks are no longer in today's focus. */
+  const [tasks] = useState(openFocus)
+  const [kept, setKept] = useState<ReadonlySet<string>>(() => new Set(tasks.map(({ id }) => id)))
+  const { run, isBusy } = useInFlight()
+  const ids = tasks.map(({ id }) => id)
+
+  const carryOver = () =>
+    run(async () => {
+      const isMoved = await onCarryOver(
+        ids.filter((id) => kept.has(id)),
+        ids.filter((id) => !kept.has(id)),
+      )
+      if (isMoved) setStep('done')
+    })
+
+  return (
+    <Modal
+      isOpen
+      size="sm"
+      onClose={onDismiss}
+      title={
+        <span className={styles.title}>
+          <Moon size={16} /> Close your day
+        </span>
+      }
+    >
+      {step === 'summary' && (
+        <Summary {...day}>
+          <Button autoFocus variant="primary" onClick={() => setStep(tasks.length > 0 ? 'carry' : 'done')}>
+            Next
+          </Button>
+        </Summary>
+      )}
+      {step === 'carry' && (
+        <div className={styles.step}>
+          <h3>Move these to tomorrow?</h3>
+          <p>Unfinished is normal. Writing down where they go lets your mind let go of them.</p>
+          <ul className={styles.tasks}>
+            {tasks.map(({ id, title }) => (
+              <li key={id}>
+                <Checkbox
+                  checked={kept.has(id)}
+                  onChange={(keep) =>
+                    setKept(
+                      (before) =>
+                        new Set(keep ? [...before, id] : [...before].filter((other) => other !== id)),
+                    )
+                  }
+                >
+                  <span>{title}</span>
+                  <small>{kept.has(id) ? 'Tomorrow' : 'Back to the list'}</small>
+                </Checkbox>
+              </li>
+            ))}
+          </ul>
+          <div className={styles.buttons}>
+            <Button variant="quiet" onClick={() => setStep('summary')}>
+              Back
+            </Button>
+            <Button autoFocus variant="primary" busy={isBusy()} onClick={() => void carryOver()}>
+              {kept.size > 0 ? `Move ${kept.size} to tomorrow` : 'Continue'}
+            </Button>
+          </div>
+        </div>
+      )}
+      {step === 'done' && (
+        <div className={styles.step}>
+          <h3>Done for today</h3>
+          <p>
+            Tomorrow&apos;s list is ready. If you like, write a short evening review: what went well, what you
+            learned, what&apos;s next.
+          </p>
+          <div className={styles.buttons}>
+            <Button icon={PenLine} onClick={() => onClosed('write')}>
+              Write in diary
+            </Button>
+            <Button autoFocus variant="primary" icon={Moon} onClick={() => onClosed('rest')}>
+              Close the day
+            </Button>
+          </div>
+        </div>
+      )}
+    </Modal>
+  )
+}
+
+const shownTasks = 6
+const shownHabits = 4
+
+function Summary({
+  doneToday,
+  habitsKept,
+  minutes,
+  children,
+}: Pick<CloseDayProps, 'doneToday' | 'habitsKept' | 'minutes'> & { readonly children: ReactNode }) {
+  const count = doneToday.length + habitsKept.length
+  const wins = [...doneToday.slice(0, shownTasks), ...habitsKept.slice(0, shownHabits)]
+  const figures = [
+    [String(doneToday.length), `${doneToday.length === 1 ? 'task' : 'tasks'} done`],
+    [minutesLabel(minutes), 'focused'],
+    [String(habitsKept.length), `${habitsKept.length === 1 ? 'habit' : 'habits'} kept`],
+  ] as const
+  return (
+    <div className={styles.step}>
+      <h3>{count > 0 || minutes > 0 ? 'Look what you did today' : 'Some days are for resting'}</h3>
+      <ul className={styles.figures}>
+        {figures.map(([figure, label]) => (
+          <li key={label}>
+            <b>{figure}</b> {label}
+          </li>
+        ))}
+      </ul>
+      {wins.length > 0 ? (
+        <ul className={styles.wins}>
+          {wins.map(({ id, title }) => (
+            <li key={id}>
+              <Check size={15} strokeWidth={2.5} />
+              {title}
+            </li>
+          ))}
+          {count > shownTasks + shownHabits && <li className={styles.more}>and more</li>}
+        </ul>
+      ) : (
+        minutes === 0 && <p>Nothing logged today, and that&apos;s allowed. Tomorrow is a fresh start.</p>
+      )}
+      <div className={styles.buttons}>{children}</div>
+    </div>
+  )
+}

@@ -1,0 +1,142 @@
+import { useMemo, type CSSProperties } from 'react'
+import { Link } from 'react-router-dom'
+import { layoutOverlaps } from '@/calendar/timeGrid/overlap.ts'
+import { calendarClockOptions, countLabel, formatClockTime } from '@/dates/dates.ts'
+import { ArrowRight, Calendar, Clock } from '@/ui/icons/icons.tsx'
+import { freeMinutesTotal, minutesLabel, type DayTimeline, type TimelineItem } from '../dayCycle.ts'
+import styles from './DayStrip.module.css'
+import type { Day } from './useDay.ts'
+
+/** Narrower ones have no room for words. */
+const wordsFrom = { free: 9, item: 7 }
+const worthNaming = 30
+
+function dayInWords(timeline: DayTimeline): string {
+  const free = freeMinutesTotal(timeline)
+  const ahead = timeline.items.filter(({ kind, past }) => kind === 'event' && !past).length
+  return [
+    free >= worthNaming ? `${minutesLabel(free)} free for focus` : 'No long free stretch left',
+    ahead > 0 ? `${countLabel(ahead, 'event')} ahead` : 'no more events',
+  ].join(', ')
+}
+
+/** "9a", "12p", or "09". */
+function hourLabel(minutes: number): string {
+  const hour = (minutes / 60) % 24
+  if (!calendarClockOptions.hour12) return String(hour).padStart(2, '0')
+  return `${hour % 12 || 12}${hour < 12 ? 'a' : 'p'}`
+}
+
+const placeOf = ({ left, width }: { readonly left: number; readonly width: number }): CSSProperties => ({
+  left: `${left}%`,
+  width: `${Math.min(width, 100 - left)}%`,
+})
+
+const spanText = ({ title, kind, start, end }: TimelineItem): string =>
+  `${kind === 'session' ? 'Focused: ' : ''}${title}, ${formatClockTime(start)} to ${formatClockTime(end)}`
+
+type DayStripProps = Pick<Day, 'now' | 'today' | 'timeline' | 'occurrences' | 'dueToday'> & {
+  readonly onFocus: () => void
+}
+
+/** Today's hours on one line: what fills them, what is free, and where now is. */
+export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus }: DayStripProps) {
+  const { hours, items, free, nowPct } = timeline
+  const sessions = items.filter(({ kind }) => kind === 'session')
+  /** What overlaps stands one above the other. */
+  const blocks = useMemo(() => layoutOverlaps(items.filter(({ kind }) => kind !== 'session')), [items])
+  const allDay = occurrences.filter((event) => event.allDay)
+  return (
+    <div className={styles.strip}>
+      <div className={styles.caption}>
+        <p>
+          Your day: <b>{dayInWords(timeline)}.</b>
+        </p>
+        <ul className={styles.legend}>
+          <li data-sign="event">Events</li>
+          <li data-sign="task">Planned tasks</li>
+          <li data-sign="session">Focused</li>
+          <li data-sign="free">Free</li>
+        </ul>
+        <Link to={`/calendar?day=${today}`}>
+          Calendar <ArrowRight size={14} />
+        </Link>
+      </div>
+      <div className={styles.track}>
+        {hours.map(({ m, left }) => (
+          <span key={m} className={styles.tick} style={{ left: `${left}%` }} />
+        ))}
+        {free.map((stretch) => {
+          const [from, to] = [formatClockTime(stretch.start), formatClockTime(stretch.end)]
+          const length = minutesLabel(stretch.minutes)
+          return (
+            <button
+              key={from}
+              type="button"
+              className={styles.free}
+              style={placeOf(stretch)}
+              title={`Free ${from} to ${to}. Click to focus.`}
+              aria-label={`Free from ${from} to ${to}, ${length}. Start a focus session.`}
+              data-words={stretch.width > wordsFrom.free ? `${length} free` : ''}
+              onClick={onFocus}
+            />
+          )
+        })}
+        {blocks.map((item) => (
+          <span
+            key={item.id}
+            className={styles.item}
+            data-kind={item.kind}
+            data-hue={item.kind === 'event' ? item.color || 'violet' : 'slate'}
+            data-past={item.past || undefined}
+            style={{
+              ...placeOf(item),
+              top: `${(item.col / item.cols) * 100}%`,
+              height: `${100 / item.cols}%`,
+            }}
+            title={spanText(item)}
+          >
+            {item.width > wordsFrom.item && item.cols < 3 && <span>{item.title}</span>}
+          </span>
+        ))}
+        {sessions.map((session) => (
+          <span
+            key={session.id}
+            className={styles.session}
+            style={placeOf(session)}
+            title={spanText(session)}
+          />
+        ))}
+        {nowPct !== null && (
+          <span
+            role="img"
+            aria-label={`Now, ${formatClockTime(now)}`}
+            className={styles.now}
+            style={{ left: `${nowPct}%` }}
+          />
+        )}
+      </div>
+      <div className={styles.hours} aria-hidden="true">
+        {hours.map(({ m, left }) => (
+          <span key={m} style={{ left: `${left}%` }}>
+            {hourLabel(m)}
+          </span>
+        ))}
+      </div>
+      <div className={styles.chips}>
+        {allDay.map((event) => (
+          <span key={event.occKey} className={styles.chip} data-hue={event.color || 'violet'}>
+            <Calendar size={13} />
+            {event.title}
+          </span>
+        ))}
+        {dueToday.map((task) => (
+          <span key={task.id} className={styles.chip}>
+            <Clock size={13} />
+            Due today: {task.title}
+          </span>
+        ))}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,75 @@
+import { useNavigate } from 'react-router-dom'
+import { dayKey } from '@/dates/dates.ts'
+import { useTimer } from '@/focus/timerStore.tsx'
+import type { OpenGoalStep } from '@/goals/goal.ts'
+import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
+import type { HabitWithStats } from '@/habits/habit.ts'
+import { useHabitActions } from '@/habits/page/useHabitActions.ts'
+import { focusStartRequest } from '@/tasks/item/focusStart.ts'
+import { isTaskDone, type Task } from '@/tasks/task.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import { carryOverTasks, type GoalToday } from '../dayCycle.ts'
+
+/** What the cards of the Today page set going. */
+export function useTodayActions() {
+  const navigate = useNavigate()
+  const showToast = useToast()?.showToast
+  const { tasks, addTask, updateTaskStatus, setTodayFocus, refreshTasks } = useTasks((value) => ({
+    tasks: value.tasks,
+    addTask: value.addTask,
+    updateTaskStatus: value.updateTaskStatus,
+    setTodayFocus: value.setTodayFocus,
+    refreshTasks: value.refreshTasks,
+  }))
+  const isTimerOn = useTimer(({ isActive, mode }) => isActive && mode === 'running')
+  const { onCheck, onClear } = useHabitActions()
+  const sendStep = useSendStepToTasks()
+  const sending = useInFlight()
+
+  const startFocus = () => void navigate('/focus', { state: { autoStart: true, timestamp: Date.now() } })
+
+  async function addStepToToday({ goal }: GoalToday, step: OpenGoalStep): Promise<void> {
+    const linked = tasks.find((task) => task.id === step.task_id && !isTaskDone(task))
+    try {
+      if (linked) await setTodayFocus([linked.id], true)
+      else
+        await sendStep({
+          step,
+          goalTitle: goal.title,
+          goalEmoji: goal.emoji,
+          extra: { focus_date: dayKey(), is_today_focus: 1 },
+        })
+      showToast?.('Added to today.', 'success')
+    } catch {
+      // The task list itself tells of a task that it could not change.
+      if (!linked) showToast?.('Could not add that step. Try again.', 'error')
+    }
+  }
+
+  return {
+    addTask,
+    finishTask: (task: Task) => updateTaskStatus(task.id, 'completed'),
+    pickTask: (task: Task) => void setTodayFocus([task.id], true),
+    startTask: (task: Task) => void navigate('/focus', { state: focusStartRequest(task) }),
+    startFocus,
+    openFocus: () => (isTimerOn ? void navigate('/focus') : startFocus()),
+    toggleHabit: (habit: HabitWithStats) => void (habit.completedToday ? onClear : onCheck)(habit),
+    isSending: sending.isBusy,
+    doStepToday: (row: GoalToday, step: OpenGoalStep) =>
+      void sending.run(() => addStepToToday(row, step), step.id),
+    async carryOver(keep: readonly string[], drop: readonly string[]): Promise<boolean> {
+      try {
+        await carryOverTasks(keep, drop)
+      } catch {
+        showToast?.('Could not move your tasks. Try again.', 'error')
+        return false
+      }
+      await refreshTasks()
+      return true
+    },
+  }
+}
+
+export type TodayActions = ReturnType<typeof useTodayActions>
