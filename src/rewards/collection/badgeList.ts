@@ -10,7 +10,7 @@ import type { RewardBadge } from '../ledger/ledgerEntry.ts'
 import type { AllTimeStats } from '../stats/momentumStats.ts'
 
 /** Unlocked badges by their id. */
-export type BadgeRows = Readonly<Record<string, RewardBadge>>
+export type BadgeRows = Readonly<Partial<Record<string, RewardBadge>>>
 
 export type BadgeFilter = 'all' | 'got' | 'next'
 export type BadgeSort = 'near' | 'rarity'
