@@ -63,7 +63,12 @@ export function GameCanvas({ camera, background, onPointerMissed, captureRef, ch
             frameloop="demand"
             shadows="percentage"
             dpr={[1, 1.5]}
-            gl={{ antialias: true, preserveDrawingBuffer: true, toneMapping: NeutralToneMapping }}
+            gl={{
+              antialias: true,
+              preserveDrawingBuffer: true,
+              toneMapping: NeutralToneMapping,
+              toneMappingExposure: 1.25,
+            }}
             camera={firstCamera}
             onPointerMissed={onPointerMissed}
             onCreated={({ gl }) => setCanvas(gl.domElement)}

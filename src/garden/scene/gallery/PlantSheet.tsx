@@ -1,7 +1,8 @@
+import { useState } from 'react'
 import { growthStage } from '@/garden/model/growth.ts'
 import { gardenSpecies } from '@/garden/model/species.ts'
 import { rareTint } from '@/garden/model/vases.ts'
-import { homeCameraPosition, type Point } from '../camera/cameraView.ts'
+import type { Point } from '../camera/cameraView.ts'
 import { OrbitCameraRig } from '../camera/OrbitCameraRig.tsx'
 import { GameCanvas } from '../GameCanvas.tsx'
 import { AnimatedPlant } from '../plants/AnimatedPlant.tsx'
@@ -45,31 +46,31 @@ const rows = [
   { fraction: 0.5, thirsty: true },
   { fraction: 0.82, thirsty: true },
 ]
-const gap = 1.25
-const target: Point = [gap * 3.5, 0.3, gap * 4]
-const front: Point = [target[0], 12.5, target[2] + 15]
+const [across, down] = [1.25, 2.1]
+const farAway = { maxDistance: 90 }
+const depth = down * (rows.length + 1)
 
 /** Every plant at every age side by side: the place to see which one falls out of the family. */
 export function PlantSheet() {
   const query = new URLSearchParams(location.search)
   const light = lights[query.get('phase') ?? 'day'] ?? lights.day!
-  const only = query.get('species')
-  const species = gardenSpecies.filter(({ id }) => !only || only.split(',').includes(id))
-  const close = query.has('close')
-  const home = close ? homeCameraPosition(target, 12) : front
+  const chosen = query.get('species')?.split(',')
+  const species = gardenSpecies.filter(({ id }) => !chosen || chosen.includes(id))
+  const [target] = useState<Point>([((species.length - 1) * across) / 2, 0.4, depth / 2])
+  const [home] = useState<Point>([target[0], 30, target[2] + 52])
   return (
     <div style={{ height: '100vh' }}>
-      <GameCanvas camera={{ position: home }} background={light.sky}>
-        <OrbitCameraRig target={target} homePos={home} />
+      <GameCanvas camera={{ position: home, fov: Number(query.get('fov') ?? 10) }} background={light.sky}>
+        <OrbitCameraRig target={target} homePos={home} limits={farAway} />
         <SceneLights L={light} sunPos={[-8, 13, 9]} shadowRange={18} />
         <mesh receiveShadow rotation={[-Math.PI / 2, 0, 0]} position={[4, 0, 4]}>
-          <planeGeometry args={[40, 40]} />
+          <planeGeometry args={[80, 80]} />
           <meshStandardMaterial color={light.ground} roughness={0.95} />
         </mesh>
         {species.map((sp, column) => (
-          <group key={sp.id} position={[column * gap, 0, 0]}>
+          <group key={sp.id} position={[column * across, 0, 0]}>
             {rows.map(({ fraction, thirsty = false }, row) => (
-              <group key={row} position={[0, 0, row * gap]}>
+              <group key={row} position={[0, 0, row * down]}>
                 <AnimatedPlant
                   species={sp.id}
                   stage={growthStage(fraction)}
@@ -77,13 +78,15 @@ export function PlantSheet() {
                   thirsty={thirsty}
                   sway={false}
                   sparkle={false}
+                  x={column}
+                  z={row}
                 />
               </group>
             ))}
-            <group position={[0, 0, rows.length * gap]}>
+            <group position={[0, 0, rows.length * down]}>
               <FlowerHead sp={{ ...sp, petal: rareTint(sp.petal), center: rareTint(sp.center) }} h={0.4} />
             </group>
-            <group position={[0, 0, (rows.length + 0.8) * gap]}>
+            <group position={[0, 0, (rows.length + 0.7) * down]}>
               <GhostSprout species={sp.id} />
             </group>
           </group>

@@ -9,6 +9,7 @@ import {
   ruffle,
   shade,
   shell,
+  softened,
   type Shape,
 } from '../shapes/shapes.ts'
 import { green, type PlantColours } from './plantColours.ts'
@@ -47,8 +48,8 @@ const daisy: Head = ({ id, petal, center }) => {
       petalRing(9, 0.03, () =>
         wide
           ? blade({
-              length: 0.175,
-              width: 0.115,
+              length: 0.2,
+              width: 0.135,
               belly: 0.72,
               tip: 0.55,
               notch: 0.08,
@@ -58,8 +59,8 @@ const daisy: Head = ({ id, petal, center }) => {
               tint,
             })
           : blade({
-              length: 0.145,
-              width: 0.062,
+              length: 0.18,
+              width: 0.085,
               belly: 0.6,
               tip: 0.3,
               lean: 1.35,
@@ -68,7 +69,7 @@ const daisy: Head = ({ id, petal, center }) => {
               tint,
             }),
       ),
-      ball(wide ? 0.042 : 0.055, [shade(center, -0.15), center], { p: [0, 0.015, 0], scale: [1, 0.7, 1] }),
+      ball(wide ? 0.048 : 0.068, [shade(center, -0.15), center], { p: [0, 0.015, 0], scale: [1, 0.7, 1] }),
     ]),
     { rot: [0.75, 0, 0] },
   )
@@ -103,15 +104,33 @@ const cup: Head = ({ id, petal, center }) => {
           tint,
         }),
   )
-  return merged([...petals, ball(open ? 0.05 : 0.04, center, { p: [0, open ? 0.01 : 0.06, 0] })])
+  return placed(merged([...petals, ball(open ? 0.05 : 0.04, center, { p: [0, open ? 0.01 : 0.06, 0] })]), {
+    scale: open ? 1 : 1.2,
+  })
 }
 
 const pompom: Head = ({ petal, center }) =>
   merged([
-    ruffle(0.15, 9, 0.09, [shade(petal, -0.14), petal], { scale: [1, 0.62, 1] }),
-    ruffle(0.105, 7, 0.1, [center, shade(petal, -0.05)], { p: [0, 0.065, 0], scale: [1, 0.6, 1] }),
-    ruffle(0.06, 5, 0.1, shade(petal, 0.14), { p: [0, 0.115, 0], scale: [1, 0.65, 1] }),
+    ruffle(0.18, 9, 0.1, [shade(petal, -0.14), petal], { scale: [1, 0.62, 1] }),
+    ruffle(0.13, 7, 0.1, [center, shade(petal, -0.05)], { p: [0, 0.075, 0], scale: [1, 0.6, 1] }),
+    ruffle(0.075, 5, 0.1, shade(petal, 0.14), { p: [0, 0.135, 0], scale: [1, 0.65, 1] }),
     ball(0.06, green.dark, { p: [0, -0.08, 0], scale: [1, 0.7, 1] }),
+  ])
+
+/** A whorl of small petals that reach up and out. */
+const floret = (size: number, tint: string): Shape =>
+  merged([
+    ball(size * 0.62, shade(tint, -0.25), { scale: [1, 1.2, 1] }, 6),
+    ...ring(5, () =>
+      blade({
+        length: size * 1.5,
+        width: size * 1.05,
+        lean: 0.35,
+        curl: 0.7,
+        tint: [shade(tint, -0.1), shade(tint, 0.16)],
+        rows: 2,
+      }),
+    ),
   ])
 
 /** The stalks stand on the ground, so that they need the height of the plant. */
@@ -119,15 +138,15 @@ const spike: Head = ({ petal, center, stem }, height) =>
   merged(
     [0, 1, 2].map((index) => {
       const tall = height * [1, 0.86, 0.92][index]!
-      const florets = Array.from({ length: 5 }, (_, floret) => {
-        const size = 0.05 - 0.006 * floret
-        return ball(size, floret % 2 ? petal : center, {
-          p: [(floret % 2 ? 1 : -1) * size * 0.45, tall * (0.62 + 0.095 * floret), 0],
-          scale: [1, 1.15, 0.95],
+      const florets = Array.from({ length: 5 }, (_, place) => {
+        const size = 0.062 - 0.0075 * place
+        return placed(floret(size, place % 2 ? petal : center), {
+          p: [(place % 2 ? 1 : -1) * size * 0.18, tall * (0.5 + 0.115 * place), 0],
+          rot: [0, place, 0],
         })
       })
       const stalk = pole(0.009, 0.014, tall, stem, { p: [0, tall / 2, 0] })
-      const lean = index === 0 ? 0 : 0.17
+      const lean = index === 0 ? 0 : 0.24
       return placed(merged([stalk, ...florets]), { rot: [lean * 0.4, 0, [0, 1, -1][index]! * lean] })
     }),
   ).translate(0, -height, 0)
@@ -138,7 +157,7 @@ const cluster: Head = ({ petal, center }) =>
       // Three levels: six around, four above them, one on top.
       const [level, count, place] = index < 6 ? [0, 6, index] : index < 10 ? [1, 4, index - 6] : [2, 1, 0]
       const angle = (place / count) * Math.PI * 2 + level * 0.5
-      const radius = [0.135, 0.085, 0][level]!
+      const radius = [0.15, 0.09, 0][level]!
       return ruffle(
         0.085,
         4,
@@ -155,4 +174,4 @@ const heads: Readonly<Record<BloomShape, Head>> = { disc, daisy, cup, ball: pomp
 
 /** The flower with its head `height` above the ground. */
 export const flowerHead = (colours: PlantColours, height: number): Shape =>
-  heads[colours.bloom](colours, height).translate(0, height, 0)
+  softened(heads[colours.bloom](colours, height), 0.35).translate(0, height, 0)

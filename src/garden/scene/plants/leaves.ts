@@ -1,4 +1,4 @@
-import { blade, merged, placed, ring, shade, type Shape, type Tint } from '../shapes/shapes.ts'
+import { blade, merged, placed, ring, shade, softened, type Shape, type Tint } from '../shapes/shapes.ts'
 
 /** The foliage by which a plant is known before it blooms. */
 type Foliage = {
@@ -35,37 +35,37 @@ const plain: Foliage = {
 
 const foliage: Readonly<Partial<Record<string, Foliage>>> = {
   sunflower: {
-    leaf: (tint) => blade({ length: 0.22, width: 0.17, belly: 0.3, curl: 0.8, cup: 0.12, tint }),
-    lean: 0.85,
-    rise: 0.72,
+    leaf: (tint) => blade({ length: 0.25, width: 0.2, belly: 0.3, curl: 0.9, cup: 0.1, tint }),
+    lean: 0.8,
+    rise: 0.74,
   },
   daisy: {
-    leaf: (tint) => blade({ length: 0.23, width: 0.085, belly: 0.72, tip: 0.2, curl: 0.35, tint }),
-    lean: 1,
-    rise: 0.1,
-  },
-  tulip: {
-    leaf: (tint) => blade({ length: 0.44, width: 0.1, belly: 0.35, curl: 0.65, cup: 0.3, tint, rows: 7 }),
-    lean: 0.16,
+    leaf: (tint) => blade({ length: 0.3, width: 0.12, belly: 0.72, tip: 0.2, curl: 0.5, tint }),
+    lean: 0.8,
     rise: 0.08,
   },
-  marigold: { leaf: (tint) => feather(0.22, 3, 0.085, 0.04, tint), lean: 0.75, rise: 0.7 },
-  cosmos: { leaf: (tint) => feather(0.27, 4, 0.1, 0.014, tint), lean: 0.6, rise: 0.75 },
-  poppy: { leaf: (tint) => feather(0.26, 3, 0.09, 0.055, tint), lean: 0.85, rise: 0.25 },
+  tulip: {
+    leaf: (tint) => blade({ length: 0.52, width: 0.14, belly: 0.35, curl: 0.75, cup: 0.25, tint, rows: 7 }),
+    lean: 0.14,
+    rise: 0.05,
+  },
+  marigold: { leaf: (tint) => feather(0.27, 3, 0.12, 0.06, tint), lean: 0.7, rise: 0.72 },
+  cosmos: { leaf: (tint) => feather(0.34, 4, 0.14, 0.02, tint), lean: 0.5, rise: 0.78 },
+  poppy: { leaf: (tint) => feather(0.34, 3, 0.14, 0.085, tint), lean: 0.7, rise: 0.16 },
   lavender: {
     leaf: (tint) =>
       merged(
-        [-0.3, 0, 0.3].map((side) =>
-          placed(blade({ length: 0.26, width: 0.028, curl: 0.25, tint, rows: 3 }), { rot: [0, side, side] }),
+        [-0.34, 0, 0.34].map((side) =>
+          placed(blade({ length: 0.32, width: 0.04, curl: 0.35, tint, rows: 3 }), { rot: [0, side, side] }),
         ),
       ),
-    lean: 0.42,
-    rise: 0.12,
+    lean: 0.4,
+    rise: 0.1,
   },
   hydrangea: {
-    leaf: (tint) => blade({ length: 0.18, width: 0.125, belly: 0.45, curl: 0.7, cup: 0.1, tint }),
-    lean: 0.95,
-    rise: 0.72,
+    leaf: (tint) => blade({ length: 0.22, width: 0.16, belly: 0.45, curl: 0.8, cup: 0.08, tint }),
+    lean: 0.85,
+    rise: 0.7,
   },
 }
 
@@ -92,5 +92,19 @@ export function leafRing({ species, count, stem, tint, thirsty }: LeafRing): Sha
       scale: size,
     })
   })
-  return merged(leaves)
+  return softened(merged(leaves), 0.55)
 }
+
+/** The first two leaves of a seedling, already in the shape of its kind. */
+export const seedLeaves = (species: string, tint: string): Shape =>
+  softened(
+    merged(
+      ring(2, () =>
+        placed((foliage[species] ?? plain).leaf([shade(tint, -0.12), shade(tint, 0.14)]), {
+          rot: [0.55, 0, 0],
+          scale: species === 'tulip' ? 0.42 : 0.66,
+        }),
+      ),
+    ),
+    0.5,
+  )

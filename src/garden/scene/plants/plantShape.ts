@@ -1,7 +1,7 @@
 import type { GrowthStage } from '@/garden/model/growth.ts'
 import { ball, blade, merged, placed, ring, shade, stalk, type Shape } from '../shapes/shapes.ts'
 import { flowerHead } from './flowerHeads.ts'
-import { leafRing } from './leaves.ts'
+import { leafRing, seedLeaves } from './leaves.ts'
 import { green, stemHeight, type PlantColours } from './plantColours.ts'
 
 export type PlantLook = {
@@ -19,28 +19,15 @@ const mound = (radius: number, height: number): Shape =>
 const seed = (): Shape =>
   merged([
     mound(0.17, 0.07),
-    ball(0.034, ['#cdb88a', '#f0e2bd'], {
-      p: [0.01, 0.078, 0.02],
+    ball(0.044, ['#cdb88a', '#f0e2bd'], {
+      p: [0.01, 0.085, 0.02],
       rot: [0.3, 0, 1.1],
       scale: [0.75, 1.25, 0.75],
     }),
   ])
 
-const sprout = (stem: string, leaf: string): Shape =>
-  merged([
-    mound(0.13, 0.045),
-    stalk(0.19, 0.014, stem, 0.01),
-    ...ring(2, () =>
-      blade({
-        length: 0.125,
-        width: 0.078,
-        belly: 0.55,
-        lean: 0.75,
-        curl: 0.7,
-        tint: [shade(leaf, -0.12), shade(leaf, 0.14)],
-      }).translate(0, 0.185, 0),
-    ),
-  ])
+const sprout = (species: string, stem: string, leaf: string): Shape =>
+  merged([mound(0.15, 0.05), stalk(0.17, 0.017, stem, 0.01), seedLeaves(species, leaf).translate(0, 0.16, 0)])
 
 function bud({ bloom, petal, stem }: PlantColours, height: number): Shape {
   if (bloom === 'spike')
@@ -82,7 +69,7 @@ export function plantShape(colours: PlantColours, { stage, fraction, thirsty }: 
   if (stage === 'seed') return seed()
   const leaf = thirsty ? green.thirsty : colours.id === 'hydrangea' ? green.dark : green.leaf
   const stem = thirsty ? green.thirsty : colours.stem
-  if (stage === 'sprout') return sprout(stem, leaf).translate(0, GROUND, 0)
+  if (stage === 'sprout') return sprout(colours.id, stem, leaf).translate(0, GROUND, 0)
 
   const spiked = colours.bloom === 'spike'
   const height = stemHeight(colours.id) * (0.3 + 0.7 * Math.min(1, Math.max(0, fraction)))

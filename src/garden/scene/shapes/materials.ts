@@ -1,8 +1,8 @@
 import {
   BufferAttribute,
-  CircleGeometry,
   MeshBasicMaterial,
   MeshStandardMaterial,
+  RingGeometry,
   type BufferGeometry,
 } from 'three'
 import { shared } from './shared.ts'
@@ -22,16 +22,16 @@ export const unlitMaterial = (): MeshBasicMaterial =>
 /** A dark round patch that fades out towards its rim. */
 export const softShadow = (): { readonly shape: BufferGeometry; readonly material: MeshBasicMaterial } => ({
   shape: shared('soft shadow', () => {
-    const disc = new CircleGeometry(0.28, 20).rotateX(-Math.PI / 2)
-    const count = disc.getAttribute('position').count
-    const colours = new Float32Array(count * 4)
-    colours[3] = 1
+    const disc = new RingGeometry(0, 0.28, 20, 2).rotateX(-Math.PI / 2)
+    const corners = disc.getAttribute('position')
+    const colours = new Float32Array(corners.count * 4)
+    for (let corner = 0; corner < corners.count; corner++)
+      colours[corner * 4 + 3] = Math.hypot(corners.getX(corner), corners.getZ(corner)) < 0.2 ? 1 : 0
     disc.setAttribute('color', new BufferAttribute(colours, 4))
     return disc
   }),
   material: shared(
     'soft shadow material',
-    () =>
-      new MeshBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.14 * 2, depthWrite: false }),
+    () => new MeshBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.14, depthWrite: false }),
   ),
 })

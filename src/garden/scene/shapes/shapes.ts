@@ -195,12 +195,25 @@ export function ruffle(radius: number, folds: number, depth: number, tint: Tint,
   return placed(tinted(shape, tint), place)
 }
 
+/** Lets light from above fall on a shape as if it were that much flatter: no leaf or petal turns black from any side. */
+export function softened(shape: Shape, share: number): Shape {
+  const normals = shape.getAttribute('normal')
+  const normal = new Vector3()
+  for (let corner = 0; corner < normals.count; corner++) {
+    normal.fromBufferAttribute(normals, corner).multiplyScalar(1 - share)
+    normal.y += share
+    normal.normalize()
+    normals.setXYZ(corner, normal.x, normal.y, normal.z)
+  }
+  return shape
+}
+
 /** Copies of a shape round the upright axis, each made for its number. */
 export const ring = (count: number, make: (index: number) => Shape, from = 0): readonly Shape[] =>
   Array.from({ length: count }, (_, index) => make(index).rotateY(from + (index / count) * Math.PI * 2))
 
-/** The same colour in more or less light: -1 is black, 1 is white. */
+/** The same colour in more or less light: -1 is black, 1 a warm white. */
 export function shade(tint: string, by: number): string {
   const colour = new Color(tint)
-  return `#${colour.lerp(new Color(by < 0 ? '#14210f' : '#fffbe8'), Math.abs(by)).getHexString()}`
+  return `#${(by < 0 ? colour.multiplyScalar(1 + by) : colour.lerp(new Color('#fffbe8'), by)).getHexString()}`
 }
