@@ -17,8 +17,8 @@ import { green, type PlantColours } from './plantColours.ts'
 /** A head that looks up, before it is tipped forwards; its middle is the origin. */
 type Head = (colours: PlantColours, height: number) => Shape
 
-const petalRing = (count: number, radius: number, petal: () => Shape): Shape =>
-  merged(ring(count, () => placed(petal(), { p: [0, 0, radius] })))
+const petalRing = (count: number, radius: number, petal: (index: number) => Shape): Shape =>
+  merged(ring(count, (index) => placed(petal(index), { p: [0, 0.012 * (index % 2), radius] })))
 
 const disc: Head = ({ petal, center }) =>
   placed(
@@ -34,7 +34,7 @@ const disc: Head = ({ petal, center }) =>
         }),
       ),
       ball(0.125, [shade(center, -0.3), center], { scale: [1, 0.42, 1] }, 12),
-      ball(0.07, shade(center, 0.12), { p: [0, 0.032, 0], scale: [1, 0.4, 1] }),
+      ball(0.075, shade(center, -0.35), { p: [0, 0.03, 0], scale: [1, 0.4, 1] }, 12),
       ball(0.11, green.dark, { p: [0, -0.035, 0], scale: [1, 0.4, 1] }),
     ]),
     { rot: [1.05, 0, 0] },
@@ -42,14 +42,14 @@ const disc: Head = ({ petal, center }) =>
 
 const daisy: Head = ({ id, petal, center }) => {
   const wide = id === 'cosmos'
-  const tint = [shade(petal, wide ? -0.16 : -0.05), petal] as const
   return placed(
     merged([
-      petalRing(9, 0.03, () =>
-        wide
+      petalRing(9, 0.03, (index) => {
+        const tint = [shade(petal, wide ? -0.4 : -0.08), shade(petal, -0.07 * (index % 3))] as const
+        return wide
           ? blade({
               length: 0.2,
-              width: 0.135,
+              width: 0.125,
               belly: 0.72,
               tip: 0.55,
               notch: 0.08,
@@ -67,8 +67,8 @@ const daisy: Head = ({ id, petal, center }) => {
               curl: 0.25,
               cup: 0.08,
               tint,
-            }),
-      ),
+            })
+      }),
       ball(wide ? 0.048 : 0.068, [shade(center, -0.15), center], { p: [0, 0.015, 0], scale: [1, 0.7, 1] }),
     ]),
     { rot: [0.75, 0, 0] },
@@ -113,7 +113,7 @@ const pompom: Head = ({ petal, center }) =>
   merged([
     ruffle(0.18, 9, 0.1, [shade(petal, -0.14), petal], { scale: [1, 0.62, 1] }),
     ruffle(0.13, 7, 0.1, [center, shade(petal, -0.05)], { p: [0, 0.075, 0], scale: [1, 0.6, 1] }),
-    ruffle(0.075, 5, 0.1, shade(petal, 0.14), { p: [0, 0.135, 0], scale: [1, 0.65, 1] }),
+    ruffle(0.075, 5, 0.1, shade(petal, 0.06), { p: [0, 0.135, 0], scale: [1, 0.65, 1] }),
     ball(0.06, green.dark, { p: [0, -0.08, 0], scale: [1, 0.7, 1] }),
   ])
 

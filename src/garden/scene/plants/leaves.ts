@@ -88,9 +88,9 @@ export function leafRing({ species, count, stem, tint, thirsty }: LeafRing): Sha
     return placed(leaf([shade(tint, -0.22), shade(tint, 0.08 + 0.06 * (index % 2))]), {
       p: [0, stem * (0.06 + rise * up), 0],
       // A thirsty plant lets its leaves hang.
-      rot: [lean * (1 - 0.25 * up) + (thirsty ? 0.5 : 0), index * 0.35, 0],
+      rot: [lean * (1 - 0.25 * up) + (thirsty ? 0.5 : 0), 0, 0],
       scale: size,
-    })
+    }).rotateY(index * 0.5)
   })
   return softened(merged(leaves), 0.55)
 }
@@ -101,7 +101,7 @@ export const seedLeaves = (species: string, tint: string): Shape =>
     merged(
       ring(2, () =>
         placed((foliage[species] ?? plain).leaf([shade(tint, -0.12), shade(tint, 0.14)]), {
-          rot: [0.55, 0, 0],
+          rot: [0.8, 0, 0],
           scale: species === 'tulip' ? 0.42 : 0.66,
         }),
       ),

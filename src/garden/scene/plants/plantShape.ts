@@ -42,25 +42,26 @@ function bud({ bloom, petal, stem }: PlantColours, height: number): Shape {
         ]).rotateZ(side * -0.13),
       ),
     )
-  const tall = bloom === 'cup' ? 1.5 : bloom === 'disc' ? 0.8 : 1.1
-  const size = bloom === 'disc' || bloom === 'cluster' ? 0.09 : 0.062
+  const tall = bloom === 'cup' ? 1.5 : bloom === 'disc' ? 0.85 : 1.15
+  const size = bloom === 'disc' || bloom === 'cluster' ? 0.1 : 0.07
   const tint = bloom === 'disc' ? green.dark : petal
+  const sepal = () =>
+    blade({
+      length: size * 2,
+      width: size * 1.2,
+      belly: 0.4,
+      lean: 1.2,
+      curl: bloom === 'disc' ? -0.7 : -1.5,
+      tint: [green.dark, green.leaf],
+      rows: 3,
+    }).translate(0, -size * tall, 0)
   return placed(
     merged([
-      ball(size, [shade(tint, -0.15), shade(tint, 0.06)], { scale: [1, tall, 1] }),
-      ...ring(5, () =>
-        blade({
-          length: size * 1.7,
-          width: size * 1.05,
-          belly: 0.4,
-          lean: 0.55,
-          curl: -0.75,
-          tint: green.dark,
-          rows: 3,
-        }).translate(0, -size * tall * 1.02, 0.006),
-      ),
+      ball(size, [shade(tint, -0.15), shade(tint, 0.1)], { scale: [1, tall, 1] }, 12),
+      ball(size * 1.06, green.dark, { p: [0, -size * tall * 0.42, 0], scale: [0.94, tall * 0.62, 0.94] }),
+      ...ring(6, sepal),
     ]),
-    { p: [0, height, 0], rot: [0.18, 0, 0] },
+    { p: [0, height + size * 0.5, 0], rot: [0.22, 0, 0] },
   )
 }
 
@@ -82,9 +83,16 @@ export function plantShape(colours: PlantColours, { stage, fraction, thirsty }: 
   })
   const tint = [shade(stem, -0.2), stem] as const
   const parts = [leaves]
-  if (stage === 'leafy')
-    parts.push(spiked ? stalk(height * 0.8, 0.01, tint) : stalk(height, 0.02, tint, 0.02))
-  else if (!spiked) parts.push(stalk(height, 0.02, tint, 0.02))
+  if (stage === 'leafy') {
+    const tall = spiked ? height * 0.8 : height
+    parts.push(stalk(tall, spiked ? 0.01 : 0.02, tint, spiked ? 0 : 0.02))
+    // The youngest leaves, still unfolding.
+    parts.push(
+      seedLeaves(colours.id, leaf)
+        .scale(0.75, 0.75, 0.75)
+        .translate(0, tall * 0.95, 0),
+    )
+  } else if (!spiked) parts.push(stalk(height, 0.02, tint, 0.02))
   if (stage === 'bud') parts.push(bud({ ...colours, stem }, height))
   if (stage === 'bloom') parts.push(flowerHead(colours, height))
   return merged(parts).translate(0, GROUND, 0)
