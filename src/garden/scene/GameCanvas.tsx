@@ -24,6 +24,9 @@ type GameCanvasProps = {
   readonly children: ReactNode
 }
 
+// Kept after presenting, so that the picture can be read back.
+const renderer = { antialias: true, preserveDrawingBuffer: true, toneMapping: NeutralToneMapping }
+
 /** Whatever the scene throws ends in the still picture, and the page around it lives on. */
 class SceneBoundary extends Component<{ readonly children: ReactNode; readonly still: ReactNode }> {
   override state = { failed: false }
@@ -63,12 +66,7 @@ export function GameCanvas({ camera, background, onPointerMissed, captureRef, ch
             frameloop="demand"
             shadows="percentage"
             dpr={[1, 1.5]}
-            gl={{
-              antialias: true,
-              preserveDrawingBuffer: true,
-              toneMapping: NeutralToneMapping,
-              toneMappingExposure: 1.25,
-            }}
+            gl={renderer}
             camera={firstCamera}
             onPointerMissed={onPointerMissed}
             onCreated={({ gl }) => setCanvas(gl.domElement)}

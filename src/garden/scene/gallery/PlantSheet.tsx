@@ -29,8 +29,8 @@ const lights: Readonly<Record<string, LightSet & { readonly sky: string; readonl
   },
   evening: {
     sky: '#28304f',
-    ground: '#54734f',
-    hemi: ['#9a8cc9', '#6b5247'],
+    ground: '#7fa27c',
+    hemi: ['#8f8cff', '#8a5a6a'],
     amb: 0.55,
     sun: '#ffb27a',
     sunI: 0.9,
