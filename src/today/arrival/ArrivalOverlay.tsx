@@ -1,4 +1,7 @@
-import { lazy, Suspense } from 'react'
+import { lazy, Suspense, useState } from 'react'
+import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
+import type { DayPhase } from '../dayCycle.ts'
+import { ArrivalSky } from './ArrivalSky.tsx'
 import { useArrival } from './useArrival.ts'
 import { WelcomeBackChip } from './WelcomeBackChip.tsx'
 
@@ -7,13 +10,22 @@ const ArrivalScreen = lazy(() => import('./ArrivalScreen.tsx').then((m) => ({ de
 /** The first moment of the day in the main window, and a small greeting after hours away. */
 export function ArrivalOverlay() {
   const { view, close, isWelcomedBack, dismissWelcome } = useArrival()
+  const isStill = useReducedMotion()
+  /** The sky fades over a page that can be used already. */
+  const [fading, setFading] = useState<DayPhase | null>(null)
+
+  const leave = () => {
+    if (view && !isStill) setFading(view.phase)
+    close()
+  }
   return (
     <>
       {view && (
         <Suspense fallback={null}>
-          <ArrivalScreen key={view.id} view={view} onClose={close} />
+          <ArrivalScreen key={view.id} view={view} onClose={leave} />
         </Suspense>
       )}
+      {!view && fading && <ArrivalSky phase={fading} onFaded={() => setFading(null)} />}
       {isWelcomedBack && <WelcomeBackChip onClose={dismissWelcome} />}
     </>
   )

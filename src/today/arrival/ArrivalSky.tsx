@@ -36,14 +36,24 @@ function Trees() {
 /** The light of the hour. It breathes in the middle, then comes up where it stands at this time of the day. */
 export function ArrivalSky({
   phase,
-  isBreathing,
+  isBreathing = false,
+  onFaded,
 }: {
   readonly phase: DayPhase
-  readonly isBreathing: boolean
+  readonly isBreathing?: boolean
+  /** Lets the sky fade away, and hears when it is gone. */
+  readonly onFaded?: () => void
 }) {
   const [far, ...near] = hills
   return (
-    <div aria-hidden className={styles.sky} data-phase={phase} data-breathing={isBreathing || undefined}>
+    <div
+      aria-hidden
+      className={styles.sky}
+      data-phase={phase}
+      data-breathing={isBreathing || undefined}
+      data-fading={onFaded && ''}
+      onAnimationEnd={onFaded}
+    >
       {phase === 'evening' &&
         stars.map(([x, y, size]) => (
           <i key={x} className={styles.star} style={{ left: `${x}%`, top: `${y}%`, width: size }} />
