@@ -5,6 +5,7 @@ import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
 import { badgeGroups, nextBadges, type Badge } from '../badges/badges.ts'
 import type { AllTimeStats } from '../stats/momentumStats.ts'
+import { SectionHeading } from '../page/PageSection.tsx'
 import {
   badgeSortOptions,
   chooseBadges,
@@ -47,10 +48,7 @@ export function BadgeCollection({ stats, badges: rows, onOpen }: BadgeCollection
   return (
     <section aria-label="Badge collection" className={styles.collection}>
       <header className={styles.head}>
-        <h2>
-          <Trophy size={18} /> Your collection
-        </h2>
-        <span className={styles.count}>{tally('all')}</span>
+        <SectionHeading icon={Trophy} title="Your collection" note={tally('all')} />
         <Segmented label="Sort badges" size="sm" options={badgeSortOptions} value={sort} onChange={setSort} />
         <Segmented label="Show badges" size="sm" options={filters} value={show} onChange={setShow} />
       </header>

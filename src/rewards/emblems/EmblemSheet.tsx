@@ -3,6 +3,7 @@ import { badges } from '../badges/badges.ts'
 import { BadgeEmblem } from './BadgeEmblem.tsx'
 import { BadgeMedal } from './BadgeMedal.tsx'
 import { CoinMark } from './CoinMark.tsx'
+import { CrateBack, CrateFront } from './Crate.tsx'
 import { FlameMark } from './FlameMark.tsx'
 import { LevelEmblem } from './LevelEmblem.tsx'
 import styles from './EmblemSheet.module.css'
@@ -21,6 +22,10 @@ export const EmblemSheet = () => (
       <LevelEmblem level={1} progress={0} />
       <LevelEmblem level={12} progress={0.64} />
       <LevelEmblem level={108} progress={1} />
+      <div className={styles.crate}>
+        <CrateBack isOpened={false} />
+        <CrateFront isOpened={false} />
+      </div>
     </div>
     <div className={styles.row}>
       {badges.map((badge) => (

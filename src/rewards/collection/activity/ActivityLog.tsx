@@ -5,6 +5,7 @@ import { CheckCircle, ChevronDown, ShieldAlert, ShieldCheck } from '@/ui/icons/i
 import { useNow } from '@/ui/page/useNow.ts'
 import { CoinMark } from '../../emblems/CoinMark.tsx'
 import type { RewardLedgerEntry } from '../../ledger/ledgerEntry.ts'
+import { SectionHeading } from '../../page/PageSection.tsx'
 import { activityDayLabel, activityDays, withSign } from './activityDays.ts'
 import styles from './ActivityLog.module.css'
 import { activityRowText } from './activityRowText.ts'
@@ -24,9 +25,7 @@ export function ActivityLog({ ledger, integrity }: ActivityLogProps) {
   return (
     <Card as="section" padding="lg" aria-label="Activity log" className={styles.log}>
       <header className={styles.head}>
-        <h2>
-          <CheckCircle size={18} /> Activity log
-        </h2>
+        <SectionHeading icon={CheckCircle} title="Activity log" />
         {integrity && <IntegrityMark {...integrity} />}
       </header>
       {days.length === 0 && (
