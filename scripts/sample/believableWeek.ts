@@ -279,6 +279,8 @@ export function believableWeek(now: Date): SampleRows {
       interrupted: 0,
       type: 'focus',
     })),
+    // What was done since then has earned coins.
+    reward_meta: [{ key: 'started_at', value: JSON.stringify(at(-30, '08:00')) }],
     app_meta: [
       stateRow('habits_intro_seen', true),
       greeted(now),

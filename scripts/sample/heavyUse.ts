@@ -102,6 +102,7 @@ export function heavyUse(
   return {
     ...week,
     ...manyGoals(now),
+    reward_meta: [{ key: 'started_at', value: JSON.stringify(minute(-60, 480)) }],
     tasks: [...week.tasks!, ...manyTasks],
     events: [...week.events!, ...manyEvents],
     task_completions: [...week.task_completions!, ...manyCompletions],

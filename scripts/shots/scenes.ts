@@ -5,6 +5,7 @@ import { frameScenes } from './frameScenes.ts'
 import { goalScenes } from './goalScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
+import { rewardScenes } from './rewardScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
 import { todayPageScenes } from './todayPageScenes.ts'
@@ -23,4 +24,5 @@ export const scenes: readonly Scene[] = [
   ...noteScenes,
   ...wellnessScenes,
   ...diaryScenes,
+  ...rewardScenes,
 ]

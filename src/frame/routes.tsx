@@ -45,6 +45,7 @@ const modules = {
   }),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
+  momentum: screen(() => import('@/rewards/page/MomentumPage.tsx').then((m) => m.MomentumPage)),
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
   diary: screen(() => import('@/diary/DiaryPage.tsx').then((m) => m.DiaryPage)),
@@ -92,7 +93,7 @@ const screens: readonly RouteObject[] = [
   { path: 'extensions', element: modules.extensions.element },
   { path: 'grove', element: <ComingLater id="grove" /> },
   { path: 'grove/:userId', element: <ComingLater id="grove" /> },
-  { path: 'momentum', element: <ComingLater id="momentum" /> },
+  { path: 'momentum', element: modules.momentum.element },
   { path: 'momentum/room', element: games.room.element },
   { path: 'momentum/garden', element: games.garden.element },
 ]

@@ -33,32 +33,34 @@ export function ActivityLog({ ledger, integrity }: ActivityLogProps) {
           Finish a task, focus for 10 minutes or check in a habit, and it shows up here.
         </p>
       )}
-      {days.slice(0, shown).map(({ day, rows, coins, xp }) => (
-        <section key={day} className={styles.day}>
-          <h3>
-            {activityDayLabel(day, now)}
-            <span>
-              {withSign(coins)} coins · {withSign(xp)} XP
-            </span>
-          </h3>
-          <ul>
-            {rows.map((row) => (
-              <ActivityRow key={row.id} row={row} />
-            ))}
-          </ul>
-        </section>
-      ))}
-      {days.length > shown && (
-        <Button
-          variant="quiet"
-          size="sm"
-          icon={ChevronDown}
-          className={styles.older}
-          onClick={() => setShown(shown + daysAtOnce)}
-        >
-          Show older
-        </Button>
-      )}
+      <div className={styles.days} role="group" aria-label="Days" tabIndex={0}>
+        {days.slice(0, shown).map(({ day, rows, coins, xp }) => (
+          <section key={day} className={styles.day}>
+            <h3>
+              {activityDayLabel(day, now)}
+              <span>
+                {withSign(coins)} coins · {withSign(xp)} XP
+              </span>
+            </h3>
+            <ul>
+              {rows.map((row) => (
+                <ActivityRow key={row.id} row={row} />
+              ))}
+            </ul>
+          </section>
+        ))}
+        {days.length > shown && (
+          <Button
+            variant="quiet"
+            size="sm"
+            icon={ChevronDown}
+            className={styles.older}
+            onClick={() => setShown(shown + daysAtOnce)}
+          >
+            Show older
+          </Button>
+        )}
+      </div>
     </Card>
   )
 }

@@ -1,0 +1,119 @@
+import { useMemo, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import { dayKey } from '@/dates/dates.ts'
+import { useTimer } from '@/focus/timerStore.tsx'
+import { gardenLand, seedPacks } from '@/garden/model/packs.ts'
+import { roomShopItems } from '@/garden/room/roomCatalogue.ts'
+import { loadGameSnapshot } from '@/garden/shell/gameSnapshots.ts'
+import { isQuietHours } from '@/platform/quietHours.ts'
+import { nextBadges, type Badge } from '@/rewards/badges/badges.ts'
+import { ActivityLog } from '@/rewards/collection/activity/ActivityLog.tsx'
+import { BadgeCollection } from '@/rewards/collection/BadgeCollection.tsx'
+import { BadgeSheet } from '@/rewards/collection/BadgeSheet.tsx'
+import { HowRewardsWork } from '@/rewards/collection/HowRewardsWork.tsx'
+import type { RewardsState } from '@/rewards/rewardService.ts'
+import { levelFor } from '@/rewards/rules/levels.ts'
+import { savingsTarget } from '@/rewards/shop/savings.ts'
+import { streakFreezeId } from '@/rewards/shop/shop.ts'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { storedValue, useStored } from '@/store/storedValue.ts'
+import { text } from '@/store/parsers.ts'
+import { useNow } from '@/ui/page/useNow.ts'
+import { CoinsCard } from './coins/CoinsCard.tsx'
+import { LevelCard } from './level/LevelCard.tsx'
+import styles from './MomentumPage.module.css'
+import { PlacesCard } from './places/PlacesCard.tsx'
+import { questBoard } from './quests/questBoard.ts'
+import { QuestsCard } from './quests/QuestsCard.tsx'
+import { RewardTimeline } from './shop/RewardTimeline.tsx'
+import { ShowUpStreakCard } from './ShowUpStreakCard.tsx'
+import { useCoinActions } from './useCoinActions.ts'
+import type { useMomentumState } from './useMomentumState.ts'
+import { usePlaces } from './usePlaces.ts'
+import { WelcomeBackCard } from './WelcomeBackCard.tsx'
+
+/** The day on which the card that greets after a break was closed. */
+const welcomeSeen = storedValue<string>({
+  key: 'momentum_welcome_seen',
+  fallback: '',
+  parse: text,
+  plainText: true,
+})
+
+const streakFreeze = { id: streakFreezeId, name: 'Streak freeze' }
+
+type MomentumCardsProps = Omit<ReturnType<typeof useMomentumState>, 'state'> & {
+  readonly state: RewardsState
+}
+
+export function MomentumCards({ state, integrity, add, reload }: MomentumCardsProps) {
+  const { ledger, balance, pace, stats, badges, quests } = state
+  const navigate = useNavigate()
+  const now = useNow(60_000)
+  const today = dayKey(now)
+  const quietHours = useSettings().settings.notifications.quiet
+  const isFocusing = useTimer((timer) => timer.isActive)
+  const [seenDay, setSeenDay] = useStored(welcomeSeen)
+  const [openBadge, setOpenBadge] = useState<Badge | null>(null)
+  const { placed, garden } = usePlaces(state)
+  const { claim, buy, isBusy } = useCoinActions({ add, reload })
+
+  const board = useMemo(() => questBoard(quests, ledger, today), [quests, ledger, today])
+  const ofToday = useMemo(() => ledger.filter(({ day }) => day === today), [ledger, today])
+  const [nextBadge] = useMemo(() => nextBadges(badges, stats, 1), [badges, stats])
+  const restart = ofToday.find(({ source }) => source === 'restart')
+
+  const roomGoal = savingsTarget(roomShopItems, balance, pace)
+  const nextPatch = gardenLand.filter(({ n, available }) => available && n === (garden?.land ?? 0) + 1)
+  const gardenGoal = savingsTarget([...seedPacks, ...nextPatch], balance, pace)
+
+  return (
+    <div className={styles.page}>
+      {restart && seenDay !== today && <WelcomeBackCard entry={restart} onClose={() => setSeenDay(today)} />}
+      <div className={styles.hero}>
+        <LevelCard
+          level={levelFor(state.xp)}
+          xpToday={ofToday.reduce((sum, { xp }) => sum + xp, 0)}
+          nextBadge={nextBadge}
+        />
+        <CoinsCard balance={balance} earnedToday={state.earnedToday} pace={pace} goal={roomGoal} />
+        <ShowUpStreakCard
+          streak={stats.showUpStreak}
+          best={stats.bestShowUpStreak}
+          freezes={state.freezes}
+          pendingFreeze={state.pendingFreeze}
+          activeDays={stats.activeDays}
+          balance={balance}
+          busy={isBusy(streakFreezeId)}
+          onBuy={() => buy(streakFreeze)}
+        />
+      </div>
+      <PlacesCard
+        balance={balance}
+        room={{ placed, picture: loadGameSnapshot('room'), goal: roomGoal }}
+        garden={{ status: garden, picture: loadGameSnapshot('garden'), goal: gardenGoal }}
+        focusing={isFocusing}
+        quiet={isQuietHours(quietHours, now)}
+        onOpenRoom={() => void navigate('/momentum/room')}
+        onOpenGarden={() => void navigate('/momentum/garden')}
+      />
+      <div className={styles.days}>
+        <QuestsCard {...board} onClaim={claim} isBusy={isBusy} />
+        <div className={styles.log}>
+          <ActivityLog ledger={ledger} integrity={integrity} />
+        </div>
+      </div>
+      <RewardTimeline balance={balance} pace={pace} onBuy={buy} busy={isBusy()} />
+      <BadgeCollection stats={stats} badges={badges} onOpen={setOpenBadge} />
+      <HowRewardsWork startedAt={state.startedAt} />
+      {openBadge && (
+        <BadgeSheet
+          badge={openBadge}
+          stats={stats}
+          row={badges[openBadge.id]}
+          onClose={() => setOpenBadge(null)}
+        />
+      )}
+    </div>
+  )
+}

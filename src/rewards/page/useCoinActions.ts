@@ -1,0 +1,62 @@
+import { Refusal } from '@/platform/refusal.ts'
+import type { AppendedEntry } from '@/rewards/ledger/ledgerEntry.ts'
+import type { OfferedQuest } from '@/rewards/quests/quests.ts'
+import { rewardService } from '@/rewards/rewardService.ts'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { playCue } from '@/sound/cues.ts'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+
+type CoinActions = {
+  readonly claim: (quest: OfferedQuest, value: number) => void
+  readonly buy: (item: { readonly id: string; readonly name: string }) => void
+  /** Whether anything is being claimed or bought, or one quest or item. */
+  readonly isBusy: (key?: string) => boolean
+}
+
+export function useCoinActions({
+  add,
+  reload,
+}: {
+  readonly add: (entry: AppendedEntry) => void
+  readonly reload: () => Promise<void>
+}): CoinActions {
+  const { refresh } = useRewards()
+  const toast = useToast()
+  const { run, isBusy } = useInFlight()
+
+  const readAnew = async () => {
+    await refresh({ quiet: true })
+    await reload()
+  }
+
+  return {
+    isBusy,
+    claim: (quest, value) =>
+      void run(async () => {
+        const entry = await rewardService.claimQuest(quest, value)
+        if (entry) {
+          add(entry)
+          playCue('coin')
+          const xp = `+${entry.xp} XP`
+          toast?.showToast(
+            entry.coins > 0
+              ? `Quest done: +${entry.coins} coins, ${xp}`
+              : `Quest done: ${xp} (daily coin limit reached)`,
+            'success',
+          )
+        }
+        await readAnew()
+      }, quest.key).catch(() => undefined),
+    buy: ({ id, name }) =>
+      void run(async () => {
+        const entry = await rewardService.buy(id)
+        if (!entry) throw new Error('The purchase was not written.')
+        add(entry)
+        toast?.showToast(`Bought: ${name}`, 'success')
+        await readAnew().catch(() => undefined)
+      }, id).catch((error: unknown) => {
+        toast?.showToast(error instanceof Refusal ? error.message : 'Could not buy that.', 'info')
+      }),
+  }
+}
