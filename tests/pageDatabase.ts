@@ -1,5 +1,6 @@
 import type { AppBridge, QueryAnswer, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { onTestFinished, vi } from 'vitest'
+import type { DatabaseManager } from '../app/database/DatabaseManager.ts'
 import { openStore } from '../app/database/testStore.ts'
 
 export type PageDatabase = {
@@ -8,6 +9,10 @@ export type PageDatabase = {
   readonly failWhen: (matches: (sql: string) => boolean) => () => void
   /** The texts of all statements so far. */
   readonly statements: readonly string[]
+  /** The main process's side of it. */
+  readonly store: DatabaseManager
+  /** Makes this the database of the pages again, where a test has several PCs. */
+  readonly use: () => void
 }
 
 /**
@@ -42,7 +47,8 @@ export async function openPageDatabase(folder?: string): Promise<PageDatabase> {
     listeners.add(listener)
     return () => void listeners.delete(listener)
   }
-  const bridge = { dbQuery, dbBatch, onDataChanged } as unknown as AppBridge
+  const sync = { deviceId: async () => store.getSyncState('device_id') }
+  const bridge = { dbQuery, dbBatch, onDataChanged, sync } as unknown as AppBridge
   const page = typeof window === 'undefined' ? ({} as Window) : window
   vi.stubGlobal('window', Object.assign(page, { AppBridge: bridge }))
   onTestFinished(() => {
@@ -60,5 +66,7 @@ export async function openPageDatabase(folder?: string): Promise<PageDatabase> {
       }
     },
     statements,
+    store,
+    use: () => void Object.assign(page, { AppBridge: bridge }),
   }
 }

@@ -36,19 +36,6 @@ export function duplicateRewards(rows: readonly LedgerRow[], deviceId: string): 
   )
 }
 
-const correctionsPer = (rows: readonly LedgerRow[], source: LedgerSource): ReadonlyMap<string, number> => {
-  const covered = dupCoveredIds(rows)
-  const counts = new Map<string, number>()
-  for (const row of rows) {
-    if (row.source !== source || covered.has(row.id)) continue
-    const key = correctedKey(row.source_id)
-    counts.set(key, (counts.get(key) ?? 0) + 1)
-  }
-  return counts
-}
-
-const numbered = (key: string, earlier: number): string => (earlier > 0 ? `${key}#${earlier}` : key)
-
 function metaOf({ meta }: LedgerRow): Record<string, unknown> {
   try {
     return (JSON.parse(meta ?? '{}') as Record<string, unknown> | null) ?? {}
@@ -57,45 +44,65 @@ function metaOf({ meta }: LedgerRow): Record<string, unknown> {
   }
 }
 
-/** Takes back what was paid for work that has been undone, and pays it again once the work is done again. */
+/** The rows that count: of copies from two PCs only the first, even while the other PC has yet to cancel its own. */
+function standingRows(
+  rows: readonly LedgerRow[],
+  sources: readonly LedgerSource[],
+  deviceId: string,
+): readonly LedgerRow[] {
+  const covered = dupCoveredIds(rows)
+  const comesBefore = ledgerOrder(deviceId)
+  const first = new Map<string, LedgerRow>()
+  for (const row of rows) {
+    if (!sources.includes(row.source) || covered.has(row.id)) continue
+    const key = ledgerKey(row.source, row.source_id)
+    const known = first.get(key)
+    if (!known || comesBefore(row, known) < 0) first.set(key, row)
+  }
+  return [...first.values()]
+}
+
+/** The `source_id`s of the tasks and check-ins that stand as done. */
+export type StandingWork = Readonly<Record<'task' | 'habit', ReadonlySet<string>>>
+
+export const isUndone = ({ source, source_id }: LedgerRow, work: StandingWork): boolean =>
+  (source === 'task' || source === 'habit') && !work[source].has(source_id)
+
+/**
+ * Takes back what was paid for work that has been undone, and pays it again once it is done again. Whatever two PCs have
+ * written apart from each other, the next correction brings the sum to what the work is worth now.
+ */
 export function undoneAndDoneAgain(
   rows: readonly LedgerRow[],
-  standing: Readonly<Record<'task' | 'habit', ReadonlySet<string>>>,
+  work: StandingWork,
+  deviceId: string,
 ): readonly NewLedgerEntry[] {
-  const covered = dupCoveredIds(rows)
   const taken = capTakenBack(rows)
-  const reversed = correctionsPer(rows, 'reverse')
-  const restored = correctionsPer(rows, 'restore')
-  return rows.flatMap((row): readonly NewLedgerEntry[] => {
-    if ((row.source !== 'task' && row.source !== 'habit') || covered.has(row.id)) return []
+  const corrections = groupRows(standingRows(rows, ['reverse', 'restore'], deviceId), ({ source_id }) =>
+    correctedKey(source_id),
+  )
+  return standingRows(rows, ['task', 'habit'], deviceId).flatMap((row): readonly NewLedgerEntry[] => {
     const key = ledgerKey(row.source, row.source_id)
-    const reverses = reversed.get(key) ?? 0
-    const restores = restored.get(key) ?? 0
-    const present = standing[row.source].has(row.source_id)
-    if (present === (reverses === restores)) return []
-    const coins = row.coins - (taken.get(row.id) ?? 0)
-    const shared = { day: row.day, meta: metaOf(row) }
-    return present
-      ? [
-          {
-            ...shared,
-            source: 'restore',
-            source_id: numbered(key, restores),
-            coins,
-            xp: row.xp,
-            note: 'Done again',
-          },
-        ]
-      : [
-          {
-            ...shared,
-            source: 'reverse',
-            source_id: numbered(key, reverses),
-            coins: -coins,
-            xp: -row.xp,
-            note: 'Undone',
-          },
-        ]
+    const earlier = corrections.get(key) ?? []
+    const undone = isUndone(row, work)
+    const missing = (amount: 'coins' | 'xp', paid: number) =>
+      (undone ? 0 : paid) - earlier.reduce((sum, correction) => sum + correction[amount], paid)
+    const coins = missing('coins', row.coins - (taken.get(row.id) ?? 0))
+    const xp = missing('xp', row.xp)
+    if (coins === 0 && xp === 0) return []
+    const source = undone ? 'reverse' : 'restore'
+    const number = earlier.filter((correction) => correction.source === source).length
+    return [
+      {
+        day: row.day,
+        source,
+        source_id: number > 0 ? `${key}#${number}` : key,
+        coins,
+        xp,
+        note: undone ? 'Undone' : 'Done again',
+        meta: metaOf(row),
+      },
+    ]
   })
 }
 
@@ -108,6 +115,7 @@ export function overDailyCap(
   deviceId: string,
   cap: number,
   sources: ReadonlySet<LedgerSource>,
+  work: StandingWork,
 ): readonly { readonly row: LedgerRow; readonly coins: number }[] {
   const covered = dupCoveredIds(rows)
   const taken = capTakenBack(rows)
@@ -119,7 +127,9 @@ export function overDailyCap(
       const excess = Math.max(0, row.coins - Math.max(0, cap - paid))
       paid += row.coins
       const coins = excess - (taken.get(row.id) ?? 0)
-      return coins > 0 && ledgerRowDevice(row, deviceId) === deviceId ? [{ row, coins }] : []
+      // Nothing is left to take of what has been undone.
+      const isOwn = ledgerRowDevice(row, deviceId) === deviceId && !isUndone(row, work)
+      return coins > 0 && isOwn ? [{ row, coins }] : []
     })
   })
 }

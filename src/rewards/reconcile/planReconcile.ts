@@ -23,7 +23,7 @@ import {
   type ActivityItem,
   type ActivityTask,
 } from './activity.ts'
-import { duplicateRewards, overDailyCap, undoneAndDoneAgain } from './corrections.ts'
+import { duplicateRewards, overDailyCap, undoneAndDoneAgain, type StandingWork } from './corrections.ts'
 import { LedgerDraft, type DraftedEntry } from './LedgerDraft.ts'
 import { applyStreakFreezes, daysBetween } from './streakFreezes.ts'
 
@@ -62,7 +62,8 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
 
   if (draft.hasRepeats) for (const entry of duplicateRewards(draft.rows, deviceId)) draft.append(entry)
   payActivity(draft, activity, new Date(input.startedAt))
-  correctUndone(draft, activity)
+  const work = { task: finishedTaskKeys(activity.completions), habit: checkInKeys(activity.habitLogs) }
+  for (const entry of undoneAndDoneAgain(draft.rows, work, deviceId)) draft.append(entry)
 
   // What a clock that ran ahead has dated into the future counts once its day has come.
   const active = stats.activeDays.filter((day) => day <= today)
@@ -73,7 +74,7 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
     now,
   )
   const welcomeBack = payRestart(draft, active, freezes.frozenDays, today)
-  takeBackOverCap(draft, deviceId)
+  takeBackOverCap(draft, work)
   const unlocked = unlockBadges(draft, input, freezes)
   return {
     entries: draft.added,
@@ -127,11 +128,6 @@ function payItem(draft: LedgerDraft, item: ActivityItem, tasks: ReadonlyMap<stri
   }
 }
 
-function correctUndone(draft: LedgerDraft, { completions, habitLogs }: Activity): void {
-  const standing = { task: finishedTaskKeys(completions), habit: checkInKeys(habitLogs) }
-  for (const entry of undoneAndDoneAgain(draft.rows, standing)) draft.append(entry)
-}
-
 function payRestart(
   draft: LedgerDraft,
   active: readonly string[],
@@ -157,10 +153,10 @@ function payRestart(
   return isNew ? { away, coins } : null
 }
 
-function takeBackOverCap(draft: LedgerDraft, deviceId: string): void {
+function takeBackOverCap(draft: LedgerDraft, work: StandingWork): void {
   const { dailyCoinCap } = rewardRules
   const rows = draft.rowsOfDaysOver(dailyCoinCap)
-  for (const { row, coins } of overDailyCap(rows, deviceId, dailyCoinCap, earningSources)) {
+  for (const { row, coins } of overDailyCap(rows, draft.deviceId, dailyCoinCap, earningSources, work)) {
     const earlier = draft.rows.filter(
       ({ source, source_id }) => source === 'cap' && source_id.startsWith(row.id),
     ).length
