@@ -1,6 +1,7 @@
 import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 import { badges, type Badge } from './badges/badges.ts'
+import { settleBeside } from './background/settleBeside.ts'
 import type { AppendedEntry, RewardBadge } from './ledger/ledgerEntry.ts'
 import { verifyLedgerChain, type ChainCheck } from './ledger/ledgerChain.ts'
 import { ledgerDeviceId, readLedger } from './ledger/ledgerService.ts'
@@ -9,7 +10,7 @@ import { runSerialized } from './ledger/runSerialized.ts'
 import { claimQuest } from './quests/questClaimService.ts'
 import type { OfferedQuest } from './quests/quests.ts'
 import { gatherActivity } from './reconcile/activityService.ts'
-import { reconcileRewards, settleRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
+import { reconcileRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
 import { rewardOfSession } from './sessionRewardService.ts'
 import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
 import { readRewardsState } from './stateService.ts'
@@ -28,7 +29,7 @@ export const rewardService = {
   /** Pays all work that is not paid yet, and puts right what has changed since. */
   sync: (): Promise<ReconcileResult> => runSerialized(() => reconcileRewards()),
   /** The same, with what the rewards have come to. */
-  settle: () => runSerialized(() => settleRewards(new Date())),
+  settle: () => runSerialized(() => settleBeside(new Date())),
 
   getMeta: getRewardMeta,
   getState: readRewardsState,
