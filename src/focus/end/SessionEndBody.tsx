@@ -2,7 +2,8 @@ import type { ReactNode, Ref } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Check, Coffee, Coins, Eye, Sun } from '@/ui/icons/icons.tsx'
+import { Check, Coffee, Eye, Sun } from '@/ui/icons/icons.tsx'
+import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { EndRing } from './EndRing.tsx'
 import styles from './SessionEnd.module.css'
@@ -100,7 +101,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
         <div className={styles.rewards} aria-live="polite">
           {outcome.reward && (
             <span>
-              <Coins size={16} /> {outcome.reward}
+              <CoinMark size={16} /> {outcome.reward}
             </span>
           )}
           {outcome.hasSunshine && (

@@ -1,7 +1,8 @@
 import { useTimer } from '@/focus/timerStore.tsx'
+import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
 import { classes } from '@/ui/page/classes.ts'
-import { Check, Clock, Coins } from '@/ui/icons/icons.tsx'
+import { Check, Clock } from '@/ui/icons/icons.tsx'
 import styles from './headerChips.module.css'
 
 export function SessionChip({ label, onOpen }: { readonly label: string; readonly onOpen: () => void }) {
@@ -46,7 +47,7 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
       aria-label={`${balance} coins, level ${level.level} ${level.title}. Open Momentum`}
       onClick={onOpen}
     >
-      <Coins size={15} />
+      <CoinMark size={16} />
       <span className={styles.number}>{balance}</span>
       <span className={styles.level}>Lv {level.level}</span>
     </button>
