@@ -5,12 +5,15 @@ import { type LandBlock, landBlockBounds } from '../../model/land.ts'
 import { litMaterial } from '../../scene/shapes/materials.ts'
 import type { Shape } from '../../scene/shapes/shapes.ts'
 import { shared } from '../../scene/shapes/shared.ts'
+import { Fireflies } from './Fireflies.tsx'
 import type { GardenPalette } from './gardenPalettes.ts'
 import { Copies, type Copy } from './ground/Copies.tsx'
 import { bench, bush, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
+import { gardenCameraBounds } from './ground/groundSize.ts'
 import { rocks, trees, wildMeadow } from './ground/scattered.ts'
 import { bedFrame } from './ground/soil.ts'
 import {
+  blossomTree,
   earth,
   fence,
   meadow,
@@ -63,7 +66,7 @@ function greened(copies: readonly Copy[], grass: string): readonly Copy[] {
   const green = new Color(grass)
   const sunny = new Color('#e3dc7a')
   return copies.map((copy, index) => {
-    const light = meadowLight(copy.x, copy.z) * (1.04 + 0.07 * (index % 4))
+    const light = meadowLight(copy.x, copy.z) * (1.06 + 0.08 * (index % 4))
     const colour = green
       .clone()
       .lerp(sunny, 0.05 * (index % 4))
@@ -97,9 +100,15 @@ export const GardenGround = memo(function GardenGround({ blocks, palette }: Gard
       <Copies name="tuft" shape={tuft} copies={tufts} />
       <Copies name="wildflower" shape={wildflower} copies={wild.flowers} />
 
-      <Thing name="bench" shape={bench} x={left - 0.35} z={back - 0.35} turn={Math.PI / 4} />
+      <Thing
+        name="blossom tree"
+        shape={blossomTree}
+        x={Math.max(left - 1.5, gardenCameraBounds.minX + 1.8)}
+        z={Math.max(back - 1.5, gardenCameraBounds.minZ + 1.8)}
+      />
+      <Thing name="bench" shape={bench} x={left - 0.2} z={back - 0.2} turn={Math.PI / 4} />
       <Thing name="bush" shape={bush} x={right + 0.2} z={back - 0.2} />
-      <Thing name="watering can" shape={wateringCan} x={right - 0.2} z={front - 0.35} turn={2.5} />
+      <Thing name="watering can" shape={wateringCan} x={right} z={front - 0.3} turn={-2.36} />
       <Thing name="pots" shape={pots} x={left - 0.1} z={front + 0.5} turn={0.6} />
       <group position={[left, 0, front - 0.35]} rotation={[0, 0.5, 0]}>
         <Thing name="lantern" shape={lanternPost} />
@@ -119,6 +128,7 @@ export const GardenGround = memo(function GardenGround({ blocks, palette }: Gard
           decay={1.6}
         />
       </group>
+      {lamp > 0 && <Fireflies />}
     </>
   )
 })

@@ -1,4 +1,15 @@
 import { useMemo, useState } from 'react'
+  useFrame(({ gl }) => {
+    setTimeout(() => {
+      ;(window as any).glInfo = JSON.stringify({
+        calls: gl.info.render.calls,
+        tris: gl.info.render.triangles,
+        geo: gl.info.memory.geometries,
+      })
+    })
+  })
+  return null
+}
 import type { DayPhase } from '@/today/dayCycle.ts'
 import { type LandBlock, landBlockBounds, type LandSite } from '../../model/land.ts'
 import { homeCameraPosition, type Point } from '../../scene/camera/cameraView.ts'
@@ -16,6 +27,7 @@ import { GardenPlants } from './GardenPlants.tsx'
 import { gardenCameraBounds } from './ground/groundSize.ts'
 import { LandSites } from './LandSites.tsx'
 import { PlantingPreview } from './PlantingPreview.tsx'
+import { Sky } from './Sky.tsx'
 import { SoilTiles } from './SoilTiles.tsx'
 import { SwayTicker } from './SwayTicker.tsx'
 
@@ -63,12 +75,14 @@ export function GardenScene({ play, views, blocks, sites, phase, captureRef }: G
         persistKey="garden"
       />
       {sway && <SwayTicker />}
+      <Sky sky={palette.sky} horizon={palette.horizon} />
+      <fog attach="fog" args={[palette.horizon, 26, 95]} />
       <SceneLights L={palette} sunPos={[target[0] - 8, 13, target[2] + 7]} shadowRange={18} />
       <GardenGround blocks={blocks} palette={palette} />
       <SoilTiles play={play} blocks={blocks} views={views} />
       <GardenPlants play={play} views={views} sway={sway} />
       <PlantingPreview play={play} blocks={blocks} views={views} />
-      <LandSites play={play} sites={sites} accent={accent} />
+      <LandSites play={play} sites={sites} accent={accent} pale={palette.plot} />
     </GameCanvas>
   )
 }

@@ -33,16 +33,19 @@ type LandSitesProps = {
   readonly play: GardenPlay
   readonly sites: readonly LandSite[]
   readonly accent: string
+  /** Of ground that nobody has chosen. */
+  readonly pale: string
 }
 
 /** Where the garden can grow, with a signpost for each place. */
-export function LandSites({ play, sites, accent }: LandSitesProps) {
+export function LandSites({ play, sites, accent, pale }: LandSitesProps) {
   const chosen = useStore(play.state, (state) => state.site)
   return sites.map((site) => (
     <LandSitePlot
       key={`${site.bx},${site.bz}`}
       site={site}
       accent={accent}
+      pale={pale}
       isChosen={chosen?.bx === site.bx && chosen.bz === site.bz}
       onChoose={() => play.chooseSite(site)}
     />
@@ -52,11 +55,13 @@ export function LandSites({ play, sites, accent }: LandSitesProps) {
 type LandSitePlotProps = {
   readonly site: LandSite
   readonly accent: string
+  /** Of ground that nobody has chosen. */
+  readonly pale: string
   readonly isChosen: boolean
   readonly onChoose: () => void
 }
 
-function LandSitePlot({ site, accent, isChosen, onChoose }: LandSitePlotProps) {
+function LandSitePlot({ site, accent, pale, isChosen, onChoose }: LandSitePlotProps) {
   const { bx, bz, from } = site
   const [isPointed, setIsPointed] = useState(false)
   useCursor(isPointed)
@@ -82,7 +87,7 @@ function LandSitePlot({ site, accent, isChosen, onChoose }: LandSitePlotProps) {
         d={plotSide}
         y={0.02}
         inset={0}
-        color={isChosen ? accent : '#d9e88f'}
+        color={isChosen ? accent : pale}
         opacity={isChosen ? 0.4 : 0.22}
       />
       <mesh

@@ -6,19 +6,22 @@ export type GardenPalette = LightSet & {
   /** The sky where it meets the garden. */
   readonly horizon: string
   readonly grass: string
+  /** Of ground that could be bought. */
+  readonly plot: string
   /** Of the lantern, from 0, out. */
   readonly lamp: number
 }
 
 export const gardenPalettes: Readonly<Record<DayPhase, GardenPalette>> = {
   morning: {
-    hemi: ['#fff0d8', '#b9b184'],
+    hemi: ['#fff1e0', '#b5bf96'],
     amb: 0.6,
-    sun: '#ffdcae',
+    sun: '#ffe3bf',
     sunI: 2.1,
     sky: '#fdf0d9',
     horizon: '#ffdcb8',
-    grass: '#93b866',
+    grass: '#9fd07e',
+    plot: '#e3dd92',
     lamp: 0,
   },
   day: {
@@ -28,17 +31,19 @@ export const gardenPalettes: Readonly<Record<DayPhase, GardenPalette>> = {
     sunI: 2.5,
     sky: '#cfe6f5',
     horizon: '#e9f4f4',
-    grass: '#84ad5b',
+    grass: '#97be66',
+    plot: '#cfe08a',
     lamp: 0,
   },
   evening: {
-    hemi: ['#8a7ac4', '#5b4436'],
+    hemi: ['#b9bcff', '#7d6f86'],
     amb: 0.55,
-    sun: '#ff9c5e',
+    sun: '#ffc4a0',
     sunI: 0.9,
     sky: '#1d2142',
-    horizon: '#5c4470',
-    grass: '#557a50',
+    horizon: '#7a557f',
+    grass: '#7fab8c',
+    plot: '#8fa9a8',
     lamp: 1,
   },
 }

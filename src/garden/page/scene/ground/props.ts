@@ -1,5 +1,6 @@
 import { TorusGeometry } from 'three'
 import { ball, merged, placed, pole, type Shape, tinted } from '../../../scene/shapes/shapes.ts'
+import { crown } from './surroundings.ts'
 import { block, wood } from './woodShapes.ts'
 
 const iron = ['#3c3a3c', '#5d5a5a'] as const
@@ -77,14 +78,16 @@ export function bench(): Shape {
 
 /** A round bush with a few blossoms. */
 export function bush(): Shape {
-  const leaves = [
-    [0, 0.3, 0, 0.42],
-    [0.34, 0.22, 0.1, 0.3],
-    [-0.3, 0.24, 0.14, 0.32],
-    [0.05, 0.22, -0.3, 0.3],
-    [0.06, 0.2, 0.34, 0.26],
-  ].map(([x, y, z, size]) =>
-    ball(size!, ['#3f7a48', '#86b968'], { p: [x!, y!, z!], scale: [1, 0.86, 1] }, 12),
+  const leaves = crown(
+    [
+      [0, 0.3, 0, 0.42],
+      [0.34, 0.22, 0.1, 0.3],
+      [-0.3, 0.24, 0.14, 0.32],
+      [0.05, 0.22, -0.3, 0.3],
+      [0.06, 0.2, 0.34, 0.28],
+      [0.26, 0.42, -0.1, 0.24],
+    ],
+    ['#3d7a4a', '#9fce74'],
   )
   const blossoms = Array.from({ length: 16 }, (_, index) => {
     const angle = index * 2.4
@@ -97,5 +100,5 @@ export function bush(): Shape {
       6,
     )
   })
-  return merged([...leaves, ...blossoms])
+  return merged([leaves, ...blossoms])
 }

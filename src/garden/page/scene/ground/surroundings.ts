@@ -6,6 +6,7 @@ import {
   CylinderGeometry,
   IcosahedronGeometry,
   PlaneGeometry,
+  Vector3,
 } from 'three'
 import { mergeGeometries, mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
 import {
@@ -15,6 +16,7 @@ import {
   placed,
   pole,
   type Shape,
+  type Tint,
   tinted,
   type Triple,
 } from '../../../scene/shapes/shapes.ts'
@@ -80,9 +82,72 @@ export function tree(): Shape {
   }
   return merged([
     pole(0.11, 0.16, 0.7, ['#5d3f2b', '#8a6244'], { p: [0, 0.3, 0] }, 8),
-    tier(0.95, 1.15, 1.05, ['#2f6a47', '#5d9a5d']),
-    tier(0.74, 1, 1.65, ['#37764c', '#6aa863']),
-    tier(0.5, 0.9, 2.2, ['#3f8252', '#83bd6e']),
+    tier(0.95, 1.15, 1.05, ['#3f7d4a', '#7db266']),
+    tier(0.74, 1, 1.65, ['#478a4e', '#8cc06d']),
+    tier(0.5, 0.9, 2.2, ['#519653', '#a5d07a']),
+  ])
+}
+
+/** Balls of leaves or blossoms that the light takes for one soft cloud. */
+export function crown(
+  puffs: readonly (readonly [x: number, y: number, z: number, size: number])[],
+  tint: Tint,
+): Shape {
+  const cloud = tinted(
+    merged(puffs.map(([x, y, z, size]) => ball(size, '#ffffff', { p: [x, y, z] }, 12))),
+    tint,
+  )
+  const { x, y, z } = cloud.boundingBox!.getCenter(new Vector3())
+  const corners = cloud.getAttribute('position')
+  const normals = cloud.getAttribute('normal')
+  const normal = new Vector3()
+  const outwards = new Vector3()
+  for (let corner = 0; corner < corners.count; corner += 1) {
+    outwards
+      .fromBufferAttribute(corners, corner)
+      .sub({ x, y: y - 0.3, z })
+      .normalize()
+    normal.fromBufferAttribute(normals, corner).multiplyScalar(0.45).add(outwards).normalize()
+    normals.setXYZ(corner, normal.x, normal.y, normal.z)
+  }
+  return cloud
+}
+
+/** An old fruit tree in blossom. */
+export function blossomTree(): Shape {
+  const fallen = Array.from({ length: 46 }, (_, index) => {
+    const [angle, reach] = [index * 2.4, 0.3 + 1.25 * Math.sqrt(index / 46)]
+    return ball(
+      0.035,
+      '#ffd9e0',
+      { p: [reach * Math.cos(angle), 0.02, reach * Math.sin(angle)], scale: [1, 0.25, 0.7] },
+      5,
+    )
+  })
+  return merged([
+    pole(0.11, 0.2, 1.1, ['#5b4032', '#8d6a52'], { p: [0, 0.5, 0], rot: [0, 0, 0.06] }, 9),
+    pole(0.05, 0.1, 0.8, ['#6b4c3b', '#8d6a52'], { p: [0.24, 1.2, 0.02], rot: [0, 0, -0.7] }, 7),
+    pole(0.05, 0.09, 0.8, ['#6b4c3b', '#8d6a52'], { p: [-0.26, 1.2, 0.06], rot: [0.15, 0, 0.6] }, 7),
+    crown(
+      [
+        [0, 1.95, 0, 0.62],
+        [0.55, 1.62, 0.1, 0.5],
+        [-0.55, 1.65, 0.16, 0.52],
+        [0.08, 1.6, 0.5, 0.48],
+        [0.02, 1.62, -0.5, 0.48],
+        [0.36, 2.05, -0.26, 0.4],
+        [-0.34, 2.12, -0.1, 0.4],
+        [0.24, 2.1, 0.34, 0.36],
+        [0.82, 1.5, -0.18, 0.3],
+        [-0.84, 1.52, -0.1, 0.3],
+        [-0.3, 1.48, 0.58, 0.3],
+        [0.1, 2.4, 0.02, 0.34],
+        [-0.5, 1.9, 0.4, 0.28],
+        [0.62, 1.92, 0.26, 0.26],
+      ],
+      ['#e08ba3', '#fff0f1'],
+    ),
+    ...fallen,
   ])
 }
 
@@ -103,7 +168,7 @@ export function rock(): Shape {
     )
   }
   joined.computeVertexNormals()
-  return tinted(joined, ['#8b857c', '#d3cbbd']).translate(0, 0.08, 0)
+  return tinted(joined, ['#a08f7f', '#e6dac6']).translate(0, 0.08, 0)
 }
 
 /** A flat stone to step on. */
@@ -144,7 +209,7 @@ export function tuft(): Shape {
       [right!, left!, tip!],
     ] as const
   })
-  return groundLit(blades.flat(), ['#c4c9bd', '#c4c9bd', '#ffffff'])
+  return groundLit(blades.flat(), ['#eef1e8', '#eef1e8', '#ffffff'])
 }
 
 /** A small flower of the meadow, seen from above. */

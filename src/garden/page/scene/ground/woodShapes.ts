@@ -19,5 +19,5 @@ export function block([width, height, depth]: Triple, tint: Tint, place: Place =
 export const wood = {
   bed: ['#8a5a38', '#c08a58'],
   post: ['#7c4f31', '#b58052'],
-  fence: ['#e3d6c0', '#fffaf0'],
+  fence: ['#ecdcc2', '#fffaf0'],
 } as const
