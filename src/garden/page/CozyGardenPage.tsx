@@ -113,19 +113,20 @@ export function CozyGardenPage() {
     { id: 'basket', label: 'Basket', icon: ShoppingBasket, badge: ready.length },
   ]
   const panels: Readonly<Record<GardenTab, () => React.ReactNode>> = {
-    seeds: () => (
-      <SeedsPanel
-        today={today}
-        seeds={seeds}
-        thirsty={summary.thirsty}
-        planting={tool === 'plant' ? seed : null}
-        busy={busy}
-        onClaim={() => void play.claimSeed()}
-        onWaterAll={play.waterAll}
-        onPlant={play.chooseSeed}
-        onShop={() => play.showTab('shop')}
-      />
-    ),
+    seeds: () =>
+      today && (
+        <SeedsPanel
+          today={today}
+          seeds={seeds}
+          thirsty={summary.thirsty}
+          planting={tool === 'plant' ? seed : null}
+          busy={busy}
+          onClaim={() => void play.claimSeed()}
+          onWaterAll={play.waterAll}
+          onPlant={play.chooseSeed}
+          onShop={() => play.showTab('shop')}
+        />
+      ),
     shop: () => (
       <ShopPanel
         seeds={seeds}
@@ -150,7 +151,7 @@ export function CozyGardenPage() {
   return (
     <GameShell
       title="Your cozy garden"
-      status={statusLine(summary)}
+      status={today && statusLine(summary)}
       pausedTitle="Your garden waits while you focus."
       offText="The cozy garden uses Momentum coins. Turn rewards on in Settings to play."
       coachId="garden"
@@ -181,7 +182,7 @@ export function CozyGardenPage() {
       tabs={tabs}
       tab={tab}
       onTab={play.showTab}
-      side={panels[tab]()}
+      side={today && panels[tab]()}
     />
   )
 }

@@ -1,5 +1,6 @@
 import { BookOpen } from '@/ui/icons/icons.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
+import { FlowerMark } from '../../FlowerMark.tsx'
 import { type GardenSpecies, gardenSpecies, tierLabels } from '../../model/species.ts'
 import type { PlantView } from '../gardenWords.ts'
 import { GardenRow } from './GardenRow.tsx'
@@ -34,7 +35,7 @@ export function GardenAlmanac({ views }: { readonly views: readonly PlantView[] 
 }
 
 function AlmanacPage({ species, found }: { readonly species: GardenSpecies; readonly found: Found }) {
-  const { name, emoji, petal, fact, tier } = species
+  const { id, name, fact, tier } = species
   const pill = <Pill>{tierLabels[tier]}</Pill>
   if (found === 'unknown')
     return (
@@ -48,8 +49,7 @@ function AlmanacPage({ species, found }: { readonly species: GardenSpecies; read
     )
   return (
     <GardenRow
-      emoji={emoji}
-      tint={found === 'found' ? petal : undefined}
+      icon={<FlowerMark species={id} muted={found !== 'found'} />}
       title={name}
       text={found === 'found' ? fact : 'Growing now. Its page fills in when it blooms.'}
     >

@@ -3,10 +3,11 @@ import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Flower2, ShoppingBasket, Sparkles } from '@/ui/icons/icons.tsx'
+import { FlowerMark } from '../../FlowerMark.tsx'
 import type { BasketVase } from '../../gardenService.ts'
 import type { GardenPlant } from '../../model/growth.ts'
 import { speciesById } from '../../model/species.ts'
-import { parseVaseId } from '../../model/vases.ts'
+import { parseVaseId, rareTint } from '../../model/vases.ts'
 import { findRoomItem } from '../../room/roomCatalogue.ts'
 import { speciesName } from '../gardenWords.ts'
 import { GardenRow } from './GardenRow.tsx'
@@ -35,7 +36,7 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
             {ready.map((plant) => (
               <GardenRow
                 key={plant.id}
-                emoji={speciesById[plant.species]?.emoji ?? '🌸'}
+                icon={<FlowerMark species={plant.species} />}
                 title={speciesName(plant.species)}
                 text="In bloom. Pick it for a vase; the plant grows back."
               >
@@ -76,11 +77,13 @@ function Vases({ vases }: { readonly vases: readonly BasketVase[] }) {
         const [oldest, ...others] = vases.filter(({ item_id }) => item_id === itemId)
         const bouquet = findRoomItem(itemId)
         if (!bouquet) return null
-        const isRare = parseVaseId(itemId)?.variant === 'rare'
+        const { species = '', variant } = parseVaseId(itemId) ?? {}
+        const isRare = variant === 'rare'
+        const petal = speciesById[species]?.petal
         return (
           <GardenRow
             key={itemId}
-            emoji={bouquet.emoji}
+            icon={<FlowerMark species={species} petal={isRare && petal ? rareTint(petal) : petal} />}
             title={
               <>
                 {bouquet.name} {isRare && <Sparkles size={14} role="img" aria-label="Rare colour" />}

@@ -5,10 +5,9 @@ import { classes } from '@/ui/page/classes.ts'
 import styles from './panels.module.css'
 
 type GardenRowProps = {
-  readonly emoji?: string
   readonly icon?: IconSlot
-  /** Colours the emoji's drawing. */
-  readonly tint?: string | undefined
+  /** In place of an icon. */
+  readonly emoji?: string
   readonly title: ReactNode
   readonly text: ReactNode
   readonly marked?: boolean
@@ -16,11 +15,9 @@ type GardenRowProps = {
   readonly children?: ReactNode
 }
 
-export const GardenRow = ({ emoji, icon, tint, title, text, marked, children }: GardenRowProps) => (
+export const GardenRow = ({ icon, emoji, title, text, marked, children }: GardenRowProps) => (
   <li className={classes(styles.row, marked && styles.marked)}>
-    <span className={styles.mark} style={tint ? { color: tint } : undefined}>
-      {emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}
-    </span>
+    <span className={styles.mark}>{emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}</span>
     <div className={styles.words}>
       <strong>{title}</strong>
       <div>{text}</div>

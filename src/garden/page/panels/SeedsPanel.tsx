@@ -2,6 +2,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Check, Droplets, Gift, Sprout, Sun } from '@/ui/icons/icons.tsx'
 import { classes } from '@/ui/page/classes.ts'
+import { FlowerMark } from '../../FlowerMark.tsx'
 import { gardenTiming } from '../../model/growth.ts'
 import { bloomSpanText } from '../../model/packs.ts'
 import { gardenSpecies } from '../../model/species.ts'
@@ -12,7 +13,7 @@ import { PanelSection } from './PanelSection.tsx'
 import styles from './panels.module.css'
 
 type SeedsPanelProps = {
-  readonly today: GardenToday | undefined
+  readonly today: GardenToday
   readonly seeds: readonly SeedCount[]
   readonly thirsty: number
   /** The species in hand while the planting tool is on. */
@@ -28,8 +29,8 @@ export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: See
   const pouch = gardenSpecies.filter(({ id }) => seedsOf(seeds, id) > 0)
   return (
     <div className={styles.panel}>
-      {today && <SeedOfTheDay today={today} busy={busy} onClaim={on.onClaim} />}
-      {today && <Sunshine held={today.sunshine} />}
+      <SeedOfTheDay today={today} busy={busy} onClaim={on.onClaim} />
+      <Sunshine held={today.sunshine} />
       {thirsty > 0 && (
         <Button icon={Droplets} onClick={on.onWaterAll}>
           Water everything
@@ -45,10 +46,10 @@ export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: See
           />
         ) : (
           <ul>
-            {pouch.map(({ id, name, emoji, growHours }) => (
+            {pouch.map(({ id, name, growHours }) => (
               <GardenRow
                 key={id}
-                emoji={emoji}
+                icon={<FlowerMark species={id} />}
                 title={
                   <>
                     {name} <span className={styles.count}>×{seedsOf(seeds, id)}</span>

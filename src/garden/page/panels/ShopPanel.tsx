@@ -1,6 +1,7 @@
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { Lock } from '@/ui/icons/icons.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { FlowerMark } from '../../FlowerMark.tsx'
 import { gardenLand, type LandPatch, type SeedPack, seedPacks } from '../../model/packs.ts'
 import { type SeedCount, seedsOf } from '../gardenStore.ts'
 import { savingsText } from '../gardenWords.ts'
@@ -33,7 +34,7 @@ export function ShopPanel(props: ShopPanelProps) {
             return (
               <GardenRow
                 key={pack.id}
-                emoji={pack.emoji}
+                icon={<FlowerMark species={pack.species} />}
                 title={pack.name}
                 text={held > 0 ? `${pack.desc} You have ${held}.` : pack.desc}
               >

@@ -1,15 +1,4 @@
 import { useMemo, useState } from 'react'
-  useFrame(({ gl }) => {
-    setTimeout(() => {
-      ;(window as any).glInfo = JSON.stringify({
-        calls: gl.info.render.calls,
-        tris: gl.info.render.triangles,
-        geo: gl.info.memory.geometries,
-      })
-    })
-  })
-  return null
-}
 import type { DayPhase } from '@/today/dayCycle.ts'
 import { type LandBlock, landBlockBounds, type LandSite } from '../../model/land.ts'
 import { homeCameraPosition, type Point } from '../../scene/camera/cameraView.ts'
