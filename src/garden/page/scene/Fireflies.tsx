@@ -1,12 +1,12 @@
 import { useRef } from 'react'
 import { useFrame } from '@react-three/fiber'
-import type { Group } from 'three'
+import type { Mesh } from 'three'
 import { unlitMaterial } from '../../scene/shapes/materials.ts'
 import { ball, merged, type Shape } from '../../scene/shapes/shapes.ts'
 import { shared } from '../../scene/shapes/shared.ts'
 import { groundMiddle } from './ground/groundSize.ts'
 
-const swarm = (count: number, from: number): Shape =>
+const fireflies = (count: number, from: number): Shape =>
   merged(
     Array.from({ length: count }, (_, index) => {
       const angle = from + index * 2.4
@@ -17,34 +17,31 @@ const swarm = (count: number, from: number): Shape =>
     }),
   )
 
-/** Two swarms that drift past each other while the garden sways. */
-export function Fireflies() {
-  const near = useRef<Group>(null)
-  const far = useRef<Group>(null)
+/** Drifts while the garden sways. */
+function Swarm({ from }: { readonly from: number }) {
+  const swarm = useRef<Mesh>(null)
   useFrame(({ clock }) => {
-    const time = clock.elapsedTime
-    near.current?.position.set(
+    const time = clock.elapsedTime + from * 9
+    swarm.current?.position.set(
       0.3 * Math.sin(time * 0.31),
       0.16 * Math.sin(time * 0.9),
       0.3 * Math.cos(time * 0.23),
     )
-    far.current?.position.set(
-      0.3 * Math.cos(time * 0.27),
-      0.16 * Math.cos(time * 0.8),
-      0.3 * Math.sin(time * 0.35),
-    )
   })
   return (
-    <group position={[groundMiddle, 0, groundMiddle]}>
-      {[near, far].map((ref, index) => (
-        <group key={index} ref={ref}>
-          <mesh
-            geometry={shared(`fireflies ${index}`, () => swarm(14, index * 1.3))}
-            material={unlitMaterial()}
-            dispose={null}
-          />
-        </group>
-      ))}
-    </group>
+    <mesh
+      ref={swarm}
+      geometry={shared(`fireflies ${from}`, () => fireflies(14, from))}
+      material={unlitMaterial()}
+      dispose={null}
+    />
   )
 }
+
+/** Two swarms, that pass each other. */
+export const Fireflies = () => (
+  <group position={[groundMiddle, 0, groundMiddle]}>
+    <Swarm from={0} />
+    <Swarm from={1.3} />
+  </group>
+)
