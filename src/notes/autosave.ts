@@ -1,8 +1,14 @@
 import { createStore } from 'zustand/vanilla'
 import type { NoteBody } from './note.ts'
+import type { TextBlock } from './textBlocks.ts'
 
 /** What was typed into one note. The text is read out of the editor only when its turn to be written comes. */
-export type NoteEdit = { readonly title?: string; readonly body?: () => Partial<NoteBody> }
+export type NoteEdit = {
+  readonly title?: string
+  readonly body?: () => Partial<NoteBody>
+  /** The same text in blocks, so that of a long one only the changed part has to be written. */
+  readonly blocks?: () => readonly TextBlock[]
+}
 export type SaveState = 'saved' | 'saving' | 'failed'
 
 type AutosaveOptions = {

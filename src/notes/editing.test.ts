@@ -7,7 +7,7 @@ import { seededRandom } from '@/random/seeded.ts'
 import { useRows } from '@/store/useRows.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { useNoteBody } from './detail/useNoteBody.ts'
-import { editorExtensions, htmlOf } from './editor/editorSchema.ts'
+import { blocksOf, editorExtensions, htmlOf } from './editor/editorSchema.ts'
 import type { Note } from './note.ts'
 import { createNote, deleteNoteForever, selectNote, trashNote } from './noteActions.ts'
 import { notesService } from './notesService.ts'
@@ -53,7 +53,10 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
       extensions: editorExtensions,
       content: result.current.opened!.body.content,
       onUpdate: ({ editor: { state } }) =>
-        autosave.edit(id, { body: () => ({ content: htmlOf(state.doc) }) }),
+        autosave.edit(id, {
+          body: () => ({ content: htmlOf(state.doc) }),
+          blocks: () => blocksOf(state.doc),
+        }),
     })
   }
 

@@ -23,6 +23,8 @@ export type NoteBody = {
   readonly sketch: string | null
 }
 
+export type StoredBody = NoteBody & { readonly updated_at: string }
+
 export type Label = { readonly id: string; readonly name: string; readonly color: string | null }
 export type NoteLabel = { readonly note_id: string; readonly label_id: string }
 

@@ -9,12 +9,14 @@ import {
   type Label,
   type Note,
   type NoteBody,
+  type StoredBody,
   type NoteFields,
   type NoteLabel,
   type NoteLink,
   type NoteTarget,
 } from './note.ts'
 import { firstPicture, htmlToPlainText } from './noteText.ts'
+import { charactersIn, htmlOfBlocks, longText, spliceBetween, type TextBlock } from './textBlocks.ts'
 
 export { htmlToPlainText, plainTextToHtml, splitCaptureText } from './noteText.ts'
 
@@ -207,9 +209,9 @@ export const notesService = {
       'SELECT id, note_id, target_type, target_id, created_at FROM note_links ORDER BY created_at',
     ),
 
-  async getBody(id: string): Promise<NoteBody | undefined> {
-    const [body] = await runQuery<NoteBody>(
-      "SELECT ifnull(content, '') AS content, sketch FROM notes WHERE id = ?",
+  async getBody(id: string): Promise<StoredBody | undefined> {
+    const [body] = await runQuery<StoredBody>(
+      "SELECT ifnull(content, '') AS content, sketch, updated_at FROM notes WHERE id = ?",
       [id],
     )
     return body
@@ -239,6 +241,39 @@ export const notesService = {
       id,
     ])
     return touch ? now : null
+  },
+
+  /** Of a long text only the changed part is sent, provided that the row still holds what was saved last. */
+  async saveText(
+    id: string,
+    blocks: readonly TextBlock[],
+    titled: { readonly title?: string },
+    last: { readonly stamp: string | null; readonly blocks: readonly TextBlock[] | undefined } | null,
+  ): Promise<string | null> {
+    if (last?.blocks && charactersIn(last.blocks) > longText) {
+      const now = new Date().toISOString()
+      const { kept, removed, added } = spliceBetween(last.blocks, blocks)
+      const words = htmlToPlainText(blocks.map((block) => block.light).join(''))
+      await runQuery(
+        `UPDATE notes SET content = substr(content, 1, ?) || ? || substr(content, ?),
+           plain_text = ?, title = ifnull(?, title), updated_at = ?
+         WHERE id = ? AND updated_at = ? AND length(content) = ?`,
+        [
+          kept,
+          added,
+          kept + removed + 1,
+          words,
+          titled.title ?? null,
+          now,
+          id,
+          last.stamp,
+          charactersIn(last.blocks),
+        ],
+      )
+      const [saved] = await runQuery('SELECT id FROM notes WHERE id = ? AND updated_at = ?', [id, now])
+      if (saved) return now
+    }
+    return notesService.update(id, { ...titled, content: htmlOfBlocks(blocks) })
   },
 
   /** A trashed note loses its pin. */

@@ -7,8 +7,9 @@ import { storedValue } from '@/store/storedValue.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { createAutosave } from './autosave.ts'
 import type { NoteSort, NotesView } from './list/noteViews.ts'
-import type { Label, Note, NoteBody, NoteLabel, NoteLink } from './note.ts'
+import type { Label, Note, NoteBody, NoteLabel, NoteLink, StoredBody } from './note.ts'
 import { notesService } from './notesService.ts'
+import { htmlOfBlocks, longText, type TextBlock } from './textBlocks.ts'
 
 type NotesRows = {
   readonly notes: readonly Note[]
@@ -36,17 +37,39 @@ export const notesStore = createRowStore<NotesRows>({
   onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),
 })
 
-type Save = { readonly id: string; readonly stamp: string | null; readonly body: Partial<NoteBody> }
+type Save = {
+  readonly id: string
+  readonly stamp: string | null
+  readonly body: () => Partial<NoteBody>
+  /** Known only as long as the stored text is surely this one. */
+  readonly blocks: readonly TextBlock[] | undefined
+}
 let lastSave: Save | null = null
 
 /** What this window wrote last into a note: anything else that is found there came from elsewhere. */
 export const ownSaveOf = (id: string): Save | null => (lastSave?.id === id ? lastSave : null)
 
+/** A long text that was opened as it stands on the disk need not be sent whole after the first key. */
+export function holdOpened(
+  id: string,
+  { content, updated_at }: StoredBody,
+  readBlocks: () => readonly TextBlock[],
+): void {
+  if (ownSaveOf(id) || content.length < longText) return
+  const blocks = readBlocks()
+  if (htmlOfBlocks(blocks) === content)
+    lastSave = { id, stamp: updated_at, body: () => ({ content }), blocks }
+}
+
 export const autosave = createAutosave({
-  async write(id, { title, body }) {
-    const written = body?.() ?? ownSaveOf(id)?.body ?? {}
-    const fields = { ...(title === undefined ? {} : { title }), ...(body ? written : {}) }
-    lastSave = { id, stamp: await notesService.update(id, fields), body: written }
+  async write(id, { title, body, blocks: readBlocks }) {
+    const last = ownSaveOf(id)
+    const blocks = readBlocks?.()
+    const titled = title === undefined ? {} : { title }
+    const stamp = blocks
+      ? await notesService.saveText(id, blocks, titled, last)
+      : await notesService.update(id, { ...titled, ...body?.() })
+    lastSave = { id, stamp, body: body ?? last?.body ?? (() => ({})), blocks }
     // The list must not fall back to the old title until it has been read again.
     if (title !== undefined)
       void notesStore.change(withFields('notes', [id], { title }), () => Promise.resolve())

@@ -8,14 +8,15 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { Note, NoteBody } from '../note.ts'
+import type { Note, NoteBody, StoredBody } from '../note.ts'
 import { createNote, createSketch, openNote, selectNote } from '../noteActions.ts'
 import { notesService } from '../notesService.ts'
-import { autosave, notesStore } from '../notesStore.ts'
+import { autosave, notesStore, holdOpened } from '../notesStore.ts'
 import { SketchCanvas } from '../sketch/SketchCanvas.tsx'
 import { sketchNoteContent, type SketchStroke } from '../sketch/strokes.ts'
 import { useNoteRows } from '../useNoteRows.ts'
 import { Mentions } from './Mentions.tsx'
+import type { TextBlock } from '../textBlocks.ts'
 import { NoteChips } from './NoteChips.tsx'
 import styles from './NoteDetail.module.css'
 import { NoteHeader } from './NoteHeader.tsx'
@@ -76,13 +77,14 @@ function SketchBody({ id, body }: { readonly id: string; readonly body: NoteBody
   )
 }
 
-function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: NoteBody }) {
+function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: StoredBody }) {
   const { notes } = useNoteRows()
   const addTask = useTasks(({ addTask }) => addTask)
   const toast = useToast()
 
   const save = useCallback(
-    (readHtml: () => string) => autosave.edit(id, { body: () => ({ content: readHtml() }) }),
+    (readHtml: () => string, blocks: () => readonly TextBlock[]) =>
+      autosave.edit(id, { body: () => ({ content: readHtml() }), blocks }),
     [id],
   )
   const follow = (target: string) => {
@@ -114,6 +116,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
       currentId={id}
       notes={notes}
       onChange={save}
+      onOpened={(readBlocks) => holdOpened(id, body, readBlocks)}
       onOpenNote={follow}
       onSendTaskItem={(line) => void sendToTasks(line)}
     />

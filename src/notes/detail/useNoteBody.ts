@@ -1,16 +1,19 @@
 import { useEffect, useRef, useState } from 'react'
-import type { Note, NoteBody } from '../note.ts'
+import type { Note, NoteBody, StoredBody } from '../note.ts'
 import { notesService } from '../notesService.ts'
 import { autosave, ownSaveOf } from '../notesStore.ts'
 
 export type OpenBody = {
   readonly id: string
-  readonly body: NoteBody
+  readonly body: StoredBody
   /** Another number needs a new editor: the text was changed elsewhere. */
   readonly version: number
   /** The last save of this window when the text was read. */
   readonly save: ReturnType<typeof ownSaveOf>
 }
+
+/** No row carries it. */
+const notOnDisk = ''
 
 const isSameBody = (a: NoteBody, b: NoteBody) => a.content === b.content && a.sketch === b.sketch
 
@@ -33,9 +36,15 @@ export function useNoteBody({ id, updated_at }: Note) {
       setFailedId(null)
       const save = ownSaveOf(id)
       setOpened((before) => {
-        if (before?.id !== id) return { id, body: { ...stored, ...typed?.() }, version: 0, save }
+        if (before?.id !== id)
+          return {
+            id,
+            body: typed ? { ...stored, ...typed(), updated_at: notOnDisk } : stored,
+            version: 0,
+            save,
+          }
         if (typed) return before
-        const shown = save === before.save ? before.body : { ...before.body, ...save?.body }
+        const shown = save === before.save ? before.body : { ...before.body, ...save?.body() }
         return isSameBody(shown, stored) ? before : { id, body: stored, version: before.version + 1, save }
       })
     }

@@ -1,14 +1,15 @@
 import type { Editor, EditorOptions } from '@tiptap/core'
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react'
-import { useCallback, useEffect, useState, type ReactNode } from 'react'
+import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import type { EditedSketch } from '../sketch/SketchExtension.tsx'
 import { SketchModal, type SavedSketch } from '../sketch/SketchModal.tsx'
+import type { TextBlock } from '../textBlocks.ts'
 import { EditorMenu } from './EditorMenu.tsx'
-import { countWords, editorExtensions, htmlOf } from './editorSchema.ts'
+import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.ts'
 import { EditorToolbar } from './EditorToolbar.tsx'
 import styles from './NoteEditor.module.css'
 import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
@@ -17,7 +18,9 @@ export type NoteEditorProps = {
   /** Read once: another text needs another editor, with an undo history of its own. */
   readonly content?: string
   /** After every change. Reading the text costs something when it is long, so it is read by who needs it. */
-  readonly onChange: (readHtml: () => string) => void
+  readonly onChange: (readHtml: () => string, readBlocks: () => readonly TextBlock[]) => void
+  /** Once the text stands and the page has a moment to spare. */
+  readonly onOpened?: (readBlocks: () => readonly TextBlock[]) => void
   /** Offered after "[[". */
   readonly notes?: readonly LinkableNote[]
   readonly currentId?: string
@@ -57,6 +60,7 @@ export function NoteEditor({
   onChange,
   notes = noNotes,
   currentId,
+  onOpened,
   onOpenNote,
   onSendTaskItem,
   placeholder = 'Start writing, or type / for blocks',
@@ -85,12 +89,20 @@ export function NoteEditor({
     },
     onUpdate: ({ editor: changed }) => {
       const { doc } = changed.state
-      latest.current.onChange(() => htmlOf(doc))
+      latest.current.onChange(
+        () => htmlOf(doc),
+        () => blocksOf(doc),
+      )
     },
     onTransaction: ({ editor: changed, transaction }) => {
       if (transaction.docChanged || transaction.selectionSet) menu.detect(changed)
     },
   })
+  const tellOpened = useEffectEvent(() => onOpened?.(() => blocksOf(editor.state.doc)))
+  useEffect(() => {
+    const request = requestIdleCallback(tellOpened)
+    return () => cancelIdleCallback(request)
+  }, [])
   const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => shown.isEmpty })
 
   const saveSketch = ({ strokes, png }: SavedSketch) => {

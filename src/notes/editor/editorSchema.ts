@@ -3,6 +3,7 @@ import Highlight from '@tiptap/extension-highlight'
 import { TaskItem, TaskList } from '@tiptap/extension-list'
 import StarterKit from '@tiptap/starter-kit'
 import { onceForEach } from '@/store/onceForEach.ts'
+import { htmlOfBlocks, textBlock, type TextBlock } from '../textBlocks.ts'
 import { SketchExtension } from '../sketch/SketchExtension.tsx'
 
 /** What a text may link to; everything else that is pasted, synced or typed stays plain words. */
@@ -32,11 +33,11 @@ export const editorExtensions = [
 const workshop = document.implementation.createHTMLDocument()
 
 /** A change makes a new block and leaves the others as they are: of a long text only what was typed is written out. */
-const htmlOfBlock = onceForEach((block: Node): string => {
+const storedBlock = onceForEach((block: Node): TextBlock => {
   const holder = workshop.createElement('div')
   const serializer = DOMSerializer.fromSchema(block.type.schema)
   holder.append(serializer.serializeNode(block, { document: workshop }))
-  return holder.innerHTML
+  return textBlock(holder.innerHTML)
 })
 
 const wordsOfBlock = onceForEach(
@@ -44,7 +45,8 @@ const wordsOfBlock = onceForEach(
 )
 
 /** The text as it is stored. */
-export const htmlOf = (text: Node): string => text.children.map(htmlOfBlock).join('')
+export const blocksOf = (text: Node): readonly TextBlock[] => text.children.map(storedBlock)
+export const htmlOf = (text: Node): string => htmlOfBlocks(blocksOf(text))
 
 export const countWords = (text: Node): number =>
   text.children.reduce((sum, block) => sum + wordsOfBlock(block), 0)
