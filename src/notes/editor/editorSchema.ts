@@ -18,7 +18,6 @@ export const editorExtensions = [
       openOnClick: false,
       autolink: true,
       defaultProtocol: 'https',
-      protocols: [{ scheme: 'note', optionalSlashes: false }],
       HTMLAttributes: { rel: 'noopener noreferrer', target: null },
       isAllowedUri: isSafeAddress,
     },

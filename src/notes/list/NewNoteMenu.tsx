@@ -31,6 +31,7 @@ export function NewNoteMenu() {
             { label: 'Blank note', icon: StickyNote, onSelect: () => createNote() },
             { label: 'Sketch', icon: PenLine, onSelect: createSketch },
             'divider',
+            { type: 'heading', label: 'From a template' },
             ...noteTemplates
               .filter(({ id }) => id !== 'blank')
               .map((template) => ({

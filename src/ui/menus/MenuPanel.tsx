@@ -98,6 +98,12 @@ export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onCl
       )}
       {items.map((item, index) => {
         if (item === 'divider') return <div key={index} role="separator" className={styles.divider} />
+        if (item.type === 'heading')
+          return (
+            <div key={index} role="presentation" className={styles.caption}>
+              {item.label}
+            </div>
+          )
         if (item.type === 'segmented')
           return (
             <Segments

@@ -32,7 +32,10 @@ export type MenuSegments = {
   readonly hidden?: boolean | undefined
 }
 
-export type ShownMenuItem = MenuAction | MenuSegments | 'divider'
+/** Names the items that follow it. */
+export type MenuHeading = { readonly type: 'heading'; readonly label: string; readonly hidden?: boolean }
+
+export type ShownMenuItem = MenuAction | MenuSegments | MenuHeading | 'divider'
 export type MenuItem = ShownMenuItem | null | undefined | false
 
 /** Without empty and hidden entries, and with dividers only between two others. */
