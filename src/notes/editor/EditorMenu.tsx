@@ -37,7 +37,7 @@ export function EditorMenu({ menu, entries, onHighlight, onPick }: EditorMenuPro
   }
   const title = menu.kind === 'blocks' ? 'Insert block' : 'Link to a note'
   return createPortal(
-    <div ref={list} className={styles.menu} style={place} role="listbox" aria-label={title}>
+    <div ref={list} className={styles.menu} style={place} role="listbox" aria-label={title} tabIndex={0}>
       <p className={styles.title}>{title}</p>
       {entries.map((entry, at) => (
         <div
