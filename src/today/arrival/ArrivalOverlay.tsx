@@ -1,16 +1,21 @@
-import { lazy, Suspense, useState } from 'react'
+import { lazy, Suspense, useEffect, useState } from 'react'
 import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
 import type { DayPhase } from '../dayCycle.ts'
 import { ArrivalSky } from './ArrivalSky.tsx'
-import { useArrival } from './useArrival.ts'
+import { isArrivalDecided, useArrival } from './useArrival.ts'
 import { WelcomeBackChip } from './WelcomeBackChip.tsx'
 
-const ArrivalScreen = lazy(() => import('./ArrivalScreen.tsx').then((m) => ({ default: m.ArrivalScreen })))
+const fetchScreen = () => import('./ArrivalScreen.tsx').then((m) => ({ default: m.ArrivalScreen }))
+const ArrivalScreen = lazy(fetchScreen)
 
 /** The first moment of the day in the main window, and a small greeting after hours away. */
 export function ArrivalOverlay() {
   const { view, close, isWelcomedBack, dismissWelcome } = useArrival()
   const isStill = useReducedMotion()
+  // Fetched beside the tasks, so that it comes before anybody has begun to work.
+  useEffect(() => {
+    if (!isArrivalDecided()) void fetchScreen().catch(() => undefined)
+  }, [])
   /** The sky fades over a page that can be used already. */
   const [fading, setFading] = useState<DayPhase | null>(null)
 

@@ -26,6 +26,7 @@ const keys = {
   lastSeen: 'arrival_last_seen',
 } as const
 
+export const isArrivalDecided = () => readStored(keys.lastDay) === dayKey()
 const isVisible = () => document.visibilityState === 'visible'
 const noteSeen = () => void writeStored(keys.lastSeen, String(Date.now()))
 
