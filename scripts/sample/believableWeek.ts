@@ -2,6 +2,7 @@ import { addDays, format, startOfWeek } from 'date-fns'
 import { believableGoals } from './goalRows.ts'
 import { greeted, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
 import { sampleNotes } from './noteRows.ts'
+import { sampleRoom } from './roomRows.ts'
 
 /**
  * The week of somebody who runs a small studio: enough of everything to judge a screen by, around the given moment.
@@ -279,8 +280,12 @@ export function believableWeek(now: Date): SampleRows {
       interrupted: 0,
       type: 'focus',
     })),
-    // What was done since then has earned coins.
-    reward_meta: [{ key: 'started_at', value: JSON.stringify(at(-30, '08:00')) }],
+    room_items: sampleRoom(at),
+    reward_meta: [
+      { key: 'room_started', value: JSON.stringify(at(-90, '09:00')) },
+      // What was done since then has earned coins.
+      { key: 'started_at', value: JSON.stringify(at(-30, '08:00')) },
+    ],
     app_meta: [
       stateRow('habits_intro_seen', true),
       greeted(now),

@@ -2,6 +2,7 @@ import { calendarScenes } from './calendarScenes.ts'
 import { diaryScenes } from './diaryScenes.ts'
 import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
+import { gardenScenes } from './gardenScenes.ts'
 import { goalScenes } from './goalScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
@@ -25,4 +26,5 @@ export const scenes: readonly Scene[] = [
   ...wellnessScenes,
   ...diaryScenes,
   ...rewardScenes,
+  ...gardenScenes,
 ]
