@@ -5,7 +5,7 @@ const looked = { 'game_coach_camera:Your cozy room': '1', 'game_coach_camera:You
 
 /** A first frame without a graphics chip takes seconds; the page is idle again once it stands. */
 const drawn: Step = async (page) => {
-  await page.waitForSelector('main canvas')
+  await page.waitForSelector('main canvas', { timeout: 40_000 })
   for (let frame = 0; frame < 3; frame += 1)
     await page.evaluate(() => new Promise((resolve) => requestIdleCallback(() => resolve(null))))
   await new Promise((resolve) => setTimeout(resolve, 1500))

@@ -105,7 +105,10 @@ function Game<T extends string>(props: GameShellProps<T>) {
               ...(badge && { count: badge }),
             }))}
           />
-          <div className={styles.panel}>{side}</div>
+          {/* With every button in it off, the keys still have to scroll it. */}
+          <div className={styles.panel} tabIndex={0}>
+            {side}
+          </div>
         </aside>
       </div>
     </div>

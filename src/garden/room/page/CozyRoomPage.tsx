@@ -44,12 +44,13 @@ export function CozyRoomPage() {
   const [store] = useState(createRoomStore)
   const [play] = useState(() => createRoomPlay(store, () => refreshNow.current({ quiet: true })))
   const rows = useRows(store, ({ items }) => items)
-  const isLoaded = useStore(store.state, ({ loading, error }) => !loading && !error)
+  const isLoading = useStore(store.state, ({ loading }) => loading)
+  const hasFailed = useStore(store.state, ({ error }) => Boolean(error))
   const { tab, selectedId, placing, busy } = useStore(play.state)
   const [accent] = useState(accentColour)
   const now = useNow(minuteMs)
   useRoomKeys(play)
-  usePlaceQuery(play, isLoaded)
+  usePlaceQuery(play, !isLoading && !hasFailed)
 
   const capture = useRef<(() => string | null) | null>(null)
   // A layout effect ends while the scene still stands.
@@ -72,23 +73,30 @@ export function CozyRoomPage() {
   return (
     <GameShell
       title="Your cozy room"
-      status={roomStatus(rows)}
+      status={isLoading ? '' : roomStatus(rows)}
       pausedTitle="Your room waits while you focus."
       offText="The cozy room uses Momentum coins. Turn rewards on in Settings to play."
+      // The camera is at home in a room whose size is known.
       stage={
-        <RoomScene
-          captureRef={capture}
-          rows={rows}
-          expanded={isExpanded(rows)}
-          phase={dayPhase({ now, workEnd: settings.calendar.workEnd, windDown: settings.wellness.windDown })}
-          accent={accent}
-          mode={placing ? 'placing' : 'idle'}
-          ghost={placing && verdict && { ...placing, itemId: placing.item.id, ok: verdict.ok }}
-          selectedId={selectedId}
-          onFloorMove={play.follow}
-          onFloorClick={play.place}
-          onPick={play.select}
-        />
+        !isLoading && (
+          <RoomScene
+            captureRef={capture}
+            rows={rows}
+            expanded={isExpanded(rows)}
+            phase={dayPhase({
+              now,
+              workEnd: settings.calendar.workEnd,
+              windDown: settings.wellness.windDown,
+            })}
+            accent={accent}
+            mode={placing ? 'placing' : 'idle'}
+            ghost={placing && verdict && { ...placing, itemId: placing.item.id, ok: verdict.ok }}
+            selectedId={selectedId}
+            onFloorMove={play.follow}
+            onFloorClick={play.place}
+            onPick={play.select}
+          />
+        )
       }
       toolbar={item && <RoomToolbar play={play} item={item} verdict={verdict} />}
       tabs={tabs}

@@ -24,7 +24,7 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
     if (isPlacing) bar.current?.focus({ preventScroll: true })
   }, [isPlacing])
   const rotate = item.layer !== 'wall' && (
-    <Button size="sm" icon={RotateCw} iconAfter={<Kbd keys={['R']} />} onClick={play.turn}>
+    <Button size="sm" icon={RotateCw} aria-keyshortcuts="R" iconAfter={<Key name="R" />} onClick={play.turn}>
       Rotate
     </Button>
   )
@@ -44,7 +44,8 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
             size="sm"
             variant="primary"
             icon={Check}
-            iconAfter={<Kbd keys={['Enter']} className={styles.onAccent} />}
+            aria-keyshortcuts="Enter"
+            iconAfter={<Key name="Enter" className={styles.onAccent} />}
             disabled={!verdict.ok}
             onClick={play.place}
           >
@@ -73,6 +74,13 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
     </div>
   )
 }
+
+/** The key that does the same; not a part of the button's name. */
+const Key = ({ name, className }: { readonly name: string; readonly className?: string | undefined }) => (
+  <span aria-hidden="true">
+    <Kbd keys={[name]} className={className} />
+  </span>
+)
 
 const Hint = ({ verdict }: { readonly verdict: Verdict }): ReactNode => (
   <span aria-live="polite" className={verdict.ok ? styles.hint : styles.warning}>

@@ -36,11 +36,7 @@ export function RoomItemModel({ itemId, glow }: RoomItemModelProps) {
   const { solid, shining } = look
   return (
     <>
-      <StandingModel
-        name={itemId}
-        build={() => merged(solid())}
-        shade={findRoomItem(itemId)?.layer === 'floor'}
-      />
+      <StandingModel name={itemId} build={() => merged(solid())} layer={findRoomItem(itemId)!.layer} />
       {shining && (
         <mesh
           geometry={shared(`room shining ${itemId}`, () => merged(shining.shapes()))}

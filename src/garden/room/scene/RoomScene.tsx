@@ -1,6 +1,7 @@
-import { useMemo } from 'react'
+import { useContext, useEffect, useMemo, useRef } from 'react'
 import type { ThreeEvent } from '@react-three/fiber'
 import { isDragGesture } from '@/garden/scene/camera/isDragGesture.ts'
+import { CameraApiContext } from '@/garden/scene/camera/cameraApi.ts'
 import { homeCameraPosition, type Point } from '@/garden/scene/camera/cameraView.ts'
 import { OrbitCameraRig } from '@/garden/scene/camera/OrbitCameraRig.tsx'
 import { GameCanvas } from '@/garden/scene/GameCanvas.tsx'
@@ -46,6 +47,18 @@ function useHomeView(width: number, distance: number): { readonly target: Point;
   }, [width, distance])
 }
 
+/** Steps back when the room has grown. */
+function WholeRoom({ width }: { readonly width: number }) {
+  const camera = useContext(CameraApiContext)
+  const seenWidth = useRef(width)
+  useEffect(() => {
+    if (seenWidth.current === width) return
+    seenWidth.current = width
+    camera.current?.reset()
+  }, [camera, width])
+  return null
+}
+
 export function RoomScene({
   captureRef,
   rows,
@@ -84,6 +97,7 @@ export function RoomScene({
         resetKey={!placing}
         bounds={{ minX: -1, maxX: width + 1, minZ: -1, maxZ: 7 }}
       />
+      <WholeRoom width={width} />
       <RoomShell width={width} phase={phase} pointer={placing ? pointer : undefined} />
       {rows.map((row) => {
         const item = row.placed && row.id !== ghost?.rowId ? findRoomItem(row.item_id) : null

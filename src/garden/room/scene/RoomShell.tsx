@@ -1,5 +1,5 @@
-import { useEffect, useLayoutEffect, useMemo } from 'react'
-import { useThree, type ThreeEvent } from '@react-three/fiber'
+import { useEffect, useMemo } from 'react'
+import type { ThreeEvent } from '@react-three/fiber'
 import { SceneLights } from '@/garden/scene/SceneLights.tsx'
 import { litMaterial, softShadow } from '@/garden/scene/shapes/materials.ts'
 import { shared } from '@/garden/scene/shapes/shared.ts'
@@ -33,10 +33,6 @@ export function RoomShell({ width, phase, pointer }: RoomShellProps) {
   const light = roomLights[phase]
   const planks = useMemo(() => floorTexture(width, roomDepth), [width])
   useEffect(() => () => planks.dispose(), [planks])
-  const get = useThree((state) => state.get)
-  useLayoutEffect(() => {
-    get().gl.toneMappingExposure = light.exposure
-  }, [get, light])
   return (
     <>
       <directionalLight position={viewer} {...light.fill} />

@@ -4,7 +4,6 @@ import type { DayPhase } from '@/today/dayCycle.ts'
 type RoomLight = LightSet & {
   /** What the sun leaves in the dark is lit a little from the side of the viewer. */
   readonly fill: { readonly color: string; readonly intensity: number }
-  readonly exposure: number
   /** What is seen through the window. */
   readonly windowSky: string
   /** Behind the room. */
@@ -18,7 +17,6 @@ export const roomLights: Readonly<Record<DayPhase, RoomLight>> = {
     sun: '#ffe0ba',
     sunI: 2.2,
     fill: { color: '#ffe4cf', intensity: 0.9 },
-    exposure: 1.35,
     windowSky: '#ffd2ad',
     background: '#fbeeda',
   },
@@ -28,17 +26,15 @@ export const roomLights: Readonly<Record<DayPhase, RoomLight>> = {
     sun: '#ffffff',
     sunI: 2.6,
     fill: { color: '#e8f1ff', intensity: 0.9 },
-    exposure: 1.2,
     windowSky: '#c5e4f7',
     background: '#dcecf5',
   },
   evening: {
-    hemi: ['#a99bd6', '#7d5946'],
+    hemi: ['#8479ac', '#644638'],
     amb: 0.5,
-    sun: '#8f8fe0',
+    sun: '#7a7ac8',
     sunI: 0.6,
-    fill: { color: '#ffb67e', intensity: 0.75 },
-    exposure: 1.45,
+    fill: { color: '#ffb67e', intensity: 0.45 },
     windowSky: '#6d5a94',
     background: '#23233f',
   },
