@@ -1,6 +1,8 @@
-import { seen, type Scene } from './scene.ts'
+import { clickFirst, inOrder, seen, type Scene, type Step } from './scene.ts'
 
-const tall = [1280, 2400] as const
+const tall = [1280, 2600] as const
+/** What is new since the last visit would cover the page. */
+const withoutReveal = { 'app-settings': { momentum: { reveals: false } } }
 /** The work of the last days has been paid. */
 const paid = seen('[aria-label="Activity log"] li')
 
@@ -8,15 +10,27 @@ const scene = (name: string, rest: Partial<Scene> = {}): Scene => ({
   name: `momentum${name}`,
   data: 'week',
   route: 'momentum',
+  storage: withoutReveal,
   steps: paid,
   ...rest,
 })
+
+const scrollTo =
+  (selector: string): Step =>
+  (page) =>
+    page.$eval(selector, (part) => part.scrollIntoView({ block: 'center' }))
 
 export const rewardScenes: readonly Scene[] = [
   scene('', { size: tall }),
   scene('-window'),
   scene('-small', { size: [1000, 700] }),
+  scene('-small-quests', {
+    size: [1000, 700],
+    steps: inOrder(paid, scrollTo('[aria-label="Quests"]')),
+  }),
   scene('-wide', { size: [1920, 1080] }),
+  scene('-off', { storage: { 'app-settings': { momentum: { enabled: false } } }, steps: seen('main h1') }),
   scene('-empty', { data: 'empty', size: tall, steps: seen('[aria-label="Activity log"]') }),
   scene('-heavy', { data: 'heavy', size: tall }),
+  scene('-claimed', { steps: inOrder(paid, clickFirst('[aria-label="Quests"] button'), seen('[role=status]')) }),
 ]
