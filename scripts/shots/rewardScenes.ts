@@ -32,5 +32,7 @@ export const rewardScenes: readonly Scene[] = [
   scene('-off', { storage: { 'app-settings': { momentum: { enabled: false } } }, steps: seen('main h1') }),
   scene('-empty', { data: 'empty', size: tall, steps: seen('[aria-label="Activity log"]') }),
   scene('-heavy', { data: 'heavy', size: tall }),
-  scene('-claimed', { steps: inOrder(paid, clickFirst('[aria-label="Quests"] button'), seen('[role=status]')) }),
+  scene('-claimed', {
+    steps: inOrder(paid, clickFirst('[aria-label="Quests"] button'), seen('[role=status]')),
+  }),
 ]
