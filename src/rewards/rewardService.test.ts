@@ -118,6 +118,22 @@ test('a changed amount is noticed, a changed note is not', async () => {
   expect(await rewardService.verify()).toEqual({ ok: false, rows: 3, brokenAt: 2 })
 })
 
+test.each([
+  ['nothing', '', false],
+  ['a task', "INSERT INTO task_completions (id, completed_at) VALUES ('a', ?)", true],
+  [
+    'five minutes of focus',
+    "INSERT INTO pomodoro_sessions (id, start_at, duration_minutes) VALUES ('a', ?, 5)",
+    true,
+  ],
+  ['less of it', "INSERT INTO pomodoro_sessions (id, start_at, duration_minutes) VALUES ('a', ?, 4)", false],
+  ['an older check-in', "INSERT INTO habit_logs (id, completed_at) VALUES ('a', ?)", true],
+  ['a day of rest', "INSERT INTO habit_logs (id, completed_at, kind) VALUES ('a', ?, 'skip')", false],
+])('with %s today the user has shown up or not', async (_name, sql, shownUp) => {
+  if (sql) await database.query(sql, [new Date().toISOString()])
+  expect(await rewardService.hasShownUpToday()).toBe(shownUp)
+})
+
 test('the pace is that of the days with earnings, or of today', () => {
   const now = new Date(2026, 5, 10, 12)
   const row = (day: string, coins: number) =>

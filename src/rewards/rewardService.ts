@@ -1,7 +1,7 @@
 import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 import { badges, type Badge } from './badges/badges.ts'
-import { settleBeside } from './background/settleBeside.ts'
+import { besideThePage } from './background/besideThePage.ts'
 import type { AppendedEntry, RewardBadge } from './ledger/ledgerEntry.ts'
 import { verifyLedgerChain, type ChainCheck } from './ledger/ledgerChain.ts'
 import { ledgerDeviceId, readLedger } from './ledger/ledgerService.ts'
@@ -9,12 +9,11 @@ import { getRewardMeta, setRewardMeta } from './ledger/rewardMetaService.ts'
 import { runSerialized } from './ledger/runSerialized.ts'
 import { claimQuest } from './quests/questClaimService.ts'
 import type { OfferedQuest } from './quests/quests.ts'
-import { gatherActivity } from './reconcile/activityService.ts'
+import { hasShownUpOn } from './reconcile/activityService.ts'
 import { reconcileRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
 import { rewardOfSession } from './sessionRewardService.ts'
 import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
 import { readRewardsState } from './stateService.ts'
-import { activeDays } from './stats/activeDays.ts'
 
 export type { ReconcileResult } from './reconcile/reconcileService.ts'
 export type { RewardsState } from './stateService.ts'
@@ -29,7 +28,7 @@ export const rewardService = {
   /** Pays all work that is not paid yet, and puts right what has changed since. */
   sync: (): Promise<ReconcileResult> => runSerialized(() => reconcileRewards()),
   /** The same, with what the rewards have come to. */
-  settle: () => runSerialized(() => settleBeside(new Date())),
+  settle: () => runSerialized(() => besideThePage().settle(new Date())),
 
   getMeta: getRewardMeta,
   getState: readRewardsState,
@@ -45,10 +44,7 @@ export const rewardService = {
   buy: (id: string, options?: PurchaseOptions): Promise<AppendedEntry | undefined> =>
     runSerialized(() => buyItem(id, options)),
 
-  async hasShownUpToday(): Promise<boolean> {
-    const { completions, sessions, habitLogs } = await gatherActivity()
-    return activeDays(completions, sessions, habitLogs).includes(dayKey())
-  },
+  hasShownUpToday: () => hasShownUpOn(new Date()),
 
   markDayClosed: (day: string = dayKey()): Promise<void> =>
     runSerialized(async () => {

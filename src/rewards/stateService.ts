@@ -6,7 +6,7 @@ import { readLedger } from './ledger/ledgerService.ts'
 import { earnedTodayCapped } from './ledger/ledgerSums.ts'
 import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from './ledger/streakFreezes.ts'
-import { computeMomentumStats } from './reconcile/activityService.ts'
+import { besideThePage } from './background/besideThePage.ts'
 import { coinsOf, xpOf } from './reconcile/standing.ts'
 import type { MomentumStats } from './stats/momentumStats.ts'
 
@@ -59,7 +59,7 @@ export async function readRewardsState(now: Date = new Date()): Promise<RewardsS
     getRewardMeta<string>('started_at'),
     getRewardMeta<readonly string[]>('closed_days', []),
   ])
-  const { stats, today, week, caps } = await computeMomentumStats(null, freezes, closedDays, now)
+  const { stats, today, week, caps } = await besideThePage().stats(null, freezes, closedDays, now)
   return {
     ledger,
     balance: coinsOf(ledger),

@@ -136,7 +136,7 @@ test(
       }
       exchange(pcs)
 
-      const ledgers: RewardLedgerEntry[][] = []
+      const ledgers: (readonly RewardLedgerEntry[])[] = []
       for (const pc of pcs) {
         pc.use()
         const ledger = await readLedger()

@@ -4,6 +4,7 @@ type Operations = Readonly<Record<string, (...args: never[]) => Promise<unknown>
 type Port = {
   postMessage(message: unknown): void
   addEventListener(type: 'message', listener: (event: MessageEvent<Message>) => void): void
+  addEventListener(type: 'error', listener: (event: ErrorEvent) => void): void
 }
 type Message =
   | { readonly call: number; readonly name: string; readonly args: never[] }
@@ -27,6 +28,12 @@ export function connectCalls<Theirs extends Operations>(port: Port, ours: Operat
     if ('answered' in data) waiting.get(id)?.resolve(data.value)
     else waiting.get(id)?.reject(new Error(data.reason))
     waiting.delete(id)
+  })
+
+  // The other side has broken down and answers nothing any more.
+  port.addEventListener('error', ({ message }) => {
+    for (const { reject } of waiting.values()) reject(new Error(message))
+    waiting.clear()
   })
 
   const call = (name: string, args: unknown[]) =>

@@ -1,11 +1,16 @@
 import type { AppBridge } from '@bridge/appBridge.ts'
+import { computeMomentumStats } from '../reconcile/activityService.ts'
 import { settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
 
 /** What the worker asks of the page, which alone can reach the main process. */
 export type PageOperations = Pick<AppBridge, 'dbQuery' | 'dbBatch'> & Pick<AppBridge['sync'], 'deviceId'>
-export type WorkerOperations = { settle: typeof settleRewards }
+export type WorkerOperations = {
+  readonly settle: typeof settleRewards
+  readonly stats: typeof computeMomentumStats
+}
+const operations: WorkerOperations = { settle: settleRewards, stats: computeMomentumStats }
 
-const { dbQuery, dbBatch, deviceId } = connectCalls<PageOperations>(self, { settle: settleRewards })
+const { dbQuery, dbBatch, deviceId } = connectCalls<PageOperations>(self, operations)
 // Services find the main process here, as they do in a page.
 Object.assign(globalThis, { window: { AppBridge: { dbQuery, dbBatch, sync: { deviceId } } } })

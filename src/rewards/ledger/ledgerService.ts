@@ -8,10 +8,7 @@ import { ledgerKey } from './ledgerSums.ts'
 
 export const ledgerDeviceId = async (): Promise<string> => (await getDeviceId()) ?? ''
 
-export const readLedger = (): Promise<RewardLedgerEntry[]> =>
-  runQuery<RewardLedgerEntry>('SELECT * FROM reward_ledger ORDER BY seq, created_at')
-
-const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', [
+const columns = [
   'id',
   'seq',
   'day',
@@ -22,7 +19,20 @@ const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', [
   'meta',
   'created_at',
   'device_id',
+] as const
+const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', columns)
+const wholeLedger = createTableMirror<RewardLedgerEntry>('reward_ledger', [
+  ...columns,
+  'note',
+  'prev_hash',
+  'hash',
 ])
+
+export const readLedger = async (): Promise<readonly RewardLedgerEntry[]> =>
+  (await wholeLedger.read()).toSorted(
+    (a, b) => a.seq - b.seq || (a.created_at < b.created_at ? -1 : a.created_at > b.created_at ? 1 : 0),
+  )
+
 /** The same rows without their texts and hashes; cheap however long the ledger has grown. */
 export const readLedgerRows = (): Promise<readonly LedgerRow[]> => ledgerRows.read()
 

@@ -4,7 +4,7 @@ import { openLedgerAppender, readLedgerRows } from '../ledger/ledgerService.ts'
 import { earnedTodayCapped } from '../ledger/ledgerSums.ts'
 import { getRewardMeta } from '../ledger/rewardMetaService.ts'
 import { defaultFreezes } from '../ledger/streakFreezes.ts'
-import { computeMomentumStats } from '../reconcile/activityService.ts'
+import { besideThePage } from '../background/besideThePage.ts'
 import { offeredQuests, questValue } from '../reconcile/standing.ts'
 import { dailyLimitNote, joinNotes, payWithinDailyCap } from '../rules/rewardRules.ts'
 import type { OfferedQuest } from './quests.ts'
@@ -23,7 +23,7 @@ export async function claimQuest(
     getRewardMeta('freezes', defaultFreezes),
     getRewardMeta<readonly string[]>('closed_days', []),
   ])
-  const facts = await computeMomentumStats(null, freezes, closedDays, now)
+  const facts = await besideThePage().stats(null, freezes, closedDays, now)
   const quest = offeredQuests(now, facts).find((offered) => offered.key === key)
   if (!quest || questValue(quest, facts) < quest.target) return undefined
 

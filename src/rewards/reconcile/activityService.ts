@@ -1,9 +1,11 @@
+import { addDays, startOfDay } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
 import type { StreakFreezes } from '../ledger/streakFreezes.ts'
 import { dayOfTime } from '../stats/activeDays.ts'
+import { showUpMinutes } from '../stats/dayCounters.ts'
 import type { MomentumHabit } from '../stats/habitHistory.ts'
 import { momentumStats, type MomentumRows, type MomentumStats } from '../stats/momentumStats.ts'
 import type { Activity, ActivityTask, Completion, HabitCheckIn, Session } from './activity.ts'
@@ -83,6 +85,22 @@ export async function gatherActivity(): Promise<Activity> {
     sessions: byStart(focus),
     habitLogs: datedLogs(logs),
   }
+}
+
+/** Whether a day is an active one, without looking at any other. */
+export async function hasShownUpOn(date: Date): Promise<boolean> {
+  const day = startOfDay(date)
+  const [from, to] = [day, addDays(day, 1)].map((time) => time.toISOString())
+  const rows = await runQuery<{ found: number }>(
+    `SELECT EXISTS (SELECT 1 FROM task_completions WHERE completed_at >= today.start AND completed_at < today.finish)
+       OR EXISTS (SELECT 1 FROM pomodoro_sessions WHERE (type = 'focus' OR type IS NULL)
+         AND duration_minutes >= ${showUpMinutes} AND start_at >= today.start AND start_at < today.finish)
+       OR EXISTS (SELECT 1 FROM habit_logs WHERE coalesce(kind, 'done') <> 'skip'
+         AND (day = today.key OR coalesce(day, '') = '' AND completed_at >= today.start AND completed_at < today.finish)) AS found
+     FROM (SELECT ? AS start, ? AS finish, ? AS key) AS today`,
+    [from!, to!, dayKey(date)],
+  )
+  return rows[0]?.found === 1
 }
 
 type Counts = {

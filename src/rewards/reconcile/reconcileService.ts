@@ -59,7 +59,6 @@ export async function settleRewards(
     runQuery<Pick<RewardBadge, 'badge_id' | 'seen'>>('SELECT badge_id, seen FROM reward_badges'),
   ])
   const stats = await computeMomentumStats(activity, defaultFreezes, closedDays, now)
-  await letOthersRun()
   const plan = planReconcile({
     now,
     startedAt,
@@ -70,7 +69,6 @@ export async function settleRewards(
     unlockedBadges: new Set(badgeRows.map(({ badge_id }) => badge_id)),
     stats: stats.stats,
   })
-  await letOthersRun()
 
   const others = plan.badges.map((badge) => unlockStatement(badge, now))
   if (JSON.stringify(plan.freezes) !== JSON.stringify(freezes)) {
@@ -90,9 +88,6 @@ export async function settleRewards(
     standing: standingOf(plan.ledger, stats, unseen, now),
   }
 }
-
-/** Years of history take a few dozen milliseconds to look through: a key pressed meanwhile goes first. */
-const letOthersRun = (): Promise<void> => new Promise((resolve) => setTimeout(resolve, 0))
 
 async function writeEntries(
   entries: Parameters<Awaited<ReturnType<typeof openLedgerAppender>>['appendTogether']>[0],

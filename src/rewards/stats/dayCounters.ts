@@ -59,7 +59,7 @@ export type DayCounters = {
 export const breakPracticeKinds: ReadonlySet<string> = new Set(['eyes', 'stretch', 'water', 'walk', 'sigh'])
 
 /** Minutes of focus with which the user showed up, and from which a break does good. */
-const showUpMinutes = 5
+export const showUpMinutes = 5
 const countedSession = 10
 const fullSession = 25
 const earlySessionHour = 10

@@ -1,11 +1,10 @@
 import { getBridge } from '@/platform/index.ts'
+import { computeMomentumStats } from '../reconcile/activityService.ts'
 import { settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
 import type { PageOperations, WorkerOperations } from './rewardWorker.ts'
 
-type Settle = typeof settleRewards
-
-function startWorker(): Settle {
+function startWorker(): WorkerOperations {
   const worker = new Worker(new URL('./rewardWorker.ts', import.meta.url), { type: 'module' })
   const bridge = getBridge()!
   const page: PageOperations = {
@@ -13,21 +12,18 @@ function startWorker(): Settle {
     dbBatch: (statements) => bridge.dbBatch(statements),
     deviceId: () => bridge.sync.deviceId(),
   }
-  const broken = new Promise<never>((_resolve, reject) => {
-    worker.addEventListener('error', ({ message }) => reject(new Error(`The rewards' worker: ${message}`)))
-  })
-  const { settle } = connectCalls<WorkerOperations>(worker, page)
-  return (now) => Promise.race([settle(now), broken])
+  return connectCalls<WorkerOperations>(worker, page)
 }
 
-let beside: Settle | undefined
+let worker: WorkerOperations | undefined
 
 /**
  * Looking through years of history takes longer than a frame, and it happens after each piece of work. So a worker does
  * it, and the page only passes on what the worker asks of the main process.
  */
-export function settleBeside(now: Date): ReturnType<Settle> {
-  if (typeof Worker === 'undefined' || !getBridge()) return settleRewards(now)
-  beside ??= startWorker()
-  return beside(now)
+export function besideThePage(): WorkerOperations {
+  if (typeof Worker === 'undefined' || !getBridge())
+    return { settle: settleRewards, stats: computeMomentumStats }
+  worker ??= startWorker()
+  return worker
 }
