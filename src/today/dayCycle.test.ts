@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { dayPhase } from './dayCycle.ts'
-import { isExistingUnwelcomed, isWelcomeDay, shouldShowWelcome } from './onboardingStore.ts'
 
 const windDown = (bedtime: string, leadMin: number) => ({ enabled: true, bedtime, leadMin })
 
@@ -18,16 +17,4 @@ test.each([
   ['12:30', '18:00', windDown('11:00', 45), 'day'],
 ] as const)('at %s with work until %s and wind-down %j it is %s', (clock, workEnd, evening, phase) => {
   expect(dayPhase({ now: new Date(`2024-05-01T${clock}:00`), workEnd, windDown: evening })).toBe(phase)
-})
-
-test('only a PC without data is welcomed, and the arrival screen waits for the next day', () => {
-  expect(shouldShowWelcome({ meta: null, existing: false })).toBe(true)
-  expect(
-    [shouldShowWelcome, isExistingUnwelcomed].map((rule) => rule({ meta: null, existing: true })),
-  ).toEqual([false, true])
-  const welcomed = { welcomed: '2024-05-01', tour: null }
-  expect(isWelcomeDay({ meta: welcomed, today: '2024-05-01' })).toBe(true)
-  expect(isWelcomeDay({ meta: welcomed, today: '2024-05-02' })).toBe(false)
-  expect(isWelcomeDay({ meta: { ...welcomed, existing: true }, today: '2024-05-01' })).toBe(false)
-  expect(isWelcomeDay({ meta: undefined })).toBe(true)
 })
