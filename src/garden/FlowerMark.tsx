@@ -17,6 +17,7 @@ const petals = (count: number, reach: number, width: number, { petal }: Colours)
       ry={reach / 2 + 0.6}
       transform={`rotate(${turn} 12 12)`}
       fill={petal}
+      className={styles.petal}
     />
   ))
 

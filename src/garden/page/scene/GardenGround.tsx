@@ -1,14 +1,14 @@
-import { memo, useLayoutEffect, useMemo, useRef } from 'react'
+import { memo, useLayoutEffect, useMemo } from 'react'
 import { useThree } from '@react-three/fiber'
-import { Color, type MeshStandardMaterial } from 'three'
+import { Color } from 'three'
 import { type LandBlock, landBlockBounds } from '../../model/land.ts'
-import { litMaterial } from '../../scene/shapes/materials.ts'
 import type { Shape } from '../../scene/shapes/shapes.ts'
 import { shared } from '../../scene/shapes/shared.ts'
 import { Fireflies } from './Fireflies.tsx'
 import type { GardenPalette } from './gardenPalettes.ts'
 import { Copies, type Copy } from './ground/Copies.tsx'
 import { bench, bush, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
+import { earthyMaterial } from './ground/earthyMaterial.ts'
 import { gardenCameraBounds } from './ground/groundSize.ts'
 import { rocks, trees, wildMeadow } from './ground/scattered.ts'
 import { bedFrame } from './ground/soil.ts'
@@ -41,7 +41,7 @@ function Thing({ name, shape, x = 0, z = 0, turn = 0, castShadow = true }: Thing
       position={[x, 0, z]}
       rotation={[0, turn, 0]}
       geometry={geometry}
-      material={litMaterial()}
+      material={earthyMaterial()}
       castShadow={castShadow}
       receiveShadow
       dispose={null}
@@ -51,12 +51,11 @@ function Thing({ name, shape, x = 0, z = 0, turn = 0, castShadow = true }: Thing
 
 function Meadow({ grass }: { readonly grass: string }) {
   const geometry = useMemo(() => shared('meadow', meadow), [])
-  const material = useRef<MeshStandardMaterial>(null)
   const invalidate = useThree((state) => state.invalidate)
   useLayoutEffect(() => invalidate(), [grass, invalidate])
   return (
     <mesh geometry={geometry} receiveShadow dispose={null}>
-      <meshStandardMaterial ref={material} vertexColors color={grass} roughness={1} />
+      <meshLambertMaterial vertexColors color={grass} />
     </mesh>
   )
 }
@@ -120,13 +119,15 @@ export const GardenGround = memo(function GardenGround({ blocks, palette }: Gard
             roughness={0.3}
           />
         </mesh>
-        <pointLight
-          position={[0.34, 0.85, 0]}
-          color="#ffb46a"
-          intensity={lamp * 9}
-          distance={8}
-          decay={1.6}
-        />
+        {lamp > 0 && (
+          <pointLight
+            position={[0.34, 0.85, 0]}
+            color="#ffa45c"
+            intensity={lamp * 4}
+            distance={9}
+            decay={1.4}
+          />
+        )}
       </group>
       {lamp > 0 && <Fireflies />}
     </>

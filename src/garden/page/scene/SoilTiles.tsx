@@ -5,10 +5,10 @@ import { useStore } from 'zustand'
 import { gardenTiming } from '../../model/growth.ts'
 import { type LandBlock, landTiles, tileKey } from '../../model/land.ts'
 import { isDragGesture } from '../../scene/camera/isDragGesture.ts'
-import { litMaterial } from '../../scene/shapes/materials.ts'
 import { shared } from '../../scene/shapes/shared.ts'
 import type { GardenPlay, Tile } from '../gardenPlay.ts'
 import type { PlantView } from '../gardenWords.ts'
+import { earthyMaterial } from './ground/earthyMaterial.ts'
 import { noise } from './ground/noise.ts'
 import { soilTile } from './ground/soil.ts'
 
@@ -76,7 +76,7 @@ export const SoilTiles = memo(function SoilTiles({ play, blocks, views }: SoilTi
     <instancedMesh
       key={tiles.length}
       ref={mesh}
-      args={[shared('soil', soilTile), litMaterial(), tiles.length]}
+      args={[shared('soil', soilTile), earthyMaterial(), tiles.length]}
       receiveShadow
       dispose={null}
       onPointerMove={(event) => {

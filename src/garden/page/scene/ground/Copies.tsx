@@ -1,7 +1,7 @@
 import { useLayoutEffect, useMemo, useRef } from 'react'
 import { useThree } from '@react-three/fiber'
 import { Color, type InstancedMesh, Object3D } from 'three'
-import { litMaterial } from '../../../scene/shapes/materials.ts'
+import { earthyMaterial } from './earthyMaterial.ts'
 import type { Shape } from '../../../scene/shapes/shapes.ts'
 import { shared } from '../../../scene/shapes/shared.ts'
 
@@ -52,7 +52,7 @@ export function Copies({ name, shape, copies, y = 0, castShadow = false }: Copie
       // A mesh has room for as many as it was made with.
       key={copies.length}
       ref={mesh}
-      args={[geometry, litMaterial(), copies.length]}
+      args={[geometry, earthyMaterial(), copies.length]}
       castShadow={castShadow}
       receiveShadow
       dispose={null}
