@@ -21,24 +21,26 @@ export function BadgeTile({ badge, stats, row, isNew = false, onOpen }: BadgeTil
   const rarity = rarityTiers[badge.rarity].label
   const state = row ? 'collected' : `${value} of ${target}`
   return (
-    <button
-      type="button"
+    <div
       className={styles.tile}
       data-hue={rarityHue[badge.rarity]}
       data-locked={!row || undefined}
       data-new={isNew || undefined}
-      aria-label={`${badge.name}, ${rarity}, ${state}. ${badge.desc}`}
-      onClick={() => onOpen?.(badge)}
     >
+      <button
+        type="button"
+        className={styles.press}
+        aria-label={`${badge.name}, ${rarity}, ${state}. ${badge.desc}`}
+        title={badge.desc}
+        onClick={() => onOpen?.(badge)}
+      />
       <span className={styles.top}>
         <span className={styles.rarity}>{rarity}</span>
         {isNew && <span className={styles.new}>New</span>}
       </span>
       <BadgeMedal badge={badge} size={36} isLocked={!row} />
       <b className={styles.name}>{badge.name}</b>
-      <span className={styles.desc} title={badge.desc}>
-        {badge.desc}
-      </span>
+      <span className={styles.desc}>{badge.desc}</span>
       {row ? (
         <span className={styles.foot}>{format(new Date(row.unlocked_at), 'MMM d, yyyy')}</span>
       ) : (
@@ -53,6 +55,6 @@ export function BadgeTile({ badge, stats, row, isNew = false, onOpen }: BadgeTil
           {state}
         </span>
       )}
-    </button>
+    </div>
   )
 }
