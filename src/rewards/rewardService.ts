@@ -3,8 +3,7 @@ import { runQuery } from '@/platform/index.ts'
 import { badges, type Badge } from './badges/badges.ts'
 import { besideThePage } from './background/besideThePage.ts'
 import type { AppendedEntry, RewardBadge } from './ledger/ledgerEntry.ts'
-import { verifyLedgerChain, type ChainCheck } from './ledger/ledgerChain.ts'
-import { ledgerDeviceId, readLedger } from './ledger/ledgerService.ts'
+import type { LedgerIntegrity } from './ledger/checkLedger.ts'
 import { getRewardMeta, setRewardMeta } from './ledger/rewardMetaService.ts'
 import { runSerialized } from './ledger/runSerialized.ts'
 import { claimQuest } from './quests/questClaimService.ts'
@@ -15,11 +14,11 @@ import { rewardOfSession } from './sessionRewardService.ts'
 import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
 import { readRewardsState } from './stateService.ts'
 
+export type { LedgerIntegrity } from './ledger/checkLedger.ts'
 export type { ReconcileResult } from './reconcile/reconcileService.ts'
 export type { RewardsState } from './stateService.ts'
 
 export type UnlockedBadge = Badge & { readonly unlocked_at: string }
-export type LedgerIntegrity = Pick<ChainCheck, 'ok' | 'rows' | 'brokenAt'>
 
 const closedDaysKept = 400
 
@@ -73,8 +72,5 @@ export const rewardService = {
   },
 
   /** Whether anybody has changed the ledger outside the application. */
-  async verify(): Promise<LedgerIntegrity> {
-    const { ok, rows, brokenAt } = await verifyLedgerChain(await readLedger(), await ledgerDeviceId())
-    return { ok, rows, brokenAt }
-  },
+  verify: (): Promise<LedgerIntegrity> => besideThePage().check(),
 }

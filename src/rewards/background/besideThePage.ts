@@ -1,4 +1,5 @@
 import { getBridge } from '@/platform/index.ts'
+import { checkLedger } from '../ledger/checkLedger.ts'
 import { computeMomentumStats } from '../reconcile/activityService.ts'
 import { settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
@@ -23,7 +24,7 @@ let worker: WorkerOperations | undefined
  */
 export function besideThePage(): WorkerOperations {
   if (typeof Worker === 'undefined' || !getBridge())
-    return { settle: settleRewards, stats: computeMomentumStats }
+    return { settle: settleRewards, stats: computeMomentumStats, check: checkLedger }
   worker ??= startWorker()
   return worker
 }

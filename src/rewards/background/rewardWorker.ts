@@ -1,4 +1,5 @@
 import type { AppBridge } from '@bridge/appBridge.ts'
+import { checkLedger } from '../ledger/checkLedger.ts'
 import { computeMomentumStats } from '../reconcile/activityService.ts'
 import { settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
@@ -8,8 +9,13 @@ export type PageOperations = Pick<AppBridge, 'dbQuery' | 'dbBatch'> & Pick<AppBr
 export type WorkerOperations = {
   readonly settle: typeof settleRewards
   readonly stats: typeof computeMomentumStats
+  readonly check: typeof checkLedger
 }
-const operations: WorkerOperations = { settle: settleRewards, stats: computeMomentumStats }
+const operations: WorkerOperations = {
+  settle: settleRewards,
+  stats: computeMomentumStats,
+  check: checkLedger,
+}
 
 const { dbQuery, dbBatch, deviceId } = connectCalls<PageOperations>(self, operations)
 // Services find the main process here, as they do in a page.
