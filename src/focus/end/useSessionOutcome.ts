@@ -1,6 +1,5 @@
 import { startOfDay } from 'date-fns'
 import { useEffect, useEffectEvent, useState } from 'react'
-import { gardenService } from '@/garden/gardenService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { rewardOfSession } from '@/rewards/sessionRewardService.ts'
 import { focusSessionLog } from '../focusSessionService.ts'
@@ -41,6 +40,11 @@ async function readReward({ sessionId, minutes, isWanted }: Reading, refresh: ()
   return read()
 }
 
+async function readSunshine(sessionId: string): Promise<boolean> {
+  const { gardenService } = await import('@/garden/gardenService.ts')
+  return gardenService.sunshineForSession(sessionId)
+}
+
 /** What a focus session has brought, read in the background: nothing of it is there at first, and none of it may be. */
 export function useSessionOutcome(endedAt: string | undefined, sessionId: string | null, minutes: number) {
   const rewards = useRewards()
@@ -53,7 +57,7 @@ export function useSessionOutcome(endedAt: string | undefined, sessionId: string
     const sessionsToday = await countToday().catch(() => 0)
     if (!hasRewards || !sessionId) return { ...nothingYet, sessionsToday }
     const reward = await readReward({ sessionId, minutes, isWanted }, refresh).catch(() => null)
-    const hasSunshine = await gardenService.sunshineForSession(sessionId).catch(() => false)
+    const hasSunshine = await readSunshine(sessionId).catch(() => false)
     return { sessionsToday, reward, hasSunshine }
   })
 

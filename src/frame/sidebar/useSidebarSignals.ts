@@ -4,8 +4,6 @@ import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
-import { gardenService } from '@/garden/gardenService.ts'
-import { gardenSummary } from '@/garden/model/growth.ts'
 import { useGrove } from '@/grove/groveStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { isQuietHours } from '@/platform/index.ts'
@@ -57,6 +55,11 @@ function useGarden(now: Date): Garden {
     if (!enabled || !ready) return undefined
     let gone = false
     const load = async () => {
+      // Not needed to draw the first page.
+      const [{ gardenService }, { gardenSummary }] = await Promise.all([
+        import('@/garden/gardenService.ts'),
+        import('@/garden/model/growth.ts'),
+      ])
       const plants = await gardenService.listPlants().catch(() => [])
       const { thirsty, giftReady } = await gardenService.status({ showedUp: showedUpToday })
       return { thirstyPlants: thirsty, giftReady, bloomed: gardenSummary(plants, new Date()).bloomed }
