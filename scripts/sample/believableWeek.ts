@@ -274,6 +274,7 @@ export function believableWeek(now: Date): SampleRows {
       ].map((step) => ({ done: 0, created_at: at(-8, '09:00'), ...step })),
     ],
     pomodoro_sessions: [0, 0, -1, -2, -4].map((day, index) => ({
+      id: `session-${index}`,
       start_at: at(day, `${8 + index}:00`),
       end_at: at(day, `${8 + index}:25`),
       duration_minutes: 25,

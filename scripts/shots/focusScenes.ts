@@ -17,7 +17,7 @@ export const finishedSession = {
   focus_last_session: {
     type: 'focus',
     minutes: 25,
-    sessionId: null,
+    sessionId: 'session-1',
     taskId: null,
     taskTitle: null,
     endedAt: isoAt(-1),

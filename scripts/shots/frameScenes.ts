@@ -70,7 +70,13 @@ export const frameScenes: readonly Scene[] = [
   { name: 'sidebar-pinned', data: 'week', route: 'tasks', steps: chord('KeyB') },
   { name: 'sidebar-hover', data: 'week', route: 'tasks', steps: (page) => page.mouse.move(20, 300) },
   { name: 'sidebar-expanded', data: 'week', route: 'tasks', storage: sidebar('expanded') },
-  { name: 'sidebar-hidden', data: 'week', route: 'tasks', storage: sidebar('auto') },
+  {
+    name: 'sidebar-hidden',
+    data: 'week',
+    route: 'tasks',
+    storage: sidebar('auto'),
+    steps: seen('header [aria-label*=" coins"]'),
+  },
   {
     name: 'sidebar-revealed',
     data: 'week',

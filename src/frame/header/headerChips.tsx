@@ -49,7 +49,7 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
     >
       <CoinMark size={16} />
       <span className={styles.number}>{balance}</span>
-      <span className={styles.level}>Lv {level.level}</span>
+      <span className={styles.level} aria-hidden>Lv {level.level}</span>
     </button>
   )
 }
