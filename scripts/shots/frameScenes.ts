@@ -59,7 +59,13 @@ export const frameScenes: readonly Scene[] = [
     steps: clickFirst('button[aria-label^="Profile menu"]'),
   },
   { name: 'session-running', data: 'week', route: 'tasks', storage: runningSession },
-  { name: 'session-end', data: 'week', route: 'tasks', storage: finishedSession },
+  {
+    name: 'session-end',
+    data: 'week',
+    route: 'tasks',
+    storage: finishedSession,
+    steps: seen('::-p-text(XP)'),
+  },
   {
     name: 'session-chip',
     data: 'week',
@@ -69,7 +75,13 @@ export const frameScenes: readonly Scene[] = [
   },
   { name: 'sidebar-pinned', data: 'week', route: 'tasks', steps: chord('KeyB') },
   { name: 'sidebar-hover', data: 'week', route: 'tasks', steps: (page) => page.mouse.move(20, 300) },
-  { name: 'sidebar-expanded', data: 'week', route: 'tasks', storage: sidebar('expanded') },
+  {
+    name: 'sidebar-expanded',
+    data: 'week',
+    route: 'tasks',
+    storage: sidebar('expanded'),
+    steps: seen('nav ::-p-text(Level)'),
+  },
   {
     name: 'sidebar-hidden',
     data: 'week',

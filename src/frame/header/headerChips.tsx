@@ -49,7 +49,8 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
     >
       <CoinMark size={16} />
       <span className={styles.number}>{balance}</span>
-      <span className={styles.level} aria-hidden>Lv {level.level}</span>
+      {/* Drawn, not written: the button's name says it in words. */}
+      <span className={styles.level} data-level={level.level} />
     </button>
   )
 }
