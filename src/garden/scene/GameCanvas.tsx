@@ -21,6 +21,8 @@ type GameCanvasProps = {
   /** A click that hit nothing which answers to the pointer. */
   readonly onPointerMissed?: (event: MouseEvent) => void
   readonly captureRef?: CaptureRef
+  /** Drawn in place of the scene where there is no 3D. */
+  readonly scenery?: ReactNode
   readonly children: ReactNode
 }
 
@@ -35,7 +37,14 @@ class SceneBoundary extends Component<{ readonly children: ReactNode; readonly s
 }
 
 /** Draws a frame only when something has changed or one was asked for with `invalidate`. */
-export function GameCanvas({ camera, background, onPointerMissed, captureRef, children }: GameCanvasProps) {
+export function GameCanvas({
+  camera,
+  background,
+  onPointerMissed,
+  captureRef,
+  scenery,
+  children,
+}: GameCanvasProps) {
   const api = useRef<CameraApi | null>(null)
   // Only the beginning: a later position would replace the camera that the user has moved.
   const [firstCamera] = useState(
@@ -57,9 +66,10 @@ export function GameCanvas({ camera, background, onPointerMissed, captureRef, ch
     }
   }, [canvas])
 
-  if (!canDraw) return <SceneStill background={background} />
+  const still = <SceneStill background={background} scenery={scenery} />
+  if (!canDraw) return still
   return (
-    <SceneBoundary still={<SceneStill background={background} />}>
+    <SceneBoundary still={still}>
       <CameraApiContext value={api}>
         <div className={styles.stage} onContextMenu={(event) => event.preventDefault()}>
           <Canvas
@@ -75,7 +85,7 @@ export function GameCanvas({ camera, background, onPointerMissed, captureRef, ch
             {captureRef && <SceneCapture captureRef={captureRef} />}
             {children}
           </Canvas>
-          {isLost ? <SceneStill background={background} /> : <CameraButtons camera={api} />}
+          {isLost ? still : <CameraButtons camera={api} />}
         </div>
       </CameraApiContext>
     </SceneBoundary>

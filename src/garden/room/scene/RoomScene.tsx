@@ -1,4 +1,4 @@
-import { useContext, useEffect, useMemo, useRef } from 'react'
+import { memo, useContext, useEffect, useMemo, useRef } from 'react'
 import type { ThreeEvent } from '@react-three/fiber'
 import { isDragGesture } from '@/garden/scene/camera/isDragGesture.ts'
 import { CameraApiContext } from '@/garden/scene/camera/cameraApi.ts'
@@ -15,6 +15,7 @@ import { PlacedThing, Posed } from './PlacedThing.tsx'
 import { RoomItemModel } from './RoomItemModel.tsx'
 import { roomLights } from './roomLights.ts'
 import { RoomShell } from './RoomShell.tsx'
+import { RoomStill } from './RoomStill.tsx'
 
 /** The thing that is being placed, where it would stand now. */
 export type RoomGhost = RoomSpot & {
@@ -59,7 +60,8 @@ function WholeRoom({ width }: { readonly width: number }) {
   return null
 }
 
-export function RoomScene({
+/** Memoised: whatever is drawn again by React is drawn by the graphics chip too. */
+export const RoomScene = memo(function RoomScene({
   captureRef,
   rows,
   expanded,
@@ -88,6 +90,7 @@ export function RoomScene({
       camera={{ position: home }}
       background={roomLights[phase].background}
       captureRef={captureRef}
+      scenery={<RoomStill phase={phase} />}
       onPointerMissed={() => !placing && onPick(null)}
     >
       <OrbitCameraRig
@@ -131,4 +134,4 @@ export function RoomScene({
       )}
     </GameCanvas>
   )
-}
+})
