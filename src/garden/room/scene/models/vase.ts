@@ -7,7 +7,7 @@ import { drum, rod, turned } from '../furnitureShapes.ts'
 import { roomPalette as c } from '../roomPalette.ts'
 
 const glazes = [c.cream, c.sage, c.blue, c.terracotta, c.mustard]
-const gold = '#e9b93a'
+const gold = '#ffdf70'
 const neck = 0.55
 
 /** A species always stands in the same vase. */
@@ -62,7 +62,7 @@ const threes = [
   { round: -0.55, lean: 0.44, length: 0.34 },
 ]
 
-const headSize = { disc: 0.4, daisy: 0.6, cup: 0.66, ball: 0.62, cluster: 0.62, spike: 0.6 } as const
+const headSize = { disc: 0.56, daisy: 0.6, cup: 0.66, ball: 0.62, cluster: 0.62, spike: 0.6 } as const
 
 function flowers(colours: PlantColours): Shape[] {
   if (colours.bloom === 'spike')
