@@ -4,15 +4,9 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Droplets, Flower2, Sprout, Sun, X } from '@/ui/icons/icons.tsx'
 import type { IconComponent } from '@/ui/icons/icons.tsx'
 import type { LandPatch } from '../model/packs.ts'
+import { priceTitle } from '../shell/panel/priceTitle.ts'
 import type { GardenPlay } from './gardenPlay.ts'
-import {
-  type GardenTool,
-  type PlantView,
-  plantHint,
-  priceTitle,
-  speciesName,
-  toolHint,
-} from './gardenWords.ts'
+import { type GardenTool, type PlantView, plantHint, speciesName, toolHint } from './gardenWords.ts'
 import styles from './GardenTools.module.css'
 
 export const toolOrder: readonly GardenTool[] = ['water', 'sun', 'plant', 'pick']

@@ -59,6 +59,3 @@ export function savingsText(price: number, balance: number, pace: number): strin
   const wait = days > 0 ? `, about ${countLabel(days, 'day')} at your pace` : ''
   return `${countLabel(price - balance, 'coin')} to go${wait}.`
 }
-
-export const priceTitle = (price: number, balance: number): string =>
-  balance < price ? `${countLabel(price - balance, 'more coin')} needed` : `Buy for ${price} coins`

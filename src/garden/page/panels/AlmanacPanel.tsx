@@ -3,8 +3,8 @@ import { Pill } from '@/ui/controls/Pill.tsx'
 import { FlowerMark } from '../../FlowerMark.tsx'
 import { type GardenSpecies, gardenSpecies, tierLabels } from '../../model/species.ts'
 import type { PlantView } from '../gardenWords.ts'
-import { GardenRow } from './GardenRow.tsx'
-import styles from './panels.module.css'
+import { PanelRow } from '../../shell/panel/PanelRow.tsx'
+import styles from '../../shell/panel/panels.module.css'
 
 type Found = 'found' | 'growing' | 'unknown'
 
@@ -39,21 +39,21 @@ function AlmanacPage({ species, found }: { readonly species: GardenSpecies; read
   const pill = <Pill>{tierLabels[tier]}</Pill>
   if (found === 'unknown')
     return (
-      <GardenRow
+      <PanelRow
         icon={<span aria-hidden="true">?</span>}
         title="Not found yet"
         text={`${tierLabels[tier]}. Grow one to learn its story.`}
       >
         {pill}
-      </GardenRow>
+      </PanelRow>
     )
   return (
-    <GardenRow
+    <PanelRow
       icon={<FlowerMark species={id} muted={found !== 'found'} />}
       title={name}
       text={found === 'found' ? fact : 'Growing now. Its page fills in when it blooms.'}
     >
       {pill}
-    </GardenRow>
+    </PanelRow>
   )
 }

@@ -10,9 +10,9 @@ import { speciesById } from '../../model/species.ts'
 import { parseVaseId, rareTint } from '../../model/vases.ts'
 import { findRoomItem } from '../../room/roomCatalogue.ts'
 import { speciesName } from '../gardenWords.ts'
-import { GardenRow } from './GardenRow.tsx'
-import { PanelSection } from './PanelSection.tsx'
-import styles from './panels.module.css'
+import { PanelRow } from '../../shell/panel/PanelRow.tsx'
+import { PanelSection } from '../../shell/panel/PanelSection.tsx'
+import styles from '../../shell/panel/panels.module.css'
 
 type BasketPanelProps = {
   /** Oldest first. */
@@ -34,7 +34,7 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
         <PanelSection title="Ready to pick">
           <ul>
             {ready.map((plant) => (
-              <GardenRow
+              <PanelRow
                 key={plant.id}
                 icon={<FlowerMark species={plant.species} />}
                 title={speciesName(plant.species)}
@@ -43,7 +43,7 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
                 <Button size="sm" disabled={picking.has(plant.id)} onClick={() => onPick(plant)}>
                   Pick
                 </Button>
-              </GardenRow>
+              </PanelRow>
             ))}
           </ul>
         </PanelSection>
@@ -81,7 +81,7 @@ function Vases({ vases }: { readonly vases: readonly BasketVase[] }) {
         const isRare = variant === 'rare'
         const petal = speciesById[species]?.petal
         return (
-          <GardenRow
+          <PanelRow
             key={itemId}
             icon={<FlowerMark species={species} petal={isRare && petal ? rareTint(petal) : petal} />}
             title={

@@ -8,9 +8,9 @@ import { bloomSpanText } from '../../model/packs.ts'
 import { gardenSpecies } from '../../model/species.ts'
 import { type GardenToday, type SeedCount, seedsOf } from '../gardenStore.ts'
 import { speciesWord } from '../gardenWords.ts'
-import { GardenRow } from './GardenRow.tsx'
-import { PanelSection } from './PanelSection.tsx'
-import styles from './panels.module.css'
+import { PanelRow } from '../../shell/panel/PanelRow.tsx'
+import { PanelSection } from '../../shell/panel/PanelSection.tsx'
+import styles from '../../shell/panel/panels.module.css'
 
 type SeedsPanelProps = {
   readonly today: GardenToday
@@ -47,7 +47,7 @@ export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: See
         ) : (
           <ul>
             {pouch.map(({ id, name, growHours }) => (
-              <GardenRow
+              <PanelRow
                 key={id}
                 icon={<FlowerMark species={id} />}
                 title={
@@ -61,7 +61,7 @@ export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: See
                 <Button size="sm" aria-pressed={planting === id} onClick={() => on.onPlant(id)}>
                   Plant<span className="visually-hidden"> {name}</span>
                 </Button>
-              </GardenRow>
+              </PanelRow>
             ))}
           </ul>
         )}
@@ -83,7 +83,7 @@ function SeedOfTheDay({ today, busy, onClaim }: SeedOfTheDayProps) {
   if (today.available)
     return (
       <ul>
-        <GardenRow
+        <PanelRow
           icon={Gift}
           title="Today's seed"
           text={`For showing up today. One ${speciesWord(today.species)} seed.`}
@@ -92,19 +92,19 @@ function SeedOfTheDay({ today, busy, onClaim }: SeedOfTheDayProps) {
           <Button size="sm" variant="primary" disabled={busy} onClick={onClaim}>
             Claim
           </Button>
-        </GardenRow>
+        </PanelRow>
       </ul>
     )
   return (
     <ul>
       {today.claimed ? (
-        <GardenRow
+        <PanelRow
           icon={Check}
           title="Today's seed is in your pouch"
           text="A new surprise tomorrow, if you show up."
         />
       ) : (
-        <GardenRow
+        <PanelRow
           icon={Gift}
           title="A seed for showing up"
           text="Finish a task, focus 5 minutes or check in a habit, and a surprise seed waits here."

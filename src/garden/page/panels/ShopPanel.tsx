@@ -5,10 +5,10 @@ import { FlowerMark } from '../../FlowerMark.tsx'
 import { gardenLand, type LandPatch, type SeedPack, seedPacks } from '../../model/packs.ts'
 import { type SeedCount, seedsOf } from '../gardenStore.ts'
 import { savingsText } from '../gardenWords.ts'
-import { GardenRow } from './GardenRow.tsx'
-import { PanelSection } from './PanelSection.tsx'
-import { PriceButton } from './PriceButton.tsx'
-import styles from './panels.module.css'
+import { PanelRow } from '../../shell/panel/PanelRow.tsx'
+import { PanelSection } from '../../shell/panel/PanelSection.tsx'
+import { PriceButton } from '../../shell/panel/PriceButton.tsx'
+import styles from '../../shell/panel/panels.module.css'
 
 type ShopPanelProps = {
   readonly seeds: readonly SeedCount[]
@@ -32,7 +32,7 @@ export function ShopPanel(props: ShopPanelProps) {
           {seedPacks.map((pack) => {
             const held = seedsOf(seeds, pack.species)
             return (
-              <GardenRow
+              <PanelRow
                 key={pack.id}
                 icon={<FlowerMark species={pack.species} />}
                 title={pack.name}
@@ -45,7 +45,7 @@ export function ShopPanel(props: ShopPanelProps) {
                   disabled={busy}
                   onClick={() => onBuySeeds(pack)}
                 />
-              </GardenRow>
+              </PanelRow>
             )
           })}
         </ul>
@@ -77,24 +77,24 @@ function LandRow({
   const { n, name, price, available, desc } = patch
   if (n < nextPatch)
     return (
-      <GardenRow emoji="🌱" title={name} text="Part of your garden now.">
+      <PanelRow emoji="🌱" title={name} text="Part of your garden now.">
         <span className={styles.state}>Yours</span>
-      </GardenRow>
+      </PanelRow>
     )
   if (!available)
     return (
-      <GardenRow icon={Lock} title={name} text={desc}>
+      <PanelRow icon={Lock} title={name} text={desc}>
         <span className={styles.state}>Soon</span>
-      </GardenRow>
+      </PanelRow>
     )
   if (n > nextPatch)
     return (
-      <GardenRow emoji="🪧" title={name} text="Buy the earlier patch first.">
+      <PanelRow emoji="🪧" title={name} text="Buy the earlier patch first.">
         <span className={styles.state}>Later</span>
-      </GardenRow>
+      </PanelRow>
     )
   return (
-    <GardenRow
+    <PanelRow
       emoji="🪧"
       title={name}
       marked
@@ -113,6 +113,6 @@ function LandRow({
         disabled={busy || !hasSite}
         onClick={onChooseLand}
       />
-    </GardenRow>
+    </PanelRow>
   )
 }

@@ -1,6 +1,6 @@
-import { GardenRow } from '@/garden/page/panels/GardenRow.tsx'
-import { PriceButton } from '@/garden/page/panels/PriceButton.tsx'
-import styles from '@/garden/page/panels/panels.module.css'
+import { PanelRow } from '@/garden/shell/panel/PanelRow.tsx'
+import { PriceButton } from '@/garden/shell/panel/PriceButton.tsx'
+import styles from '@/garden/shell/panel/panels.module.css'
 import { roomShopItems, secondRoomId, type RoomCatalogueItem } from '../roomCatalogue.ts'
 import type { RoomItem } from '../roomService.ts'
 
@@ -20,7 +20,7 @@ export function ShopPanel({ rows, balance, busy, onBuy }: ShopPanelProps) {
           const isUpgrade = id === secondRoomId
           const owned = rows.filter((row) => row.item_id === id).length
           return (
-            <GardenRow
+            <PanelRow
               key={id}
               emoji={emoji}
               title={name}
@@ -38,7 +38,7 @@ export function ShopPanel({ rows, balance, busy, onBuy }: ShopPanelProps) {
                   onClick={() => onBuy(item)}
                 />
               )}
-            </GardenRow>
+            </PanelRow>
           )
         })}
       </ul>

@@ -1,6 +1,6 @@
-import { PanelSection } from '@/garden/page/panels/PanelSection.tsx'
-import { GardenRow } from '@/garden/page/panels/GardenRow.tsx'
-import styles from '@/garden/page/panels/panels.module.css'
+import { PanelSection } from '@/garden/shell/panel/PanelSection.tsx'
+import { PanelRow } from '@/garden/shell/panel/PanelRow.tsx'
+import styles from '@/garden/shell/panel/panels.module.css'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Sparkles } from '@/ui/icons/icons.tsx'
@@ -21,7 +21,7 @@ export function ThingsPanel({ stored, placingId, onPlace, onShop }: ThingsPanelP
   const list = (things: readonly StoredThings[]) => (
     <ul>
       {things.map(({ item, rows }) => (
-        <GardenRow
+        <PanelRow
           key={item.id}
           emoji={item.emoji}
           title={item.name}
@@ -31,7 +31,7 @@ export function ThingsPanel({ stored, placingId, onPlace, onShop }: ThingsPanelP
           <Button size="sm" onClick={() => onPlace(rows[0]!)}>
             Place<span className="visually-hidden"> {item.name}</span>
           </Button>
-        </GardenRow>
+        </PanelRow>
       ))}
     </ul>
   )

@@ -1,6 +1,6 @@
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
-import { priceTitle } from '../gardenWords.ts'
+import { priceTitle } from './priceTitle.ts'
 
 type PriceButtonProps = {
   /** What is bought, for those who don't see its row. */

@@ -4,7 +4,7 @@ import { drawIcon, type IconSlot } from '@/ui/icons/iconSlot.tsx'
 import { classes } from '@/ui/page/classes.ts'
 import styles from './panels.module.css'
 
-type GardenRowProps = {
+type PanelRowProps = {
   readonly icon?: IconSlot
   /** In place of an icon. */
   readonly emoji?: string
@@ -15,7 +15,7 @@ type GardenRowProps = {
   readonly children?: ReactNode
 }
 
-export const GardenRow = ({ icon, emoji, title, text, marked, children }: GardenRowProps) => (
+export const PanelRow = ({ icon, emoji, title, text, marked, children }: PanelRowProps) => (
   <li className={classes(styles.row, marked && styles.marked)}>
     <span className={styles.mark}>{emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}</span>
     <div className={styles.words}>
