@@ -26,8 +26,8 @@ export function useCoinActions({
   const { run, isBusy } = useInFlight()
 
   const readAnew = async () => {
-    await refresh({ quiet: true })
-    await reload()
+    // A refresh that succeeds has the page read everything again.
+    if (!(await refresh({ quiet: true }))) await reload()
   }
 
   return {

@@ -39,6 +39,8 @@ export function useMomentumState(): Momentum {
   }, [reload, version, today])
 
   const add = useCallback((entry: AppendedEntry) => {
+    // A reading that began before does not know the row.
+    reading.current += 1
     setState(
       (current) =>
         current && {
