@@ -1,5 +1,5 @@
 import { Component, useEffect, useRef, useState, type ReactNode } from 'react'
-import { Canvas, type CameraProps } from '@react-three/fiber'
+import { Canvas, type CameraProps, type RootState } from '@react-three/fiber'
 import { NeutralToneMapping } from 'three'
 import { CameraApiContext, type CameraApi } from './camera/cameraApi.ts'
 import { CameraButtons } from './camera/CameraButtons.tsx'
@@ -21,7 +21,7 @@ type GameCanvasProps = {
   /** A click that hit nothing which answers to the pointer. */
   readonly onPointerMissed?: (event: MouseEvent) => void
   readonly captureRef?: CaptureRef
-  /** Drawn in place of the scene where there is no 3D. */
+  /** Drawn in place of the scene where there is no 3D; 800 wide and 500 high. */
   readonly scenery?: ReactNode
   readonly children: ReactNode
 }
@@ -36,58 +36,81 @@ class SceneBoundary extends Component<{ readonly children: ReactNode; readonly s
   override render = () => (this.state.failed ? this.props.still : this.props.children)
 }
 
-/** Draws a frame only when something has changed or one was asked for with `invalidate`. */
-export function GameCanvas({
-  camera,
-  background,
-  onPointerMissed,
-  captureRef,
-  scenery,
-  children,
-}: GameCanvasProps) {
-  const api = useRef<CameraApi | null>(null)
-  // Only the beginning: a later position would replace the camera that the user has moved.
-  const [firstCamera] = useState(
-    () => ({ fov: 34, near: 0.1, far: 120, ...camera }) as unknown as CameraProps,
-  )
-  const [canDraw] = useState(canDrawScenes)
+/** The graphics chip can go away, and mostly comes back by itself. */
+function useLostContext(scene: RootState | null): boolean {
   const [isLost, setIsLost] = useState(false)
-  const [canvas, setCanvas] = useState<HTMLCanvasElement | null>(null)
-  useEffect(() => disposeShared, [])
   useEffect(() => {
+    const canvas = scene?.gl.domElement
     if (!canvas) return
     const onLost = () => setIsLost(true)
-    const onRestored = () => setIsLost(false)
+    const onRestored = () => {
+      setIsLost(false)
+      scene.invalidate()
+    }
     canvas.addEventListener('webglcontextlost', onLost)
     canvas.addEventListener('webglcontextrestored', onRestored)
     return () => {
       canvas.removeEventListener('webglcontextlost', onLost)
       canvas.removeEventListener('webglcontextrestored', onRestored)
     }
-  }, [canvas])
+  }, [scene])
+  return isLost
+}
 
-  const still = <SceneStill background={background} scenery={scenery} />
+/** Draws a frame only when something has changed or one was asked for with `invalidate`. */
+export function GameCanvas(props: GameCanvasProps) {
+  const [attempt, setAttempt] = useState(0)
+  const still = (
+    <SceneStill
+      background={props.background}
+      scenery={props.scenery}
+      onRetry={() => setAttempt(attempt + 1)}
+    />
+  )
+  return (
+    <SceneBoundary key={attempt} still={still}>
+      <Scene {...props} still={still} />
+    </SceneBoundary>
+  )
+}
+
+function Scene({
+  camera,
+  background,
+  onPointerMissed,
+  captureRef,
+  children,
+  still,
+}: GameCanvasProps & { readonly still: ReactNode }) {
+  const api = useRef<CameraApi | null>(null)
+  // Only the beginning: a later position would replace the camera that the user has moved.
+  const [firstCamera] = useState(
+    () => ({ fov: 34, near: 0.1, far: 120, ...camera }) as unknown as CameraProps,
+  )
+  const [canDraw] = useState(canDrawScenes)
+  const [scene, setScene] = useState<RootState | null>(null)
+  const isLost = useLostContext(scene)
+  useEffect(() => disposeShared, [])
+
   if (!canDraw) return still
   return (
-    <SceneBoundary still={still}>
-      <CameraApiContext value={api}>
-        <div className={styles.stage} onContextMenu={(event) => event.preventDefault()}>
-          <Canvas
-            frameloop="demand"
-            shadows="percentage"
-            dpr={[1, 1.5]}
-            gl={renderer}
-            camera={firstCamera}
-            onPointerMissed={onPointerMissed}
-            onCreated={({ gl }) => setCanvas(gl.domElement)}
-          >
-            <color attach="background" args={[background]} />
-            {captureRef && <SceneCapture captureRef={captureRef} />}
-            {children}
-          </Canvas>
-          {isLost ? still : <CameraButtons camera={api} />}
-        </div>
-      </CameraApiContext>
-    </SceneBoundary>
+    <CameraApiContext value={api}>
+      <div className={styles.stage} onContextMenu={(event) => event.preventDefault()}>
+        <Canvas
+          frameloop="demand"
+          shadows="percentage"
+          dpr={[1, 1.5]}
+          gl={renderer}
+          camera={firstCamera}
+          onPointerMissed={onPointerMissed}
+          onCreated={setScene}
+        >
+          <color attach="background" args={[background]} />
+          {captureRef && <SceneCapture captureRef={captureRef} />}
+          {children}
+        </Canvas>
+        {isLost ? still : <CameraButtons camera={api} />}
+      </div>
+    </CameraApiContext>
   )
 }
