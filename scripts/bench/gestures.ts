@@ -27,7 +27,7 @@ const checkIn = 'main [aria-label^="Check in "]'
 const openTask = `${board} [aria-label="To do"] [aria-label^="Mark "]`
 
 const answers: Readonly<Record<string, string>> = {
-  today: `${heading} === 'Today'`,
+  today: `document.querySelector('[data-tour="today-now"] h2') && document.querySelector('[data-card="habits"] li')`,
   tasks: `${heading} === 'Tasks' && document.querySelector('main [aria-label$="Open board."]')`,
   calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
   habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,

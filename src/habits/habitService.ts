@@ -85,8 +85,10 @@ function parseLogs(text: string): HabitDayLog[] {
 export function createHabitReader(): () => Promise<Habit[]> {
   let known = new Map<string, { readonly text: string; readonly habit: Habit }>()
   return async () => {
-    const rows = await runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC')
-    const texts = await runQuery<{ habit_id: string; logs: string }>(logTexts)
+    const [rows, texts] = await Promise.all([
+      runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC'),
+      runQuery<{ habit_id: string; logs: string }>(logTexts),
+    ])
     const logsOf = new Map(texts.map(({ habit_id, logs }) => [habit_id, logs]))
     known = new Map(
       rows.map((row) => {

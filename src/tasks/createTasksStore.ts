@@ -112,10 +112,13 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
   let links = unconnected
   const store = createRowStore<Rows>({
     tables: ['tasks', 'task_completions'],
-    read: async () => ({
-      tasks: await taskService.getAll(),
-      completions: await taskService.getCompletionsSince(startOfLastWeek(now()).toISOString()),
-    }),
+    async read() {
+      const [tasks, completions] = await Promise.all([
+        taskService.getAll(),
+        taskService.getCompletionsSince(startOfLastWeek(now()).toISOString()),
+      ])
+      return { tasks, completions }
+    },
     empty: { tasks: [], completions: [] },
   })
   const findTask = (id: string) => store.rows().tasks.find((task) => task.id === id)

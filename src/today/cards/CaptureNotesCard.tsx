@@ -111,8 +111,15 @@ function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
   )
 }
 
-const plain = (note: Note, length: number) =>
-  truncateText(note.plain_text.replace(/\s+/g, ' ').trim(), length)
+/** One line of a note's text, which itself may be as long as a book. */
+const plain = ({ plain_text }: Note, length: number) =>
+  truncateText(
+    plain_text
+      .slice(0, 4 * length)
+      .replace(/\s+/g, ' ')
+      .trim(),
+    length,
+  )
 
 const RecentNotes = ({ notes }: Pick<CaptureNotesCardProps, 'notes'>) => (
   <div className={styles.notes}>

@@ -1,9 +1,9 @@
-import { lazy, Suspense } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useStored } from '@/store/storedValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Play } from '@/ui/icons/icons.tsx'
+import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { checkinOf, checkinValue } from '@/wellness/checkinValue.ts'
 import {
   energyLevels,
@@ -17,7 +17,7 @@ import { wellnessPractices } from '@/wellness/practices/practices.ts'
 import styles from './WellnessCheckinCard.module.css'
 
 /** The library's texts and pictures are large, and no part of the first look at the day. */
-const TodaysRead = lazy(() => import('./TodaysRead.tsx').then((m) => ({ default: m.TodaysRead })))
+const TodaysRead = afterPaint(() => import('./TodaysRead.tsx').then((m) => m.TodaysRead))
 
 /** Asks how the user is and answers with one small thing that helps; the wellness page shares the answers. */
 export function WellnessCheckinCard({ now, today }: { readonly now: Date; readonly today: string }) {
@@ -46,9 +46,9 @@ export function WellnessCheckinCard({ now, today }: { readonly now: Date; readon
           />
         </div>
       )}
-      <Suspense fallback={<div className={styles.readLater} />}>
+      <div className={styles.readPlace}>
         <TodaysRead now={now} />
-      </Suspense>
+      </div>
     </>
   )
 }

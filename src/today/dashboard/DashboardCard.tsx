@@ -41,8 +41,8 @@ export type CardTools = {
 
 type DashboardCardProps = {
   readonly section: DashboardSection
+  readonly position: number
   readonly hidden: boolean
-  readonly first: boolean
   readonly last: boolean
   /** While the page is being arranged. */
   readonly tools: CardTools | null
@@ -50,7 +50,7 @@ type DashboardCardProps = {
 }
 
 /** The frame of every card below the hero. */
-export function DashboardCard({ section, hidden, first, last, tools, children }: DashboardCardProps) {
+export function DashboardCard({ section, position, hidden, last, tools, children }: DashboardCardProps) {
   const { id, label } = section
   const Icon = icons[id]
   const link = links[id]
@@ -60,6 +60,8 @@ export function DashboardCard({ section, hidden, first, last, tools, children }:
       padding="none"
       aria-label={label}
       data-card={id}
+      // In one column the cards of both stand in their order.
+      style={{ order: position }}
       data-hidden={hidden || undefined}
       className={styles.card}
     >
@@ -73,7 +75,7 @@ export function DashboardCard({ section, hidden, first, last, tools, children }:
               icon={ChevronUp}
               label={`Move ${label} up`}
               data-tool="-1"
-              disabled={first}
+              disabled={position === 0}
               onClick={() => tools.onMove(id, -1)}
             />
             <IconButton

@@ -42,3 +42,5 @@ export function useArrangement() {
     },
   }
 }
+
+export type Arrangement = ReturnType<typeof useArrangement>

@@ -77,10 +77,12 @@ export function useDay(now: Date) {
     [events, midnight],
   )
   const hours = useMemo(() => {
+    const nextMidnight = addDays(midnight, 1)
+    const isToday = (time: Date) => time >= midnight && time < nextMidnight
     const planned = new Set<string>()
     const taskBlocks = open.flatMap((task) => {
       const interval = plannedInterval(task)
-      if (!interval || dayKey(interval.start) !== today) return []
+      if (!interval || !isToday(interval.start)) return []
       planned.add(task.id)
       return [{ id: task.id, title: task.title, ...interval }]
     })
@@ -96,10 +98,10 @@ export function useDay(now: Date) {
       }),
       dueToday: open.filter((task) => {
         const due = dueDateOf(task)
-        return due && dayKey(due) === today && !planned.has(task.id) && !picked.has(task)
+        return due && isToday(due) && !planned.has(task.id) && !picked.has(task)
       }),
     }
-  }, [now, today, occurrences, open, focus, sessions, workStart, workEnd])
+  }, [now, midnight, occurrences, open, focus, sessions, workStart, workEnd])
 
   const habitsToday = useMemo(() => habitsDueToday(habits), [habits])
   const week = useMemo(

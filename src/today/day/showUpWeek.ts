@@ -41,12 +41,16 @@ export function buildShowUpWeek({
 }): ShowUpWeek {
   const first = startOfWeek(now, { weekStartsOn })
   const today = dayKey(now)
+  const firstKey = dayKey(first)
   const showed = new Set<string>()
   for (const { date, minutes } of focusHistory) if (minutes > 0) showed.add(date.slice(0, 10))
   for (const { completed_at } of completions) showed.add(keyOf(completed_at))
   for (const { logs } of habits)
-    for (const { day, kind, completed_at } of logs)
+    for (const { day, kind, completed_at } of logs) {
+      // Years of logs are passed over here.
+      if (day && day < firstKey) continue
       if (kind !== 'skip') showed.add(day || keyOf(completed_at))
+    }
 
   const days = Array.from({ length: 7 }, (_, index): ShowUpDay => {
     const day = addDays(first, index)

@@ -1,0 +1,33 @@
+import { useEffect, useState, type ComponentType } from 'react'
+
+/**
+ * A part of a screen in a module of its own, fetched once the rest has been painted. From then on it is drawn at once:
+ * a lazy component would show its fallback for at least 300 ms.
+ */
+export function afterPaint<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> {
+  let known: ComponentType<Props> | null = null
+  return function Later(props: Props) {
+    const [Shown, setShown] = useState(() => known)
+    useEffect(() => {
+      if (known) return undefined
+      let gone = false
+      const fetch = async () => {
+        known = await load()
+        if (!gone) setShown(() => known)
+      }
+      let timer = 0
+      const frame = requestAnimationFrame(() => {
+        // The frame itself is painted only after its callbacks.
+        timer = window.setTimeout(() => void fetch())
+      })
+      return () => {
+        gone = true
+        cancelAnimationFrame(frame)
+        clearTimeout(timer)
+      }
+    }, [])
+    return Shown && <Shown {...props} />
+  }
+}

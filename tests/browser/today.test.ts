@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import type { Row, SqlValue } from '@bridge/appBridge.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+
+const query = (sql: string, params: readonly SqlValue[] = []): Promise<Row[]> =>
+  app.page.evaluate(
+    (text, values) => window.AppBridge!.dbQuery(text, values) as Promise<Row[]>,
+    sql,
+    params as SqlValue[],
+  )
+/** Writes end a moment after the screen has answered. */
+const expectRows = (sql: string) => expect.poll(() => query(sql))
+const press = (selector: string) => app.page.locator(selector).click()
+const pressText = (text: string) => app.page.locator(`main ::-p-text(${text})`).click()
+const pressButton = (name: string) => press(`::-p-aria([name="${name}"][role="button"])`)
+const seen = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
+
+/** A day of the page's own calendar. */
+const dayFromNow = (days: number): Promise<string> =>
+  app.page.evaluate((ahead) => {
+    const date = new Date()
+    date.setDate(date.getDate() + ahead)
+    return date.toLocaleDateString('sv')
+  }, days)
+
+/** Opens the page where on earth it is that hour now. */
+async function openAt(hour: number): Promise<void> {
+  const ahead = ((hour - new Date().getUTCHours() + 36) % 24) - 12
+  // The names of these zones count the other way round.
+  await app.page.emulateTimezone(`Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}`)
+  const today = await dayFromNow(0)
+  await app.page.evaluate((day) => {
+    localStorage.setItem('arrival_last_day', day)
+    location.hash = '#/'
+  }, today)
+  await app.page.reload()
+  await app.page.waitForSelector('[data-tour="today-now"] h2')
+}
+
+const addTask = (id: string, title: string, focusDay: string | null = null) =>
+  query(
+    `INSERT INTO tasks (id, title, category, status, focus_date, created_at, updated_at)
+     VALUES (?, ?, 'General', 'pending', ?, ?, ?)`,
+    [id, title, focusDay, `2026-01-01T08:00:00.000Z`, new Date().toISOString()],
+  )
+
+beforeAll(async () => {
+  app = await launchApp()
+})
+afterAll(() => app?.close())
+beforeEach(() => query('DELETE FROM tasks'))
+
+test('the day is planned, worked on and written down from one page', async () => {
+  await addTask('bank', 'Call the bank')
+  await openAt(10)
+  await pressButton("Pick today's three")
+  await pressText('Call the bank')
+  await expectRows('SELECT focus_date FROM tasks').toEqual([{ focus_date: await dayFromNow(0) }])
+  await seen('Your next task')
+
+  await press('[aria-label="New task"]')
+  await app.page.keyboard.type('dentist tomorrow 3pm')
+  await seen('Tomorrow · 3pm')
+  await app.page.keyboard.press('Enter')
+  await seen('Task added.')
+  const [dentist] = await query("SELECT title, due_at FROM tasks WHERE title LIKE 'dentist%'")
+  const due = await app.page.evaluate((time) => new Date(time).toLocaleString('sv'), String(dentist!.due_at))
+  expect([dentist!.title, due]).toEqual(['dentist', `${await dayFromNow(1)} 15:00:00`])
+
+  await press('::-p-aria([name="Note"][role="radio"])')
+  await press('[aria-label="New note"]')
+  await app.page.keyboard.type('Lighter boxes for the prints')
+  await app.page.keyboard.press('Enter')
+  await expectRows('SELECT title, inbox FROM notes').toEqual([
+    { title: 'Lighter boxes for the prints', inbox: 1 },
+  ])
+
+  await press('[aria-label=\'Mark "Call the bank" done\']')
+  await expectRows("SELECT status FROM tasks WHERE id = 'bank'").toEqual([{ status: 'completed' }])
+  await seen("All done. That's a good day.")
+})
+
+test('closing the day moves what the user keeps to tomorrow and lets go of the rest', async () => {
+  await openAt(20)
+  const today = await dayFromNow(0)
+  await addTask('a', 'Write the report', today)
+  await addTask('b', 'Sort the shelf', today)
+  await seen('Sort the shelf')
+  await pressButton('Close your day')
+  await pressButton('Next')
+  await press('[role=dialog] ::-p-text(Sort the shelf)')
+  await pressButton('Move 1 to tomorrow')
+  await pressButton('Close the day')
+  await seen('You can switch off now.')
+  expect(await query('SELECT title, focus_date FROM tasks ORDER BY title')).toEqual([
+    { title: 'Sort the shelf', focus_date: null },
+    { title: 'Write the report', focus_date: await dayFromNow(1) },
+  ])
+
+  await pressButton('Look again')
+  await app.page.waitForSelector('::-p-aria([name="Close your day"][role="button"])')
+})
+
+test('cards that are moved and hidden stay so', async () => {
+  await openAt(10)
+  /** As they are seen, whichever column they stand in. */
+  const cards = () =>
+    app.page.$$eval('[data-card]', (found) =>
+      found
+        .map((card) => [getComputedStyle(card).order, card.getAttribute('data-card')])
+        .toSorted(([a], [b]) => Number(a) - Number(b))
+        .map(([, id]) => id),
+    )
+  await pressButton('Customize')
+  await pressButton('Move Habits due today up')
+  // The button went with its card into the other column, and the keyboard with it.
+  await expect
+    .poll(() => app.page.evaluate(() => document.activeElement?.ariaLabel))
+    .toMatch(/Habits due today/)
+  await pressButton('Hide Wellness')
+  await seen('Hidden from your dashboard.')
+  await pressButton('Done')
+  await app.page.reload()
+  await app.page.waitForSelector('[data-card]')
+  expect(await cards()).toEqual(['habits', 'tasks', 'dailyProgress', 'goals', 'notes'])
+})
