@@ -1,6 +1,7 @@
 import { addDays, format, startOfWeek } from 'date-fns'
 import { believableGoals } from './goalRows.ts'
 import { greeted, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
+import { sampleGarden } from './gardenRows.ts'
 import { sampleNotes } from './noteRows.ts'
 import { sampleRoom } from './roomRows.ts'
 
@@ -282,8 +283,10 @@ export function believableWeek(now: Date): SampleRows {
       type: 'focus',
     })),
     room_items: sampleRoom(at),
+    ...sampleGarden(at),
     reward_meta: [
       { key: 'room_started', value: JSON.stringify(at(-90, '09:00')) },
+      { key: 'garden_started', value: JSON.stringify(at(-40, '09:00')) },
       // What was done since then has earned coins.
       { key: 'started_at', value: JSON.stringify(at(-30, '08:00')) },
     ],

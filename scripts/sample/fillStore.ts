@@ -8,6 +8,9 @@ const { log } = console
 
 export type SampleRows = Readonly<Record<string, readonly SampleRow[]>>
 
+/** A row with one of these needs no id. */
+const ownKeys = ['id', 'key', 'label_id', 'patch_id', 'species']
+
 /** Writes rows into the store of a data folder, as the application would find them at its next start. */
 export async function fillStore(folder: string, tables: SampleRows): Promise<void> {
   const store = new DatabaseManager({ folder })
@@ -17,8 +20,7 @@ export async function fillStore(folder: string, tables: SampleRows): Promise<voi
   store._transaction(() => {
     for (const [table, rows] of Object.entries(tables))
       for (const row of rows) {
-        const full: SampleRow =
-          'id' in row || 'key' in row || 'label_id' in row ? row : { id: randomUUID(), ...row }
+        const full: SampleRow = ownKeys.some((key) => key in row) ? row : { id: randomUUID(), ...row }
         const columns = Object.keys(full)
         store._run(
           `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,

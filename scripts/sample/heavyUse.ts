@@ -1,5 +1,7 @@
 import { addDays, addMinutes, format, startOfDay } from 'date-fns'
 import { believableWeek } from './believableWeek.ts'
+import { hhmmToMinutes } from '../../src/dates/dates.ts'
+import { sampleGarden } from './gardenRows.ts'
 import { manyGoals } from './goalRows.ts'
 import type { SampleRow, SampleRows } from './fillStore.ts'
 
@@ -102,6 +104,7 @@ export function heavyUse(
   return {
     ...week,
     ...manyGoals(now),
+    ...sampleGarden((day, clock) => minute(day, hhmmToMinutes(clock)), true),
     reward_meta: [{ key: 'started_at', value: JSON.stringify(minute(-60, 480)) }],
     tasks: [...week.tasks!, ...manyTasks],
     events: [...week.events!, ...manyEvents],

@@ -1,7 +1,11 @@
 import { clickFirst, clickText, inOrder, press, type Scene, type Step } from './scene.ts'
 
 /** The camera's hint would cover the window. */
-const looked = { 'game_coach_camera:Your cozy room': '1', 'game_coach_camera:Your cozy garden': '1' }
+const looked = {
+  game_coach_garden: '1',
+  'game_coach_camera:Your cozy room': '1',
+  'game_coach_camera:Your cozy garden': '1',
+}
 
 /** A first frame without a graphics chip takes seconds; the page is idle again once it stands. */
 const drawn: Step = async (page) => {
@@ -53,4 +57,30 @@ const roomScenes: readonly Scene[] = [
   }),
 ]
 
-export const gardenScenes: readonly Scene[] = roomScenes
+const garden = (name: string, { steps, storage, ...rest }: Partial<Scene> = {}): Scene => ({
+  name: `garden-${name}`,
+  data: 'week',
+  route: 'momentum/garden',
+  storage: { game_camera_garden: '', ...looked, ...storage },
+  steps: steps ? inOrder(drawn, steps) : drawn,
+  ...rest,
+})
+const tab = (name: string) => clickText(name, '[role=tab]')
+
+const plotScenes: readonly Scene[] = [
+  garden('morning', { at: at(8) }),
+  garden('noon', { at: at(13) }),
+  garden('dusk', { at: at(18) }),
+  garden('night', { at: at(23) }),
+  garden('first', { data: 'empty' }),
+  garden('first-night', { data: 'empty', at: at(22) }),
+  garden('first-visit', { data: 'empty', storage: { game_coach_garden: '' } }),
+  garden('large', { data: 'heavy', at: at(13) }),
+  garden('small', { size: [1000, 700] }),
+  garden('narrow', { size: [900, 700] }),
+  garden('shop', { steps: tab('Shop') }),
+  garden('almanac', { steps: tab('Almanac') }),
+  garden('basket', { steps: tab('Basket') }),
+]
+
+export const gardenScenes: readonly Scene[] = [...plotScenes, ...roomScenes]
