@@ -80,6 +80,15 @@ const heads: Readonly<Record<BloomShape, (colours: Colours) => ReactNode>> = {
   ),
 }
 
+/** A poppy is wide open where a tulip stays closed. */
+const poppy = (colours: Colours) => (
+  <>
+    {petals(4, 8, 5, colours)}
+    <circle cx="12" cy="12" r="3.2" fill={colours.center} />
+    <circle cx="12" cy="12" r="1.2" fill={colours.stem} />
+  </>
+)
+
 type FlowerMarkProps = {
   readonly species: string
   /** In place of the species' own petal colour. */
@@ -93,6 +102,7 @@ type FlowerMarkProps = {
 export function FlowerMark({ species, petal, muted = false, size = 24 }: FlowerMarkProps) {
   const known = speciesById[species]
   if (!known) return null
+  const draw = species === 'poppy' ? poppy : heads[known.bloom]
   return (
     <svg
       width={size}
@@ -101,7 +111,7 @@ export function FlowerMark({ species, petal, muted = false, size = 24 }: FlowerM
       aria-hidden="true"
       className={muted ? styles.muted : undefined}
     >
-      {heads[known.bloom]({ ...known, petal: petal ?? known.petal })}
+      {draw({ ...known, petal: petal ?? known.petal })}
     </svg>
   )
 }

@@ -92,6 +92,8 @@ export function CozyGardenPage() {
   // A layout effect ends while the scene still stands.
   useLayoutEffect(() => () => void saveGameSnapshot('garden', capture.current?.()), [])
 
+  // The first view is composed for the land that there is.
+  const isLoading = useStore(gardenStore.state, (state) => state.loading)
   const tab = useStore(play.state, (state) => state.tab)
   const tool = useStore(play.state, (state) => state.tool)
   const seed = useStore(play.state, (state) => state.seed)
@@ -158,14 +160,16 @@ export function CozyGardenPage() {
       coach={gardenCoachSteps}
       note={<GardenNote />}
       stage={
-        <GardenScene
-          play={play}
-          views={views}
-          blocks={blocks}
-          sites={sites}
-          phase={phase}
-          captureRef={capture}
-        />
+        !isLoading && (
+          <GardenScene
+            play={play}
+            views={views}
+            blocks={blocks}
+            sites={sites}
+            phase={phase}
+            captureRef={capture}
+          />
+        )
       }
       toolbar={
         site && patch ? (

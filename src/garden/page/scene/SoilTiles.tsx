@@ -12,7 +12,7 @@ import { earthyMaterial } from './ground/earthyMaterial.ts'
 import { noise } from './ground/noise.ts'
 import { soilTile } from './ground/soil.ts'
 
-const soil = { dry: '#94704f', wet: '#664a38', pointed: '#c99c72' } as const
+const soil = { dry: '#8a6c53', wet: '#5f4737', pointed: '#c99c72' } as const
 
 type SoilTilesProps = {
   readonly play: GardenPlay
