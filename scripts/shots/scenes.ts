@@ -6,6 +6,7 @@ import { gardenScenes } from './gardenScenes.ts'
 import { goalScenes } from './goalScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
+import { revealScenes } from './revealScenes.ts'
 import { rewardScenes } from './rewardScenes.ts'
 import type { Scene } from './scene.ts'
 import { taskScenes } from './taskScenes.ts'
@@ -25,6 +26,7 @@ export const scenes: readonly Scene[] = [
   ...noteScenes,
   ...wellnessScenes,
   ...diaryScenes,
+  ...revealScenes,
   ...rewardScenes,
   ...gardenScenes,
 ]
