@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useEffect, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
@@ -12,6 +12,7 @@ import { BadgeCollection } from '@/rewards/collection/BadgeCollection.tsx'
 import { BadgeSheet } from '@/rewards/collection/BadgeSheet.tsx'
 import { HowRewardsWork } from '@/rewards/collection/HowRewardsWork.tsx'
 import type { RewardsState } from '@/rewards/rewardService.ts'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { levelFor } from '@/rewards/rules/levels.ts'
 import { savingsTarget } from '@/rewards/shop/savings.ts'
 import { streakFreezeId } from '@/rewards/shop/shop.ts'
@@ -61,6 +62,14 @@ export function MomentumCards({ state, integrity, add, reload }: MomentumCardsPr
   const board = useMemo(() => questBoard(quests, ledger, today), [quests, ledger, today])
   const ofToday = useMemo(() => ledger.filter(({ day }) => day === today), [ledger, today])
   const [nextBadge] = useMemo(() => nextBadges(badges, stats, 1), [badges, stats])
+
+  // Not every work has the rewards looked through at once: a seed that was planted, a note.
+  const { refresh } = useRewards()
+  const reached = nextBadge?.progress.done ? nextBadge.badge.id : null
+  useEffect(() => {
+    if (reached) void refresh({ quiet: true })
+  }, [reached, refresh])
+
   const restart = ofToday.find(({ source }) => source === 'restart')
 
   const roomGoal = savingsTarget(roomShopItems, balance, pace)
