@@ -13,10 +13,16 @@ function startWorker(): WorkerOperations {
     dbBatch: (statements) => bridge.dbBatch(statements),
     deviceId: () => bridge.sync.deviceId(),
   }
-  return connectCalls<WorkerOperations>(worker, page)
+  const operations = connectCalls<WorkerOperations>(worker, page)
+  // One that broke down answers nothing any more; the next question starts another.
+  worker.addEventListener('error', () => {
+    worker.terminate()
+    running = undefined
+  })
+  return operations
 }
 
-let worker: WorkerOperations | undefined
+let running: WorkerOperations | undefined
 
 /**
  * Looking through years of history takes longer than a frame, and it happens after each piece of work. So a worker does
@@ -25,6 +31,6 @@ let worker: WorkerOperations | undefined
 export function besideThePage(): WorkerOperations {
   if (typeof Worker === 'undefined' || !getBridge())
     return { settle: settleRewards, stats: computeMomentumStats, check: checkLedger }
-  worker ??= startWorker()
-  return worker
+  running ??= startWorker()
+  return running
 }

@@ -30,7 +30,7 @@ export function connectCalls<Theirs extends Operations>(port: Port, ours: Operat
     waiting.delete(id)
   })
 
-  // The other side has broken down and answers nothing any more.
+  // The other side has broken down.
   port.addEventListener('error', ({ message }) => {
     for (const { reject } of waiting.values()) reject(new Error(message))
     waiting.clear()
