@@ -13,7 +13,7 @@ import { activeDays, showUpStreak } from './stats/activeDays.ts'
 import { RewardModel, type Deed } from './testing/rewardModel.ts'
 
 /** More of them after a change of the rewards: `RANDOM_DAYS=20000`. */
-const days = Number(process.env.RANDOM_DAYS) || 120
+const days = Number(process.env.RANDOM_DAYS) || 180
 const daysPerLife = 60
 const lives = Array.from({ length: Math.ceil(days / daysPerLife) }, (_, index) => index + 1)
 const modelBadges = ['first-step', 'ten-tasks', 'active-30', 'show-7', 'comeback']

@@ -12,7 +12,7 @@ import { gatherActivity } from './reconcile/activityService.ts'
 import { reconcileRewards } from './reconcile/reconcileService.ts'
 
 /** More of them after a change of the rewards: `RANDOM_DAYS=20000`. */
-const days = Number(process.env.RANDOM_DAYS) || 120
+const days = Number(process.env.RANDOM_DAYS) || 60
 const daysPerLife = 15
 const lives = Array.from({ length: Math.ceil(days / daysPerLife) }, (_, index) => index + 1)
 
@@ -135,6 +135,12 @@ test(
         }
       }
       exchange(pcs)
+      for (const pc of pcs) {
+        pc.use()
+        await reconcileRewards(now)
+        const left = [...pc.store.pendingMap().keys()]
+        if (written > 0 || left.length > 0) found.push({ life, complaint: 'never comes to rest', left })
+      }
 
       const ledgers: (readonly RewardLedgerEntry[])[] = []
       for (const pc of pcs) {
@@ -145,7 +151,6 @@ test(
       }
       const idsOf = (ledger: readonly RewardLedgerEntry[]) => ledger.map(({ id }) => id).sort()
       expect(idsOf(ledgers[0]!)).toEqual(idsOf(ledgers[1]!))
-      if (written > 0) found.push({ life, complaint: 'never comes to rest' })
 
       const { completions, habitLogs } = await gatherActivity()
       const standing = new Set([
