@@ -87,7 +87,7 @@ export const RoomScene = memo(function RoomScene({
   }
   return (
     <GameCanvas
-      camera={{ position: home }}
+      camera={{ position: home, fov: 36 }}
       background={roomLights[phase].background}
       captureRef={captureRef}
       scenery={<RoomStill phase={phase} />}
