@@ -84,7 +84,7 @@ export function leafRing({ species, count, stem, tint, thirsty }: LeafRing): Sha
   const { leaf, lean, rise } = foliage[species] ?? plain
   const leaves = ring(count, (index) => {
     const up = index / (count - 1)
-    const size = (large.has(species) ? 1.5 : 1) * (1 - 0.4 * up)
+    const size = (large.has(species) ? 1.5 : 1.15) * (1 - 0.4 * up)
     return placed(leaf([shade(tint, -0.22), shade(tint, 0.08 + 0.06 * (index % 2))]), {
       p: [0, stem * (0.06 + rise * up), 0],
       // A thirsty plant lets its leaves hang.
@@ -102,7 +102,7 @@ export const seedLeaves = (species: string, tint: string): Shape =>
       ring(2, () =>
         placed((foliage[species] ?? plain).leaf([shade(tint, -0.12), shade(tint, 0.14)]), {
           rot: [0.8, 0, 0],
-          scale: species === 'tulip' ? 0.42 : 0.66,
+          scale: species === 'tulip' ? 0.52 : 0.82,
         }),
       ),
     ),

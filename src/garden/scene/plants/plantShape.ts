@@ -14,20 +14,20 @@ export type PlantLook = {
 const GROUND = 0.02
 
 const mound = (radius: number, height: number): Shape =>
-  ball(radius, [shade(green.soil, -0.2), shade(green.soil, 0.08)], { scale: [1, height / radius, 1] }, 12)
+  ball(radius, [shade(green.soil, -0.4), green.soil], { scale: [1, height / radius, 1] }, 12)
 
 const seed = (): Shape =>
   merged([
-    mound(0.17, 0.07),
-    ball(0.044, ['#cdb88a', '#f0e2bd'], {
-      p: [0.01, 0.085, 0.02],
+    mound(0.2, 0.08),
+    ball(0.05, ['#cdb88a', '#f0e2bd'], {
+      p: [0.01, 0.095, 0.02],
       rot: [0.3, 0, 1.1],
       scale: [0.75, 1.25, 0.75],
     }),
   ])
 
 const sprout = (species: string, stem: string, leaf: string): Shape =>
-  merged([mound(0.15, 0.05), stalk(0.17, 0.017, stem, 0.01), seedLeaves(species, leaf).translate(0, 0.16, 0)])
+  merged([mound(0.17, 0.055), stalk(0.19, 0.02, stem, 0.01), seedLeaves(species, leaf).translate(0, 0.18, 0)])
 
 function bud({ bloom, petal, stem }: PlantColours, height: number): Shape {
   if (bloom === 'spike')
@@ -89,7 +89,7 @@ export function plantShape(colours: PlantColours, { stage, fraction, thirsty }: 
     // The youngest leaves, still unfolding.
     parts.push(
       seedLeaves(colours.id, leaf)
-        .scale(0.75, 0.75, 0.75)
+        .scale(0.65, 0.65, 0.65)
         .translate(0, tall * 0.95, 0),
     )
   } else if (!spiked) parts.push(stalk(height, 0.02, tint, 0.02))
