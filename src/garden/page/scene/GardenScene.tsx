@@ -16,6 +16,7 @@ import { GardenPlants } from './GardenPlants.tsx'
 import { gardenCameraBounds } from './ground/groundSize.ts'
 import { LandSites } from './LandSites.tsx'
 import { PlantingPreview } from './PlantingPreview.tsx'
+import { ShowNewLand } from './ShowNewLand.tsx'
 import { Sky } from './Sky.tsx'
 import { SoilTiles } from './SoilTiles.tsx'
 import { SwayTicker } from './SwayTicker.tsx'
@@ -63,6 +64,7 @@ export function GardenScene({ play, views, blocks, sites, phase, captureRef }: G
         bounds={gardenCameraBounds}
         persistKey="garden"
       />
+      <ShowNewLand blocks={blocks.length} />
       {sway && <SwayTicker />}
       <Sky sky={palette.sky} horizon={palette.horizon} />
       <fog attach="fog" args={[palette.horizon, 26, 95]} />
