@@ -87,6 +87,30 @@ async function timeGesture(subject: Subject, gesture: Gesture, round: number): P
   return { wall, cpu: (await cpuTime(subject)) - before }
 }
 
+const untilNextStep = `window.answered = new Promise((resolve) => {
+  const look = () => {
+    if (!document.querySelector('[data-tour="today-now"] h2')) return requestAnimationFrame(look)
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => resolve(performance.now())
+    port2.postMessage(null)
+  }
+  requestAnimationFrame(look)
+}); undefined`
+
+/** From the start of the page until it says what to do now. */
+async function timeStart(subject: Subject): Promise<Timing> {
+  const { page } = subject
+  await page.evaluate("location.hash = '#/'")
+  await settle()
+  const { identifier } = await page.evaluateOnNewDocument(untilNextStep)
+  await page.reload()
+  const wall = (await page.evaluate('window.answered')) as number
+  // A new page counts its work from nothing.
+  const cpu = await cpuTime(subject)
+  await page.removeScriptToEvaluateOnNewDocument(identifier)
+  return { wall, cpu }
+}
+
 const frameTimes = `{
   window.frames = []
   const count = (time) => { if (window.frames) { window.frames.push(time); requestAnimationFrame(count) } }
@@ -180,13 +204,20 @@ async function start(rows: SampleRows): Promise<Subject> {
  * and drags by their names.
  */
 export async function benchScreens(words: readonly string[] = []): Promise<TimedMeasure[]> {
-  const isWanted = ({ name }: Gesture | Drag) =>
+  const isWanted = ({ name }: { readonly name: string }) =>
     words.length === 0 || words.some((word) => name.toLowerCase().includes(word))
   const now = new Date()
   const heavy = await start(heavyUse(now))
   const light = await start(almostNothing(now))
   try {
     const measures = [await firstScript(light.page)]
+    const start = { name: 'Today from the start of the page' }
+    if (isWanted(start))
+      measures.push(
+        await compare(start.name, { limit: 1.5, unnoticed: 100 }, [heavy, light], (subject) =>
+          timeStart(subject),
+        ),
+      )
     for (const gesture of gestures.filter(isWanted))
       measures.push(
         await compare(gesture.name, anyData, [heavy, light], (subject, round) =>

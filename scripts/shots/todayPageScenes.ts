@@ -12,8 +12,17 @@ export const todayPageScenes: readonly Scene[] = [
   { ...today, name: 'today-morning', at: atHour(8, 10) },
   { ...today, name: 'today-noon', at: atHour(12, 5), size: [1440, 900] },
   { ...evening, name: 'today-evening', size: [1920, 1080] },
-  { ...today, name: 'today-night', at: atHour(23, 10), storage: { dashboard_day_closed: '2026-03-11' } },
+  {
+    ...today,
+    name: 'today-night',
+    at: atHour(23, 10),
+    storage: {
+      dashboard_day_closed: '2026-03-11',
+      'user-profile': { name: 'Mathilde', mission: 'Make things that people keep for a long time.' },
+    },
+  },
   { ...today, name: 'today-small', size: small },
+  { ...today, name: 'today-narrow', size: [720, 1500] },
   { ...today, name: 'today-whole', size: [1280, 1700] },
   { ...today, name: 'today-arranging', steps: click('Customize') },
   { ...evening, name: 'today-closing', steps: closing },

@@ -1,4 +1,5 @@
 import { format } from 'date-fns'
+import { useRef } from 'react'
 import { dayKey, formatClockTime } from '@/dates/dates.ts'
 import { dueDateOf, estimateOf, todayFocusSoftLimit, type Task } from '@/tasks/task.ts'
 import type { FocusCounts } from '@/tasks/taskStats.ts'
@@ -28,6 +29,12 @@ function factsOf(task: Task): string {
   return [estimate > 0 && minutesLabel(estimate), due && `Due ${formatClockTime(due)}`]
     .filter(Boolean)
     .join(' · ')
+}
+
+/** The focus goes with a row that leaves; the next one takes it, so that a list can be worked through by keyboard. */
+function holdFocus(list: HTMLElement | null): void {
+  if (document.activeElement === document.body)
+    list?.querySelector<HTMLElement>('button:enabled')?.focus({ preventScroll: true })
 }
 
 type TodaysThreeCardProps = {
@@ -78,14 +85,16 @@ export function TodaysThreeCard(props: TodaysThreeCardProps) {
 
 function OpenTasks({ focus, onDone, onStart }: TodaysThreeCardProps) {
   const { run, isBusy } = useInFlight()
+  const list = useRef<HTMLUListElement>(null)
   const finish = (task: Task) =>
     run(async () => {
       await new Promise((resolve) => setTimeout(resolve, leavingMs))
       // What could not be saved has been told, and the row is back.
       await onDone(task).catch(() => undefined)
+      holdFocus(list.current)
     }, task.id)
   return (
-    <ul className={styles.tasks}>
+    <ul ref={list} className={styles.tasks}>
       {focus.open.map((task) => {
         const facts = factsOf(task)
         return (
@@ -116,6 +125,11 @@ function OpenTasks({ focus, onDone, onStart }: TodaysThreeCardProps) {
 
 function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardProps) {
   const { open, total } = focus
+  const list = useRef<HTMLUListElement>(null)
+  const pick = (task: Task) => {
+    onPick(task)
+    requestAnimationFrame(() => holdFocus(list.current))
+  }
   return (
     <div className={styles.picker}>
       <p className={styles.lead}>
@@ -126,7 +140,7 @@ function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardP
           No open tasks. <TextLink to="/tasks">Add some in Tasks</TextLink> or use quick capture below.
         </Invitation>
       ) : (
-        <ul className={styles.suggestions}>
+        <ul ref={list} className={styles.suggestions}>
           {suggestions.map((task) => {
             const due = dueNote(task, now)
             return (
@@ -135,7 +149,7 @@ function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardP
                   type="button"
                   disabled={open.length >= todayFocusSoftLimit}
                   // The second half of a double click would pick what has moved up.
-                  onClick={(event) => event.detail <= 1 && onPick(task)}
+                  onClick={(event) => event.detail <= 1 && pick(task)}
                 >
                   <Plus size={16} />
                   <span>{task.title}</span>

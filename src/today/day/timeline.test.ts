@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildDayTimeline, freeMinutesTotal } from './timeline.ts'
+import { buildDayTimeline, freeMinutesTotal, sessionSpans } from './timeline.ts'
 
 type Block = readonly [from: string, to: string]
 type Day = {
@@ -63,4 +63,26 @@ test.each<readonly [string, Day, Partial<ReturnType<typeof dayOf>>]>([
   ['late in the night', { now: '23:00' }, { hours: [9, 18], free: [], nowPct: null }],
 ])('the hours of a day: %s', (_, day, expected) => {
   expect(dayOf(day)).toMatchObject(expected)
+})
+
+test('a session counts from five minutes on; one without an end lasts as long as it was planned', () => {
+  const session = (id: string, minutes: number, end_at: string | null) => ({
+    id,
+    task_id: null,
+    task_title: null,
+    start_at: '2026-03-11T08:00:00.000Z',
+    end_at,
+    duration_minutes: minutes,
+    interrupted: 0,
+    type: 'focus',
+  })
+  const rows = [
+    session('short', 25, '2026-03-11T08:04:59.000Z'),
+    session('long enough', 25, '2026-03-11T08:05:00.000Z'),
+    session('running', 25, null),
+  ]
+  expect(sessionSpans(rows).map(({ id, end }) => [id, end.toISOString().slice(11, 16)])).toEqual([
+    ['long enough', '08:05'],
+    ['running', '08:25'],
+  ])
 })
