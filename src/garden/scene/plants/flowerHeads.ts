@@ -1,17 +1,6 @@
 import type { BloomShape } from '@/garden/model/species.ts'
-import {
-  ball,
-  blade,
-  merged,
-  placed,
-  pole,
-  ring,
-  ruffle,
-  shade,
-  shell,
-  softened,
-  type Shape,
-} from '../shapes/shapes.ts'
+import { blade, ruffle, shell } from '../shapes/petals.ts'
+import { ball, merged, placed, pole, ring, shade, softened, type Shape } from '../shapes/shapes.ts'
 import { green, type PlantColours } from './plantColours.ts'
 
 /** A head that looks up, before it is tipped forwards; its middle is the origin. */

@@ -1,4 +1,5 @@
-import { blade, merged, placed, ring, shade, softened, type Shape, type Tint } from '../shapes/shapes.ts'
+import { blade } from '../shapes/petals.ts'
+import { merged, placed, ring, shade, softened, type Shape, type Tint } from '../shapes/shapes.ts'
 
 /** The foliage by which a plant is known before it blooms. */
 type Foliage = {

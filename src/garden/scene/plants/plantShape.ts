@@ -1,5 +1,6 @@
 import type { GrowthStage } from '@/garden/model/growth.ts'
-import { ball, blade, merged, placed, ring, shade, stalk, type Shape } from '../shapes/shapes.ts'
+import { blade } from '../shapes/petals.ts'
+import { ball, merged, placed, ring, shade, stalk, type Shape } from '../shapes/shapes.ts'
 import { flowerHead } from './flowerHeads.ts'
 import { leafRing, seedLeaves } from './leaves.ts'
 import { green, stemHeight, type PlantColours } from './plantColours.ts'
