@@ -99,6 +99,17 @@ test('the seed of the day is given once, to whoever has shown up', async () => {
   expect(await gardenService.listSeeds()).toEqual({ poppy: 1 })
 })
 
+test('plants that two PCs put on one tile each get their own', async () => {
+  await gardenService.ensureStarter()
+  await database.query(
+    `INSERT INTO garden_plants (id, species, x, z, planted_at) VALUES
+      ('late', 'daisy', 1, 1, '2026-05-06'), ('later', 'tulip', 1, 1, '2026-05-07')`,
+  )
+  await gardenService.spreadPlants()
+  const places = (await gardenService.listPlants()).map(({ id, x, z }) => `${id} ${x},${z}`)
+  expect(places).toEqual(['starter-sunflower 1,1', 'late 0,1', 'later 1,0'])
+})
+
 const land = (n: number) => ({ id: `garden-land-${n}`, kind: 'land' })
 
 test('land is bought in order, next to the garden', async () => {

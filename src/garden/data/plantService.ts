@@ -9,8 +9,10 @@ import {
   plantStatus,
   regrowAfterPick,
 } from '../model/growth.ts'
+import { crowdedPlants, landTiles, ownedLandBlocks } from '../model/land.ts'
 import { vaseItemId, type VaseVariant, vaseVariant } from '../model/vases.ts'
 import { inGardenTurn, singleFlight } from './gardenTurns.ts'
+import { landService } from './landService.ts'
 import { nextDrop, useDrop } from './sunshineService.ts'
 
 export type PickResult = {
@@ -32,7 +34,7 @@ function updatePlant(id: string, patch: GrowthPatch): Statement {
 }
 
 const listPlants = (): Promise<GardenPlant[]> =>
-  runQuery<GardenPlant>('SELECT * FROM garden_plants ORDER BY planted_at ASC')
+  runQuery<GardenPlant>('SELECT * FROM garden_plants ORDER BY planted_at ASC, id')
 
 async function findPlant(id: string): Promise<GardenPlant | undefined> {
   const [plant] = await runQuery<GardenPlant>('SELECT * FROM garden_plants WHERE id = ?', [id])
@@ -109,6 +111,18 @@ export const plantService = {
           .filter(({ plant, grown }) => grown.bloomed_at && !plant.bloomed_at)
           .map(({ plant }) => plant.id),
       }
+    }),
+
+  /** Gives every plant a tile of its own again, after two PCs have planted on the same one. */
+  spreadPlants: (): Promise<void> =>
+    inGardenTurn(async () => {
+      const tiles = landTiles(ownedLandBlocks(await landService.listLand()))
+      await runTogether(
+        crowdedPlants(await listPlants(), tiles).map(({ id, x, z }) => ({
+          sql: 'UPDATE garden_plants SET x = ?, z = ? WHERE id = ?',
+          params: [x, z, id],
+        })),
+      )
     }),
 
   /** The flower becomes a vase in the basket; the plant grows back. */

@@ -100,3 +100,32 @@ export function checkPlantSite({ x, z, plants, tiles, ignoreId }: PlantSite): {
     return { ok: false, reason: 'Something is already growing here' }
   return { ok: true, reason: '' }
 }
+
+/**
+ * Two PCs that were apart may have planted on the same tile. The later plants of such a tile, each with the nearest free
+ * one; every PC comes to the same answer.
+ */
+export function crowdedPlants<Plant extends { readonly id: string; readonly x: number; readonly z: number }>(
+  oldestFirst: readonly Plant[],
+  tiles: ReadonlySet<string>,
+): readonly Pick<Plant, 'id' | 'x' | 'z'>[] {
+  const taken = new Set(oldestFirst.map(({ x, z }) => tileKey(x, z)))
+  const seen = new Set<string>()
+  return oldestFirst.flatMap(({ id, x, z }) => {
+    const here = tileKey(x, z)
+    if (!seen.has(here)) {
+      seen.add(here)
+      return []
+    }
+    const free = [...tiles]
+      .filter((tile) => !taken.has(tile))
+      .map((tile) => {
+        const [tileX = 0, tileZ = 0] = tile.split(',').map(Number)
+        return { tile, x: tileX, z: tileZ, distance: Math.hypot(tileX - x, tileZ - z) }
+      })
+      .sort((a, b) => a.distance - b.distance)[0]
+    if (!free) return []
+    taken.add(free.tile)
+    return [{ id, x: free.x, z: free.z }]
+  })
+}

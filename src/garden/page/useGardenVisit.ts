@@ -12,6 +12,7 @@ const longAwayMs = 3 * 24 * 3_600_000
 async function arrive(play: GardenPlay, isGone: () => boolean): Promise<void> {
   await gardenService.ensureStarter()
   await gardenService.migrateAlbum()
+  await gardenService.spreadPlants()
   const lastVisit = await gardenService.getLastVisit()
   await gardenStore.reload()
   if (isGone()) return

@@ -7,23 +7,14 @@ import { shared } from '../../scene/shapes/shared.ts'
 import { Fireflies } from './Fireflies.tsx'
 import type { GardenPalette } from './gardenPalettes.ts'
 import { Copies, type Copy } from './ground/Copies.tsx'
-import { bench, bush, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
+import { fence } from './ground/fence.ts'
+import { earth, meadow, meadowLight, rock, steppingStone, tuft, wildflower } from './ground/meadow.ts'
+import { bench, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
 import { earthyMaterial } from './ground/earthyMaterial.ts'
 import { gardenCameraBounds } from './ground/groundSize.ts'
 import { rocks, trees, wildMeadow } from './ground/scattered.ts'
 import { bedFrame } from './ground/soil.ts'
-import {
-  blossomTree,
-  earth,
-  fence,
-  meadow,
-  meadowLight,
-  rock,
-  steppingStone,
-  tree,
-  tuft,
-  wildflower,
-} from './ground/surroundings.ts'
+import { blossomTree, bush, tree } from './ground/trees.ts'
 
 type ThingProps = {
   readonly name: string

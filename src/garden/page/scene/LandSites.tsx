@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { box } from '../../scene/shapes/box.ts'
 import { useCursor } from './useCursor.ts'
 import { useStore } from 'zustand'
 import { landBlockSize, type LandSite } from '../../model/land.ts'
@@ -8,7 +9,7 @@ import { merged, type Shape } from '../../scene/shapes/shapes.ts'
 import { shared } from '../../scene/shapes/shared.ts'
 import { TileHighlight } from '../../scene/TileHighlight.tsx'
 import type { GardenPlay } from '../gardenPlay.ts'
-import { block, wood } from './ground/woodShapes.ts'
+import { wood } from './ground/woodTints.ts'
 
 const plotSide = 3.8
 const margin = (landBlockSize - plotSide) / 2
@@ -16,17 +17,17 @@ const margin = (landBlockSize - plotSide) / 2
 const stakes = (): Shape =>
   merged(
     [margin, landBlockSize - margin].flatMap((x) =>
-      [margin, landBlockSize - margin].map((z) => block([0.07, 0.32, 0.07], wood.post, { p: [x, 0, z] })),
+      [margin, landBlockSize - margin].map((z) => box([0.07, 0.32, 0.07], wood.post, { p: [x, 0, z] })),
     ),
   )
 
-const signpost = (): Shape => merged([block([0.08, 0.6, 0.08], wood.post, {}, 0.02)])
+const signpost = (): Shape => box([0.08, 0.6, 0.08], wood.post)
 const board = (): Shape =>
   merged([
-    block([0.5, 0.27, 0.05], ['#d8b585', '#f3dcb4'], { p: [0, 0.36, 0.06] }, 0.02),
+    box([0.5, 0.27, 0.05], ['#d8b585', '#f3dcb4'], { p: [0, 0.36, 0.06] }),
     // A plus: more land.
-    block([0.15, 0.036, 0.02], '#5f8f45', { p: [0, 0.478, 0.085] }, 0.005),
-    block([0.036, 0.15, 0.02], '#5f8f45', { p: [0, 0.421, 0.085] }, 0.005),
+    box([0.15, 0.036, 0.02], '#5f8f45', { p: [0, 0.478, 0.085], edge: 0.005 }),
+    box([0.036, 0.15, 0.02], '#5f8f45', { p: [0, 0.421, 0.085], edge: 0.005 }),
   ])
 
 type LandSitesProps = {

@@ -8,8 +8,8 @@ import {
   Vector2,
   Vector3,
 } from 'three'
-import { RoundedBoxGeometry } from 'three/examples/jsm/geometries/RoundedBoxGeometry.js'
 import { mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
+import type { Soft } from '@/garden/scene/shapes/box.ts'
 import {
   ball,
   placed,
@@ -32,18 +32,6 @@ function smooth(shape: BufferGeometry): BufferGeometry {
 }
 
 const finish = (shape: BufferGeometry, tint: Tint, place: Place): Shape => placed(tinted(shape, tint), place)
-
-type Soft = Place & {
-  /** Radius of the edges. */
-  readonly edge?: number
-}
-
-export function box([width, height, depth]: Triple, tint: Tint, { edge = 0.02, ...place }: Soft = {}): Shape {
-  const radius = Math.min(edge, width / 2, height / 2, depth / 2)
-  const shape = new RoundedBoxGeometry(width, height, depth, radius > 0.03 ? 3 : 1, radius)
-  shape.deleteAttribute('uv')
-  return finish(mergeVertices(shape.translate(0, height / 2, 0)), tint, place)
-}
 
 /** Radius and height of each point, from the bottom up. */
 type Profile = readonly (readonly [radius: number, height: number])[]

@@ -1,7 +1,8 @@
 import { BoxGeometry } from 'three'
 import { merged, tinted, type Shape, type Triple } from '@/garden/scene/shapes/shapes.ts'
 import { partitionColumn, roomDepth } from '../roomGeometry.ts'
-import { box, rod, sheet } from './furnitureShapes.ts'
+import { box } from '@/garden/scene/shapes/box.ts'
+import { rod, sheet } from './furnitureShapes.ts'
 import { roomPalette as c } from './roomPalette.ts'
 
 export const wallHeight = 3

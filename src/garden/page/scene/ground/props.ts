@@ -1,15 +1,15 @@
 import { TorusGeometry } from 'three'
-import { ball, merged, placed, pole, type Shape, tinted } from '../../../scene/shapes/shapes.ts'
-import { crown } from './surroundings.ts'
-import { block, wood } from './woodShapes.ts'
+import { box } from '../../../scene/shapes/box.ts'
+import { merged, placed, pole, type Shape, tinted } from '../../../scene/shapes/shapes.ts'
+import { wood } from './woodTints.ts'
 
 const iron = ['#3c3a3c', '#5d5a5a'] as const
 
 /** A lantern on a post. The glass is a shape of its own, since it shines. */
 export const lanternPost = (): Shape =>
   merged([
-    block([0.12, 1.15, 0.12], wood.post, {}, 0.03),
-    block([0.5, 0.07, 0.08], wood.post, { p: [0.16, 1.08, 0] }),
+    box([0.12, 1.15, 0.12], wood.post, { edge: 0.03 }),
+    box([0.5, 0.07, 0.08], wood.post, { p: [0.16, 1.08, 0] }),
     pole(0.008, 0.008, 0.12, iron[0], { p: [0.34, 1.03, 0] }, 4),
     pole(0.03, 0.12, 0.07, iron, { p: [0.34, 0.95, 0] }, 6),
     pole(0.1, 0.08, 0.03, iron, { p: [0.34, 0.7, 0] }, 6),
@@ -66,39 +66,12 @@ export const pots = (): Shape =>
 /** A seat for two, with its back to the trees. */
 export function bench(): Shape {
   const legs = [-0.62, 0.62].flatMap((x) => [
-    block([0.08, 0.4, 0.08], wood.post, { p: [x, 0, 0.2] }),
-    block([0.08, 0.86, 0.08], wood.post, { p: [x, 0, -0.2], rot: [-0.1, 0, 0] }),
+    box([0.08, 0.4, 0.08], wood.post, { p: [x, 0, 0.2] }),
+    box([0.08, 0.86, 0.08], wood.post, { p: [x, 0, -0.2], rot: [-0.1, 0, 0] }),
   ])
-  const seat = [-0.12, 0.04, 0.2].map((z) => block([1.44, 0.045, 0.14], wood.bed, { p: [0, 0.4, z] }))
+  const seat = [-0.12, 0.04, 0.2].map((z) => box([1.44, 0.045, 0.14], wood.bed, { p: [0, 0.4, z] }))
   const back = [0.58, 0.74].map((y) =>
-    block([1.44, 0.11, 0.04], wood.bed, { p: [0, y, -0.22 - (y - 0.5) * 0.12], rot: [-0.1, 0, 0] }),
+    box([1.44, 0.11, 0.04], wood.bed, { p: [0, y, -0.22 - (y - 0.5) * 0.12], rot: [-0.1, 0, 0] }),
   )
   return merged([...legs, ...seat, ...back])
-}
-
-/** A round bush with a few blossoms. */
-export function bush(): Shape {
-  const leaves = crown(
-    [
-      [0, 0.3, 0, 0.42],
-      [0.34, 0.22, 0.1, 0.3],
-      [-0.3, 0.24, 0.14, 0.32],
-      [0.05, 0.22, -0.3, 0.3],
-      [0.06, 0.2, 0.34, 0.28],
-      [0.26, 0.42, -0.1, 0.24],
-    ],
-    ['#3d7a4a', '#9fce74'],
-  )
-  const blossoms = Array.from({ length: 16 }, (_, index) => {
-    const angle = index * 2.4
-    const rise = 0.25 + 0.035 * index
-    const reach = Math.sqrt(Math.max(0.02, 0.3 - (rise - 0.25) ** 2 * 1.3)) * 0.93
-    return ball(
-      0.045,
-      ['#f2a3b5', '#fff1ee'],
-      { p: [reach * Math.cos(angle), rise * 0.95, reach * Math.sin(angle)] },
-      6,
-    )
-  })
-  return merged([leaves, ...blossoms])
 }

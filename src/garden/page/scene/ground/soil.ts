@@ -1,9 +1,10 @@
 import { BoxGeometry } from 'three'
 import { mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
+import { box } from '../../../scene/shapes/box.ts'
 import { type LandBlock, landBlockSize, tileKey } from '../../../model/land.ts'
 import { ball, merged, type Shape, tinted } from '../../../scene/shapes/shapes.ts'
 import { noise } from './noise.ts'
-import { block, wood } from './woodShapes.ts'
+import { wood } from './woodTints.ts'
 
 const side = 0.94
 const height = 0.12
@@ -52,7 +53,10 @@ export function bedFrame(blocks: readonly LandBlock[]): Shape {
     const [x, z] = [bx * landBlockSize, bz * landBlockSize]
     const middle = landBlockSize / 2
     parts.push(
-      block([landBlockSize, 0.04, landBlockSize], '#3f2a1d', { p: [x + middle, -0.015, z + middle] }, 0.01),
+      box([landBlockSize, 0.04, landBlockSize], '#3f2a1d', {
+        p: [x + middle, -0.015, z + middle],
+        edge: 0.01,
+      }),
     )
     for (const [dx, dz] of [
       [1, 0],
@@ -68,7 +72,7 @@ export function bedFrame(blocks: readonly LandBlock[]): Shape {
         const size = landBlockSize / 2 - 0.02
         const lift = noise(edgeX + half, edgeZ) * 0.025
         parts.push(
-          block(dx === 0 ? [size, 0.17 + lift, board] : [board, 0.17 + lift, size], wood.bed, {
+          box(dx === 0 ? [size, 0.17 + lift, board] : [board, 0.17 + lift, size], wood.bed, {
             p: dx === 0 ? [edgeX + along, 0, edgeZ] : [edgeX, 0, edgeZ + along],
           }),
         )
@@ -81,6 +85,6 @@ export function bedFrame(blocks: readonly LandBlock[]): Shape {
     }
   }
   for (const [x, z] of posts.values())
-    parts.push(block([0.15, 0.25, 0.15], wood.post, { p: [x, 0, z] }, 0.03))
+    parts.push(box([0.15, 0.25, 0.15], wood.post, { p: [x, 0, z], edge: 0.03 }))
   return merged(parts)
 }

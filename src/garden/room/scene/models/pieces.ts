@@ -1,5 +1,6 @@
 import type { Shape } from '@/garden/scene/shapes/shapes.ts'
-import { box, drum, egg, hoop, moved, turned } from '../furnitureShapes.ts'
+import { box } from '@/garden/scene/shapes/box.ts'
+import { drum, egg, hoop, moved, turned } from '../furnitureShapes.ts'
 import { roomPalette as c } from '../roomPalette.ts'
 import { smallPlant } from './plants.ts'
 import { book } from './seats.ts'

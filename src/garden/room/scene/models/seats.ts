@@ -1,5 +1,6 @@
 import type { Shape, Triple } from '@/garden/scene/shapes/shapes.ts'
-import { box, cushion, drum } from '../furnitureShapes.ts'
+import { box } from '@/garden/scene/shapes/box.ts'
+import { cushion, drum } from '../furnitureShapes.ts'
 import { roomPalette as c } from '../roomPalette.ts'
 
 /** For a table or a bench. */
