@@ -62,6 +62,12 @@ test('furniture is bought, placed, turned, moved and put away', async () => {
   await page.waitForSelector('[aria-label="Potted monstera"]')
   await page.keyboard.press('Delete')
   await expect.poll(monstera).toMatchObject([{ placed: 0, rot: 2 }])
+  await page.select('[aria-label="Choose a thing in the room"]', 'starter-cactus')
+  await press('Put away')
+  await expect
+    .poll(() => rows("SELECT placed FROM room_items WHERE id = 'starter-cactus'"))
+    .toEqual([{ placed: 0 }])
+
   await press('Place Potted monstera')
   await page.waitForSelector('[aria-label="Placing"]')
   await page.keyboard.press('Escape')

@@ -14,9 +14,10 @@ import { findRoomItem } from '../roomCatalogue.ts'
 import { RoomScene } from '../scene/RoomScene.tsx'
 import { createRoomPlay, verdictOf, type RoomPlay, type RoomTab } from './roomPlay.ts'
 import { createRoomStore } from './roomStore.ts'
-import { isExpanded, roomStatus, storedThings } from './roomThings.ts'
+import { isExpanded, placedThings, roomStatus, storedThings } from './roomThings.ts'
 import { RoomToolbar } from './RoomToolbar.tsx'
 import { ShopPanel } from './ShopPanel.tsx'
+import { ThingChooser } from './ThingChooser.tsx'
 import { ThingsPanel } from './ThingsPanel.tsx'
 import { useRoomKeys } from './useRoomKeys.ts'
 
@@ -31,7 +32,7 @@ function usePlaceQuery(play: RoomPlay, isLoaded: boolean): void {
   const wanted = query.get('place')
   useEffect(() => {
     if (!isLoaded || wanted === null) return
-    play.placeRow(wanted)
+    void play.placeRow(wanted)
     setQuery({}, { replace: true })
   }, [play, isLoaded, wanted, setQuery])
 }
@@ -57,6 +58,7 @@ export function CozyRoomPage() {
   useLayoutEffect(() => () => void saveGameSnapshot('room', capture.current?.()), [])
 
   const stored = storedThings(rows)
+  const standing = placedThings(rows).filter((row) => findRoomItem(row.item_id))
   const verdict = placing && verdictOf(placing, rows)
   const selectedRow = rows.find(({ id }) => id === selectedId)
   const item = placing?.item ?? (selectedRow && findRoomItem(selectedRow.item_id))
@@ -79,23 +81,26 @@ export function CozyRoomPage() {
       // The camera is at home in a room whose size is known.
       stage={
         !isLoading && (
-          <RoomScene
-            captureRef={capture}
-            rows={rows}
-            expanded={isExpanded(rows)}
-            phase={dayPhase({
-              now,
-              workEnd: settings.calendar.workEnd,
-              windDown: settings.wellness.windDown,
-            })}
-            accent={accent}
-            mode={placing ? 'placing' : 'idle'}
-            ghost={placing && verdict && { ...placing, itemId: placing.item.id, ok: verdict.ok }}
-            selectedId={selectedId}
-            onFloorMove={play.follow}
-            onFloorClick={play.place}
-            onPick={play.select}
-          />
+          <>
+            <RoomScene
+              captureRef={capture}
+              rows={rows}
+              expanded={isExpanded(rows)}
+              phase={dayPhase({
+                now,
+                workEnd: settings.calendar.workEnd,
+                windDown: settings.wellness.windDown,
+              })}
+              accent={accent}
+              mode={placing ? 'placing' : 'idle'}
+              ghost={placing && verdict && { ...placing, itemId: placing.item.id, ok: verdict.ok }}
+              selectedId={selectedId}
+              onFloorMove={play.follow}
+              onFloorClick={play.place}
+              onPick={play.select}
+            />
+            {!placing && <ThingChooser things={standing} selectedId={selectedId} onSelect={play.select} />}
+          </>
         )
       }
       toolbar={item && <RoomToolbar play={play} item={item} verdict={verdict} />}

@@ -143,8 +143,11 @@ export function createRoomPlay(store: RowStore<RoomRows>, refreshRewards: () => 
     select: (selectedId: string | null) => set({ selectedId }),
     startPlacing: (row: RoomItem) => start(row),
     /** Begins with a thing that is named from outside; one that is not there means nothing. */
-    placeRow(id: string) {
-      const row = rows().find((owned) => owned.id === id)
+    async placeRow(id: string) {
+      const find = () => rows().find((owned) => owned.id === id)
+      // It may have come a moment ago.
+      if (!find()) await store.reload()
+      const row = find()
       if (!row || !findRoomItem(row.item_id)) return
       set({ tab: 'things' })
       start(row)
