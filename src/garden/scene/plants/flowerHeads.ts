@@ -128,7 +128,7 @@ const spike: Head = ({ petal, center, stem }, height) =>
     [0, 1, 2].map((index) => {
       const tall = height * [1, 0.86, 0.92][index]!
       const florets = Array.from({ length: 5 }, (_, place) => {
-        const size = 0.062 - 0.0075 * place
+        const size = 0.075 - 0.009 * place
         return placed(floret(size, place % 2 ? petal : center), {
           p: [(place % 2 ? 1 : -1) * size * 0.18, tall * (0.5 + 0.115 * place), 0],
           rot: [0, place, 0],
