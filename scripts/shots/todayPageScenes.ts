@@ -1,3 +1,4 @@
+import { runningSession } from './focusScenes.ts'
 import { click, clickText, inOrder, type Scene } from './scene.ts'
 
 const atHour = (hours: number, minutes: number) => new Date(2026, 2, 11, hours, minutes)
@@ -31,6 +32,7 @@ export const todayPageScenes: readonly Scene[] = [
     name: 'today-carrying',
     steps: inOrder(closing, click('Next')),
   },
+  { ...today, name: 'today-focusing', storage: runningSession },
   { ...today, name: 'today-empty', data: 'empty' },
   { ...today, name: 'today-empty-small', data: 'empty', size: small },
   { ...today, name: 'today-heavy', data: 'heavy' },

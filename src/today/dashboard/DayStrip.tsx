@@ -45,7 +45,6 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
   const sessions = items.filter(({ kind }) => kind === 'session')
   /** What overlaps stands one above the other. */
   const blocks = useMemo(() => layoutOverlaps(items.filter(({ kind }) => kind !== 'session')), [items])
-  const allDay = occurrences.filter((event) => event.allDay)
   return (
     <div className={styles.strip}>
       <div className={styles.caption}>
@@ -123,20 +122,45 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
           </span>
         ))}
       </div>
-      <div className={styles.chips}>
-        {allDay.map((event) => (
-          <span key={event.occKey} className={styles.chip} data-hue={event.color || 'violet'}>
-            <Calendar size={13} />
-            {event.title}
-          </span>
-        ))}
-        {dueToday.map((task) => (
-          <span key={task.id} className={styles.chip}>
-            <Clock size={13} />
-            Due today: {task.title}
-          </span>
-        ))}
-      </div>
+      <DayChips allDay={occurrences.filter((event) => event.allDay)} dueToday={dueToday} />
     </div>
+  )
+}
+
+const mostChips = 4
+
+/** What belongs to the day but to no hour. */
+function DayChips({
+  allDay,
+  dueToday,
+}: Pick<DayStripProps, 'dueToday'> & { readonly allDay: Day['occurrences'] }) {
+  const chips = [
+    ...allDay.map(({ occKey, title, color }) => ({
+      key: occKey,
+      icon: Calendar,
+      text: title,
+      hue: color || 'violet',
+    })),
+    ...dueToday.map(({ id, title }) => ({
+      key: id,
+      icon: Clock,
+      text: `Due today: ${title}`,
+      hue: 'slate',
+    })),
+  ]
+  if (chips.length === 0) return null
+  const others = chips.slice(mostChips)
+  return (
+    <ul className={styles.chips}>
+      {chips.slice(0, mostChips).map(({ key, icon: Icon, text, hue }) => (
+        <li key={key} className={styles.chip} data-hue={hue} title={text}>
+          <Icon size={13} />
+          <span>{text}</span>
+        </li>
+      ))}
+      {others.length > 0 && (
+        <li title={others.map(({ text }) => text).join('\n')}>and {others.length} more</li>
+      )}
+    </ul>
   )
 }

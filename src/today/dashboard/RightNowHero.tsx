@@ -103,9 +103,12 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
     return <div className={styles.now} />
   return (
     <div className={styles.now}>
-      <div key={card.id} className={styles.words} aria-live="polite">
+      <div className={styles.words}>
         <p className={styles.eyebrow}>{card.eyebrow}</p>
-        <h2>{card.title}</h2>
+        {/* Not the detail: it counts down while a session runs. */}
+        <h2 aria-live="polite">
+          <span key={card.id}>{card.title}</span>
+        </h2>
         <p className={styles.detail}>{card.detail}</p>
       </div>
       <div className={styles.actions}>
