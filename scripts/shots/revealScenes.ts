@@ -1,9 +1,6 @@
+import { paid } from './rewardScenes.ts'
 import { click, inOrder, seen, type Scene, type Step } from './scene.ts'
 
-/** The first pay for a whole week takes its time. */
-const paid: Step = async (page) => {
-  await page.waitForSelector('[aria-label="Activity log"] li', { timeout: 60_000 })
-}
 const unseen = { momentum_streak_seen_day: '', momentum_xp_seen: '140' }
 /** Opened once more after the pay, as at a later visit. */
 const visit: Step = async (page) => {

@@ -3,8 +3,10 @@ import { clickFirst, inOrder, seen, type Scene, type Step } from './scene.ts'
 const tall = [1280, 2600] as const
 /** What is new since the last visit would cover the page. */
 const withoutReveal = { 'app-settings': { momentum: { reveals: false } } }
-/** The work of the last days has been paid. */
-const paid = seen('[aria-label="Activity log"] li')
+/** The work of the last days has been paid, which takes its time when it is the first pay for a long history. */
+export const paid: Step = async (page) => {
+  await page.waitForSelector('[aria-label="Activity log"] li', { timeout: 60_000 })
+}
 
 const scene = (name: string, rest: Partial<Scene> = {}): Scene => ({
   name: `momentum${name}`,
