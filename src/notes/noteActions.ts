@@ -96,12 +96,21 @@ export async function trashNote(id: string): Promise<boolean> {
 
 export const restoreNote = (id: string) => changeNote(id, { trashed_at: null })
 
+/** What still waits to be saved would bring a note back. Answers whether the notes are gone. */
+async function removeForever(ids: readonly string[], remove: () => Promise<unknown>): Promise<boolean> {
+  await autosave.flush()
+  const waiting = ids.flatMap((id) => {
+    const edit = autosave.pending(id)
+    autosave.forget(id)
+    return edit ? [{ id, edit }] : []
+  })
+  const isDone = await isSaved(notesStore.change(withoutRows('notes', ids), remove))
+  if (!isDone) for (const { id, edit } of waiting) autosave.edit(id, edit)
+  return isDone
+}
+
 export async function deleteNoteForever(id: string): Promise<void> {
-  const isDone = await isSaved(
-    notesStore.change(withoutRows('notes', [id]), () => notesService.deleteForever(id)),
-  )
-  if (!isDone) return
-  autosave.forget(id)
+  if (!(await removeForever([id], () => notesService.deleteForever(id)))) return
   unselect(id)
   tell('Note deleted forever.')
 }
@@ -111,8 +120,7 @@ export async function emptyTrash(): Promise<void> {
     .rows()
     .notes.filter((note) => note.trashed_at)
     .map((note) => note.id)
-  if (!(await isSaved(notesStore.change(withoutRows('notes', ids), () => notesService.emptyTrash())))) return
-  ids.forEach(autosave.forget)
+  if (!(await removeForever(ids, () => notesService.emptyTrash()))) return
   desk.setState({ selectedId: null })
   tell('Trash emptied.')
 }

@@ -1,3 +1,5 @@
+import { onceForEach } from '@/store/onceForEach.ts'
+
 /** Conversions between a note's rich text and plain text. */
 
 const blockEnds = /<(?:br|div|hr|\/p|\/div|\/h[1-6]|\/li|\/blockquote|\/pre)(?:\s[^>]*)?\/?>/gi
@@ -50,3 +52,8 @@ export function splitCaptureText(text: string | null | undefined): {
 /** The first picture that stands in the text itself. An address elsewhere would tell its owner that the note was read. */
 export const firstPicture = (html: string | null | undefined): string | null =>
   /<img\s[^>]*?src="(data:image\/[^"]+)"/i.exec(html ?? '')?.[1] ?? null
+
+/** What a search looks through. */
+export const searchText = onceForEach((note: { readonly title: string; readonly plain_text: string }) =>
+  `${note.title}\n${note.plain_text}`.toLowerCase(),
+)

@@ -1,5 +1,5 @@
 import type { Statement } from '@bridge/appBridge.ts'
-import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { newId, runQuery, runTogether, stampAfter } from '@/platform/index.ts'
 import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
 import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
 import { deleteStatement, insertRow, insertStatement } from '@/platform/writeRows.ts'
@@ -227,13 +227,16 @@ export const notesService = {
     return notes.map((note) => note.id)
   },
 
-  /** Writes only known columns. Answers the time that the note now carries. */
-  async update(id: string, fields: NoteFields, { touch = true } = {}): Promise<string | null> {
+  /**
+   * Writes only known columns. Answers the time that the note now carries: never one before `seen`, or the older text of
+   * a PC whose clock is ahead would win over this one.
+   */
+  async update(id: string, fields: NoteFields, { touch = true, seen = '' } = {}): Promise<string | null> {
     const given: NoteFields =
       fields.content === undefined ? fields : { ...fields, plain_text: htmlToPlainText(fields.content) }
     const columns = noteFields.filter((column) => given[column] !== undefined)
     if (columns.length === 0) return null
-    const now = new Date().toISOString()
+    const now = stampAfter(seen)
     const sets = [...columns, ...(touch ? ['updated_at'] : [])].map((column) => `${column} = ?`)
     await runQuery(`UPDATE notes SET ${sets.join(', ')} WHERE id = ?`, [
       ...columns.map((column) => given[column]!),
@@ -249,9 +252,10 @@ export const notesService = {
     blocks: readonly TextBlock[],
     titled: { readonly title?: string },
     last: { readonly stamp: string | null; readonly blocks: readonly TextBlock[] | undefined } | null,
+    seen = last?.stamp ?? '',
   ): Promise<string | null> {
     if (last?.blocks && charactersIn(last.blocks) > longText) {
-      const now = new Date().toISOString()
+      const now = stampAfter(seen)
       const { kept, removed, added } = spliceBetween(last.blocks, blocks)
       const words = htmlToPlainText(blocks.map((block) => block.light).join(''))
       await runQuery(
@@ -270,10 +274,18 @@ export const notesService = {
           charactersIn(last.blocks),
         ],
       )
-      const [saved] = await runQuery('SELECT id FROM notes WHERE id = ? AND updated_at = ?', [id, now])
+      // Another window may have written at this very moment: then the text has another length.
+      const [saved] = await runQuery(
+        'SELECT id FROM notes WHERE id = ? AND updated_at = ? AND length(content) = ?',
+        [id, now, charactersIn(blocks)],
+      )
       if (saved) return now
     }
-    return notesService.update(id, { ...titled, content: htmlOfBlocks(blocks) })
+    return notesService.update(id, { ...titled, content: htmlOfBlocks(blocks) }, { seen })
+  },
+
+  async isStored(id: string): Promise<boolean> {
+    return (await runQuery('SELECT id FROM notes WHERE id = ?', [id])).length > 0
   },
 
   /** A trashed note loses its pin. */

@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla'
-import { onAppHidden } from '@/platform/index.ts'
+import { isLater, onAppHidden } from '@/platform/index.ts'
 import { withFields } from '@/store/drafts.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { createRowStore } from '@/store/rowStore.ts'
@@ -20,6 +20,13 @@ type NotesRows = {
 
 let known: readonly Note[] = []
 
+/** A note that another PC deletes stays open under the words that are just being typed: saving them brings it back. */
+function withThoseBeingWritten(notes: readonly Note[]): readonly Note[] {
+  const written = known.filter(({ id }) => autosave.pending(id))
+  const gone = written.filter(({ id }) => !notes.some((note) => note.id === id))
+  return gone.length > 0 ? [...gone, ...notes] : notes
+}
+
 /** Lives as long as the window, so that the page opens with what it showed last. */
 export const notesStore = createRowStore<NotesRows>({
   tables: ['notes', 'labels', 'note_labels', 'note_links'],
@@ -30,35 +37,51 @@ export const notesStore = createRowStore<NotesRows>({
       notesService.getNoteLabels(),
       notesService.getLinks(),
     ])
-    known = notes
-    return { notes, labels, noteLabels, links }
+    known = withThoseBeingWritten(notes)
+    return { notes: known, labels, noteLabels, links }
   },
   empty: { notes: [], labels: [], noteLabels: [], links: [] },
   onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),
 })
 
+/** A text as this window knows that it is stored. */
 type Save = {
-  readonly id: string
   readonly stamp: string | null
   readonly body: () => Partial<NoteBody>
-  /** Known only as long as the stored text is surely this one. */
   readonly blocks: readonly TextBlock[] | undefined
 }
-let lastSave: Save | null = null
+const saves = new Map<string, Save>()
 
-/** What this window wrote last into a note: anything else that is found there came from elsewhere. */
-export const ownSaveOf = (id: string): Save | null => (lastSave?.id === id ? lastSave : null)
+/** What this window read or wrote last: anything else that is found in the note came from elsewhere. */
+export const ownSaveOf = (id: string): Save | null => saves.get(id) ?? null
+
+export function holdOpened(id: string, stored: StoredBody): void {
+  for (const other of saves.keys()) if (!autosave.pending(other)) saves.delete(other)
+  const { content, sketch, updated_at } = stored
+  saves.set(id, { stamp: updated_at, body: () => ({ content, sketch }), blocks: undefined })
+}
 
 /** A long text that was opened as it stands on the disk need not be sent whole after the first key. */
-export function holdOpened(
+export function holdBlocks(
   id: string,
   { content, updated_at }: StoredBody,
   readBlocks: () => readonly TextBlock[],
 ): void {
-  if (ownSaveOf(id) || content.length < longText) return
+  const save = ownSaveOf(id)
+  if (save?.stamp !== updated_at || content.length < longText) return
   const blocks = readBlocks()
-  if (htmlOfBlocks(blocks) === content)
-    lastSave = { id, stamp: updated_at, body: () => ({ content }), blocks }
+  if (htmlOfBlocks(blocks) === content) saves.set(id, { ...save, blocks })
+}
+
+/** Somebody deleted the note while it was written in: the words are worth more than the deletion. */
+async function bringBack(id: string, title: string | undefined, body: Partial<NoteBody>): Promise<void> {
+  if (body.content === undefined) return
+  const { kind = 'note', color = null, title: lastTitle = '' } = known.find((note) => note.id === id) ?? {}
+  await notesService.create({ kind, color, title: title ?? lastTitle, ...body }, id)
+  toastSink()?.(
+    'This note was deleted elsewhere while you were writing. It is back, with your words.',
+    'info',
+  )
 }
 
 export const autosave = createAutosave({
@@ -66,10 +89,14 @@ export const autosave = createAutosave({
     const last = ownSaveOf(id)
     const blocks = readBlocks?.()
     const titled = title === undefined ? {} : { title }
+    const shown = known.find((note) => note.id === id)?.updated_at ?? ''
+    const seen = last?.stamp && isLater(last.stamp, shown) ? last.stamp : shown
     const stamp = blocks
-      ? await notesService.saveText(id, blocks, titled, last)
-      : await notesService.update(id, { ...titled, ...body?.() })
-    lastSave = { id, stamp, body: body ?? last?.body ?? (() => ({})), blocks }
+      ? await notesService.saveText(id, blocks, titled, last, seen)
+      : await notesService.update(id, { ...titled, ...body?.() }, { seen })
+    const save = { stamp, body: body ?? last?.body ?? (() => ({})), blocks }
+    saves.set(id, save)
+    if (!(await notesService.isStored(id))) await bringBack(id, title, save.body())
     // The list must not fall back to the old title until it has been read again.
     if (title !== undefined)
       void notesStore.change(withFields('notes', [id], { title }), () => Promise.resolve())

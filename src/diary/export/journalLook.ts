@@ -5,7 +5,7 @@ export const journalCss = `
 .pg-in{left:28mm;top:22mm;width:166mm;height:960px;font-size:14px;line-height:30px}
 .pg-no{right:16mm;bottom:13mm;color:#9a8f80;font-family:Caveat,cursive;font-size:20px}
 .dh{position:relative}
-.dh-date{height:60px;padding-right:64px;overflow:hidden;color:#5b4636;font:700 34px/60px Caveat,cursive;white-space:nowrap}
+.dh .dh-date{height:60px;padding-right:64px;overflow:hidden;color:#5b4636;font:700 34px/60px Caveat,cursive;white-space:nowrap}
 .dh-mood{position:absolute;top:4px;right:0;width:50px;height:50px;transform:rotate(6deg)}
 .dh-title{color:#2b2723;font:700 26px/30px Caveat,cursive}
 .dh-prompt{color:#7a6a5a;font-style:italic}

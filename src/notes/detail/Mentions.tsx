@@ -9,6 +9,11 @@ import styles from './NoteDetail.module.css'
 /** The notes whose text links here. */
 export function Mentions({ id }: { readonly id: string }) {
   const { notes } = useNoteRows()
+  /** Moves on when any other note is written, and stays while somebody types in this one. */
+  const lastOther = notes.reduce(
+    (last, note) => (note.id !== id && note.updated_at > last ? note.updated_at : last),
+    '',
+  )
   const [found, setFound] = useState<{ readonly id: string; readonly by: readonly string[] } | null>(null)
   useEffect(() => {
     let isShown = true
@@ -19,7 +24,7 @@ export function Mentions({ id }: { readonly id: string }) {
     return () => {
       isShown = false
     }
-  }, [id])
+  }, [id, lastOther])
   const by = found?.id === id ? found.by : []
   const mentions = by.length > 0 ? notes.filter((note) => by.includes(note.id) && !note.trashed_at) : []
   if (mentions.length === 0) return null

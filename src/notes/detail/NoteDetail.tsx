@@ -11,7 +11,7 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { Note, NoteBody, StoredBody } from '../note.ts'
 import { createNote, createSketch, openNote, selectNote } from '../noteActions.ts'
 import { notesService } from '../notesService.ts'
-import { autosave, notesStore, holdOpened } from '../notesStore.ts'
+import { autosave, notesStore, holdBlocks } from '../notesStore.ts'
 import { SketchCanvas } from '../sketch/SketchCanvas.tsx'
 import { sketchNoteContent, type SketchStroke } from '../sketch/strokes.ts'
 import { useNoteRows } from '../useNoteRows.ts'
@@ -50,7 +50,7 @@ export function NoteDetail({ note }: { readonly note: Note }) {
           )}
         </div>
       )}
-      <Mentions id={note.id} />
+      {opened && <Mentions id={note.id} />}
     </article>
   )
 }
@@ -116,7 +116,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
       currentId={id}
       notes={notes}
       onChange={save}
-      onOpened={(readBlocks) => holdOpened(id, body, readBlocks)}
+      onOpened={(readBlocks) => holdBlocks(id, body, readBlocks)}
       onOpenNote={follow}
       onSendTaskItem={(line) => void sendToTasks(line)}
     />

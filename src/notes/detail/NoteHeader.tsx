@@ -1,11 +1,10 @@
-import { useRef, useState, type ReactNode } from 'react'
+import { useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { useStored } from '@/store/storedValue.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
 import {
   AlertCircle,
   Archive,
@@ -40,7 +39,6 @@ import { LabelsPopover } from './LabelsPopover.tsx'
 import { LinkedTasksPopover } from './LinkedTasksPopover.tsx'
 import { LinkNoteDialog } from './LinkNoteDialog.tsx'
 import { useNoteLinks } from './NoteChips.tsx'
-import { NotePdfButton } from './NotePdfButton.tsx'
 import { NoteColorPicker } from './NoteColorPicker.tsx'
 import styles from './NoteDetail.module.css'
 
@@ -144,18 +142,11 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
   const { run, isBusy } = useInFlight()
   const close = () => setOpen(null)
 
-  const opener = (tool: OpenTool, label: string, icon: IconSlot, children?: ReactNode) => (
-    <IconButton
-      size="sm"
-      label={label}
-      icon={icon}
-      aria-expanded={open === tool}
-      onMouseDown={() => setSelected(window.getSelection()?.toString().trim() ?? '')}
-      onClick={() => setOpen(open === tool ? null : tool)}
-    >
-      {children}
-    </IconButton>
-  )
+  const opens = (tool: OpenTool) => ({
+    'aria-expanded': open === tool,
+    onMouseDown: () => setSelected(window.getSelection()?.toString().trim() ?? ''),
+    onClick: () => setOpen(open === tool ? null : tool),
+  })
 
   const anchor = useRef<HTMLDivElement>(null)
   return (
@@ -167,11 +158,21 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
         aria-pressed={Boolean(note.pinned)}
         onClick={() => void changeNote(note.id, { pinned: note.pinned ? 0 : 1 })}
       />
-      {opener('labels', 'Labels', Tag)}
-      {opener('color', 'Color', Palette)}
-      {opener('tasks', 'Tasks linked to this note', ListChecks, taskLinks > 0 && <small>{taskLinks}</small>)}
-      {opener('link', 'Link to a goal or task', Link2)}
-      <NotePdfButton note={note} />
+      <IconButton size="sm" label="Labels" icon={Tag} {...opens('labels')} />
+      <IconButton size="sm" label="Color" icon={Palette} {...opens('color')} />
+      <Button
+        size="sm"
+        variant="quiet"
+        icon={ListChecks}
+        className={styles.tasks}
+        title="Tasks linked to this note"
+        aria-label="Tasks linked to this note"
+        {...opens('tasks')}
+      >
+        <span className={styles.word}>Tasks</span>
+        {taskLinks > 0 && <small>{taskLinks}</small>}
+      </Button>
+      <IconButton size="sm" label="Link to a goal or task" icon={Link2} {...opens('link')} />
       <IconButton
         size="sm"
         label={focusMode ? 'Exit focus mode (Esc)' : 'Focus mode'}

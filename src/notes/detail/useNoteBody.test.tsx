@@ -3,16 +3,19 @@ import { act, renderHook, waitFor } from '@testing-library/react'
 import { expect, onTestFinished, test } from 'vitest'
 import { useRows } from '@/store/useRows.ts'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
+import type { Note } from '../note.ts'
 import { notesService } from '../notesService.ts'
 import { autosave, notesStore } from '../notesStore.ts'
 import { useNoteBody } from './useNoteBody.ts'
+
+const gone = { id: '', updated_at: '' } as Note
 
 async function setUp() {
   const database = await openPageDatabase()
   for (const id of ['a', 'b']) await notesService.create({ title: id, content: `<p>${id}</p>` }, id)
   await notesStore.reload()
   const { result, rerender, unmount } = renderHook(
-    ({ id }) => useNoteBody(useRows(notesStore, ({ notes }) => notes.find((note) => note.id === id)!)),
+    ({ id }) => useNoteBody(useRows(notesStore, ({ notes }) => notes.find((note) => note.id === id) ?? gone)),
     { initialProps: { id: 'a' } },
   )
   onTestFinished(unmount)
@@ -27,7 +30,7 @@ async function setUp() {
         'a',
       ]),
     )
-  return { shown, rerender, type, elsewhere }
+  return { database, shown, rerender, type, elsewhere }
 }
 
 test('a note opens with what was typed last, also when that is not on disk yet', async () => {
@@ -59,4 +62,44 @@ test('a text that another PC has changed takes the place of the old one, never o
   expect(shown()).toEqual(['<p>from afar</p>', 1])
   await act(() => autosave.flush())
   expect((await notesService.getBody('a'))?.content).toBe('<p>typing</p>')
+})
+
+test('a note that another PC deletes while somebody writes in it comes back with every word', async () => {
+  const { database, shown, type } = await setUp()
+  const deleted = () => act(() => database.query("DELETE FROM notes WHERE id = 'a'"))
+  const stored = () => database.query("SELECT title, content FROM notes WHERE id = 'a'")
+  type('a', '<p>last words</p>')
+  await deleted()
+  await act(() => notesStore.reload())
+  expect(shown()).toEqual(['<p>a</p>', 0])
+  await act(() => autosave.flush())
+  expect(await stored()).toEqual([{ title: 'a', content: '<p>last words</p>' }])
+
+  // Of a title alone, the text comes back as well.
+  await act(() => notesStore.reload())
+  autosave.edit('a', { title: 'New' })
+  await deleted()
+  await act(() => autosave.flush())
+  expect(await stored()).toEqual([{ title: 'New', content: '<p>last words</p>' }])
+
+  // With nothing left to save the deletion stands.
+  await deleted()
+  await act(() => notesStore.reload())
+  await act(() => autosave.flush())
+  expect(await stored()).toEqual([])
+})
+
+test('what is written here is newer than what a PC with a fast clock wrote before', async () => {
+  const { database, type, elsewhere } = await setUp()
+  await elsewhere('<p>from the future</p>')
+  await act(() => notesStore.reload())
+  const stamp = async () =>
+    (await database.query<{ updated_at: string }>("SELECT updated_at FROM notes WHERE id = 'a'"))[0]!
+      .updated_at
+  for (const text of ['<p>one</p>', '<p>two</p>']) {
+    const before = await stamp()
+    type('a', text)
+    await act(() => autosave.flush())
+    expect((await stamp()) > before).toBe(true)
+  }
 })

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Note, NoteBody, StoredBody } from '../note.ts'
 import { notesService } from '../notesService.ts'
-import { autosave, ownSaveOf } from '../notesStore.ts'
+import { autosave, holdOpened, ownSaveOf } from '../notesStore.ts'
 
 export type OpenBody = {
   readonly id: string
@@ -23,30 +23,30 @@ export function useNoteBody({ id, updated_at }: Note) {
   const [failedId, setFailedId] = useState<string | null>(null)
   const [attempt, setAttempt] = useState(0)
 
-  const shownId = useRef<string | null>(null)
+  const shown = useRef<OpenBody | null>(null)
 
   useEffect(() => {
-    if (shownId.current === id && ownSaveOf(id)?.stamp === updated_at) return
+    if (shown.current?.id === id && ownSaveOf(id)?.stamp === updated_at) return
     let isCurrent = true
     const read = async () => {
       const stored = await notesService.getBody(id)
       if (!isCurrent || !stored) return
-      const typed = autosave.pending(id)?.body
-      shownId.current = id
       setFailedId(null)
-      const save = ownSaveOf(id)
-      setOpened((before) => {
-        if (before?.id !== id)
-          return {
-            id,
-            body: typed ? { ...stored, ...typed(), updated_at: notOnDisk } : stored,
-            version: 0,
-            save,
-          }
-        if (typed) return before
-        const shown = save === before.save ? before.body : { ...before.body, ...save?.body() }
-        return isSameBody(shown, stored) ? before : { id, body: stored, version: before.version + 1, save }
-      })
+      const typed = autosave.pending(id)?.body
+      const before = shown.current?.id === id ? shown.current : null
+      if (before) {
+        const save = ownSaveOf(id)
+        const known = save === before.save ? before.body : { ...before.body, ...save?.body() }
+        if (typed || isSameBody(known, stored)) return
+      }
+      if (!typed) holdOpened(id, stored)
+      shown.current = {
+        id,
+        body: typed ? { ...stored, ...typed(), updated_at: notOnDisk } : stored,
+        version: before ? before.version + 1 : 0,
+        save: ownSaveOf(id),
+      }
+      setOpened(shown.current)
     }
     read().catch(() => isCurrent && setFailedId(id))
     return () => {

@@ -1,7 +1,6 @@
 import type { ChainedCommands, Editor } from '@tiptap/core'
 import { redoDepth, undoDepth } from '@tiptap/pm/history'
 import { useEditorState } from '@tiptap/react'
-import { useState } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Select } from '@/ui/controls/Select.tsx'
 import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
@@ -70,13 +69,20 @@ const textStyles = [
 
 type EditorToolbarProps = {
   readonly editor: Editor
+  readonly isLinking: boolean
+  readonly onLinking: (isLinking: boolean) => void
   readonly onSketch: () => void
   /** Missing where there are no tasks to send to. */
   readonly onSendTaskItem?: ((editor: Editor) => void) | undefined
 }
 
-export function EditorToolbar({ editor, onSketch, onSendTaskItem }: EditorToolbarProps) {
-  const [address, setAddress] = useState<string | null>(null)
+export function EditorToolbar({
+  editor,
+  isLinking,
+  onLinking,
+  onSketch,
+  onSendTaskItem,
+}: EditorToolbarProps) {
   const state = useEditorState({
     editor,
     selector: ({ editor: shown }) => ({
@@ -136,7 +142,7 @@ export function EditorToolbar({ editor, onSketch, onSendTaskItem }: EditorToolba
           label="Link (Ctrl+click opens it)"
           icon={Link2}
           pressed={state.inLink}
-          onClick={() => setAddress(state.href)}
+          onClick={() => onLinking(true)}
         />
         <ToolbarButton label="Sketch: draw with the cursor or a pen" icon={PenLine} onClick={onSketch} />
         {onSendTaskItem && state.inTaskItem && (
@@ -147,9 +153,7 @@ export function EditorToolbar({ editor, onSketch, onSendTaskItem }: EditorToolba
           />
         )}
       </div>
-      {address !== null && (
-        <LinkForm editor={editor} initialAddress={address} onClose={() => setAddress(null)} />
-      )}
+      {isLinking && <LinkForm editor={editor} initialAddress={state.href} onClose={() => onLinking(false)} />}
     </div>
   )
 }

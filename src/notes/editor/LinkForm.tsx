@@ -3,15 +3,11 @@ import { useEffect, useRef, useState, type FormEvent } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
-import { isSafeAddress } from './editorSchema.ts'
+import { isSafeAddress, wholeAddress } from './addresses.ts'
 import styles from './EditorToolbar.module.css'
 
 /** A press on "Apply" takes the focus first. */
 const blurGraceMs = 150
-
-/** What the user typed as a whole address. */
-export const wholeAddress = (typed: string): string =>
-  /^([a-z]+:\/\/|mailto:)/i.test(typed) ? typed : `https://${typed}`
 
 type LinkFormProps = {
   readonly editor: Editor

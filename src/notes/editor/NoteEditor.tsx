@@ -6,12 +6,14 @@ import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import type { EditedSketch } from '../sketch/SketchExtension.tsx'
-import { SketchModal, type SavedSketch } from '../sketch/SketchModal.tsx'
 import type { TextBlock } from '../textBlocks.ts'
+import { isSafeAddress } from './addresses.ts'
 import { EditorMenu } from './EditorMenu.tsx'
 import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.ts'
 import { EditorToolbar } from './EditorToolbar.tsx'
 import styles from './NoteEditor.module.css'
+import { readablePaste } from './pastedHtml.ts'
+import { SketchDialog } from './SketchDialog.tsx'
 import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
 
 export type NoteEditorProps = {
@@ -43,9 +45,13 @@ function pressLink(event: MouseEvent, openNote: ((id: string) => void) | undefin
   const address = link.getAttribute('href') ?? ''
   const [, noteId] = /^note:\/\/(.+)$/i.exec(address) ?? []
   if (noteId) openNote?.(noteId)
-  else if (address && (event.ctrlKey || event.metaKey)) window.open(address, '_blank', 'noopener,noreferrer')
+  else if (isSafeAddress(address) && (event.ctrlKey || event.metaKey))
+    window.open(address, '_blank', 'noopener,noreferrer')
   return true
 }
+
+const isLinkKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean =>
+  key.toLowerCase() === 'k' && (ctrlKey || metaKey) && !altKey && !shiftKey
 
 /** The whole checklist line in which the caret stands. */
 function taskLineAtCaret({ state }: Editor): string {
@@ -70,6 +76,7 @@ export function NoteEditor({
 }: NoteEditorProps) {
   const [sketch, setSketch] = useState<EditedSketch | 'new' | null>(null)
   const drawNew = useCallback(() => setSketch('new'), [])
+  const [isLinking, setLinking] = useState(false)
   const menu = useEditorMenu({ notes, currentId, allowNoteLinks, onSketch: drawNew })
   const spellCheck = useSpellcheckSetting()
   const latest = useLatest({ onChange, onOpenNote })
@@ -77,7 +84,12 @@ export function NoteEditor({
   /** New ones would make the editor draw its whole text again. */
   const [editorProps] = useState((): EditorOptions['editorProps'] => ({
     attributes: { 'aria-label': 'Text', role: 'textbox', 'aria-multiline': 'true' },
-    handleKeyDown: (view, event) => menu.onKeyDown(editorOf(view.dom), event),
+    handleKeyDown(view, event) {
+      if (!isLinkKey(event)) return menu.onKeyDown(editorOf(view.dom), event)
+      setLinking(true)
+      return true
+    },
+    transformPastedHTML: readablePaste,
     handleDOMEvents: { click: (_, event) => pressLink(event, latest.current.onOpenNote) },
   }))
   const editor = useEditor({
@@ -105,26 +117,12 @@ export function NoteEditor({
   }, [])
   const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => shown.isEmpty })
 
-  const saveSketch = ({ strokes, png }: SavedSketch) => {
-    const attrs = { strokes: JSON.stringify(strokes), png }
-    if (sketch === 'new') editor.chain().focus().insertSketch(attrs).run()
-    else if (sketch)
-      editor
-        .chain()
-        .focus()
-        .command(({ tr }) => {
-          if (tr.doc.nodeAt(sketch.pos)?.type.name !== 'sketch') return false
-          tr.setNodeMarkup(sketch.pos, undefined, attrs)
-          return true
-        })
-        .run()
-    setSketch(null)
-  }
-
   return (
     <div className={styles.editor}>
       <EditorToolbar
         editor={editor}
+        isLinking={isLinking}
+        onLinking={setLinking}
         onSketch={drawNew}
         onSendTaskItem={
           onSendTaskItem &&
@@ -174,12 +172,7 @@ export function NoteEditor({
           onPick={(entry) => menu.pick(editor, entry)}
         />
       )}
-      <SketchModal
-        isOpen={sketch !== null}
-        initialStrokes={sketch && sketch !== 'new' ? sketch.attrs.strokes : '[]'}
-        onClose={() => setSketch(null)}
-        onSave={saveSketch}
-      />
+      <SketchDialog editor={editor} sketch={sketch} onClose={() => setSketch(null)} />
     </div>
   )
 }

@@ -1,31 +1,35 @@
 import { DOMSerializer, type Node } from '@tiptap/pm/model'
 import Highlight from '@tiptap/extension-highlight'
+import { Link } from '@tiptap/extension-link'
 import { TaskItem, TaskList } from '@tiptap/extension-list'
 import StarterKit from '@tiptap/starter-kit'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { htmlOfBlocks, textBlock, type TextBlock } from '../textBlocks.ts'
 import { SketchExtension } from '../sketch/SketchExtension.tsx'
-
-/** What a text may link to; everything else that is pasted, synced or typed stays plain words. */
-export const isSafeAddress = (address: string): boolean => /^(https?:\/\/|mailto:|note:\/\/)/i.test(address)
+import { isSafeAddress } from './addresses.ts'
+import { TypingKeys } from './typingKeys.ts'
 
 export const editorExtensions = [
   StarterKit.configure({
     heading: { levels: [1, 2, 3] },
     // Lists and headings are left with Enter; behind anything else the text needs a line to go on.
     trailingNode: { notAfter: ['paragraph', 'heading', 'bulletList', 'orderedList', 'taskList'] },
-    link: {
-      openOnClick: false,
-      autolink: true,
-      defaultProtocol: 'https',
-      HTMLAttributes: { rel: 'noopener noreferrer', target: null },
-      isAllowedUri: isSafeAddress,
-    },
+    codeBlock: { enableTabIndentation: true, tabSize: 2 },
+    link: false,
+  }),
+  // What is typed behind a link does not belong to it.
+  Link.extend({ inclusive: false }).configure({
+    openOnClick: false,
+    autolink: true,
+    defaultProtocol: 'https',
+    HTMLAttributes: { rel: 'noopener noreferrer', target: null },
+    isAllowedUri: isSafeAddress,
   }),
   Highlight,
   TaskList,
   TaskItem.configure({ nested: true }),
   SketchExtension,
+  TypingKeys,
 ]
 
 /** Outside the page, where pictures would be loaded once more. */

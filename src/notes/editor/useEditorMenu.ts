@@ -6,6 +6,7 @@ import { StickyNote } from '@/ui/icons/icons.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import type { Note } from '../note.ts'
 import { noteAddress } from '../note.ts'
+import { searchText } from '../noteText.ts'
 import { findSlashItems, type SlashItem } from './slashItems.ts'
 import { findTrigger } from './triggers.ts'
 
@@ -81,7 +82,7 @@ export function useEditorMenu({ notes, currentId, allowNoteLinks, onSketch }: Ed
     for (const note of notes) {
       if (found.length === mostNotes) break
       if (note.id === currentId || note.trashed_at) continue
-      if (`${note.title}\n${note.plain_text}`.toLowerCase().includes(words)) found.push(note)
+      if (searchText(note).includes(words)) found.push(note)
     }
     return found.map(noteEntry)
   }, [menu, notes, currentId, allowNoteLinks, onSketch])

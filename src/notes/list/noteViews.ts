@@ -1,6 +1,6 @@
 import { differenceInDays } from 'date-fns'
-import { onceForEach } from '@/store/onceForEach.ts'
 import type { Label, Note } from '../note.ts'
+import { searchText } from '../noteText.ts'
 
 export type NotesView = 'inbox' | 'all' | 'sketches' | 'archive' | 'trash' | `label:${string}`
 export type NoteSort = 'edited' | 'created' | 'title'
@@ -50,8 +50,6 @@ export function viewCounts(
   }
   return counts
 }
-
-const searchText = onceForEach((note: Note) => `${note.title}\n${note.plain_text}`.toLowerCase())
 
 /** Searches everything but the Trash, whatever is shown. */
 export function searchNotes(

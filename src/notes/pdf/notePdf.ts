@@ -12,12 +12,6 @@ type PrintedNote = {
 const css = `
 .pg-in{left:20mm;top:20mm;width:170mm;height:250mm;font-size:14px;line-height:1.65}
 .pg-no{left:0;right:0;bottom:10mm;text-align:center;color:#8a8378;font-size:10px}
-.nh{padding-bottom:14px}
-.nh h1{font-size:30px;font-weight:800;line-height:1.2;letter-spacing:-.02em;overflow-wrap:anywhere}
-.nh .meta{margin-top:6px;color:#7a746c;font-size:11px}
-.nh .labels{display:flex;flex-wrap:wrap;gap:6px;margin-top:8px}
-.nh .labels span{padding:2px 9px;border-radius:99px;background:#f0ece6;font-size:11px}
-.nh hr{margin:14px 0 0;border:0;border-top:1px solid #ddd7ce}
 .fl-body>*+*{margin-top:9px}
 .fl-body h1{font-size:23px;line-height:1.3}
 .fl-body h2{font-size:19px;line-height:1.3}
@@ -30,6 +24,12 @@ const css = `
 .fl-body mark{background:#fff0b3}
 .fl-body td,.fl-body th{padding:4px 10px;border:1px solid #ddd7ce;text-align:left}
 .fl-body table{border-collapse:collapse}
+.fl-body .nh{padding-bottom:14px}
+.fl-body .nh h1{font-size:30px;font-weight:800;line-height:1.2;letter-spacing:-.02em;overflow-wrap:anywhere}
+.fl-body .nh .meta{margin-top:6px;color:#7a746c;font-size:11px}
+.fl-body .nh .labels{display:flex;flex-wrap:wrap;gap:6px;margin-top:8px}
+.fl-body .nh .labels span{padding:2px 9px;border-radius:99px;background:#f0ece6;font-size:11px}
+.fl-body .nh hr{margin:14px 0 0;border:0;border-top:1px solid #ddd7ce}
 `
 
 const shownTitle = ({ title }: Pick<PrintedNote, 'title'>): string => title.trim() || 'Untitled note'

@@ -30,7 +30,7 @@ type SketchCanvasProps = {
   /** Read once. */
   readonly initialStrokes?: string | readonly SketchStroke[]
   /** After every finished stroke, undo, redo and clear. */
-  readonly onChange?: ((strokes: readonly SketchStroke[]) => void) | undefined
+  readonly onChange?: ((strokes: readonly SketchStroke[]) => unknown) | undefined
   readonly autoFocus?: boolean
 }
 
@@ -51,7 +51,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
   const commit = (next: readonly SketchStroke[]) => {
     committed.current = next
     setStrokes(next)
-    onChange?.(next)
+    return onChange?.(next)
   }
 
   const undo = () => {
@@ -75,6 +75,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
         setUndone([])
         commit([])
       },
+      // The drawing may have been left by then: whoever keeps it says whether it is back.
       restore: () => commit(before),
     })
   }

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import styles from './SketchModal.module.css'
@@ -11,7 +11,8 @@ type SketchModalProps = {
   readonly isOpen: boolean
   readonly initialStrokes?: string
   readonly onClose: () => void
-  readonly onSave: (sketch: SavedSketch) => void
+  /** Answers how to draw the saved block anew, which fails once the block is gone. */
+  readonly onSave: (sketch: SavedSketch) => (sketch: SavedSketch) => void
 }
 
 export function SketchModal({ isOpen, ...props }: SketchModalProps) {
@@ -20,6 +21,13 @@ export function SketchModal({ isOpen, ...props }: SketchModalProps) {
 
 function OpenSketchModal({ initialStrokes = '[]', onClose, onSave }: Omit<SketchModalProps, 'isOpen'>) {
   const [strokes, setStrokes] = useState(() => parseStrokes(initialStrokes))
+  const redraw = useRef<((sketch: SavedSketch) => void) | null>(null)
+  const withPicture = (drawn: readonly SketchStroke[]) => ({ strokes: drawn, png: strokesToPng(drawn) })
+  const change = (next: readonly SketchStroke[]) => {
+    setStrokes(next)
+    // The Undo of "Clear" outlives the dialog.
+    redraw.current?.(withPicture(next))
+  }
   return (
     <Modal
       isOpen
@@ -30,13 +38,18 @@ function OpenSketchModal({ initialStrokes = '[]', onClose, onSave }: Omit<Sketch
         <>
           <p className={styles.tip}>Tip: a pen tablet draws with pressure. Ctrl+Z undoes.</p>
           <Button onClick={onClose}>Cancel</Button>
-          <Button variant="primary" onClick={() => onSave({ strokes, png: strokesToPng(strokes) })}>
+          <Button
+            variant="primary"
+            onClick={() => {
+              redraw.current = onSave(withPicture(strokes))
+            }}
+          >
             Done
           </Button>
         </>
       }
     >
-      <SketchCanvas autoFocus initialStrokes={initialStrokes} onChange={setStrokes} />
+      <SketchCanvas autoFocus initialStrokes={initialStrokes} onChange={change} />
     </Modal>
   )
 }

@@ -37,19 +37,21 @@ export function InboxSorter({ onClose, limit }: InboxSorterProps) {
   const [queue] = useState(() => inbox.slice(0, limit ?? undefined).map(({ id }) => id))
   const [position, setPosition] = useState(0)
   const [sorted, setSorted] = useState(0)
-  const note = notes.find(({ id }) => id === queue[position])
+  // One that was deleted elsewhere meanwhile is passed over.
+  const at = queue.findIndex((id, index) => index >= position && notes.some((note) => note.id === id))
+  const note = notes.find(({ id }) => id === queue[at])
 
   return (
     <Modal isOpen title="Sort the inbox" maxWidth={600} onClose={onClose}>
-      {position < queue.length && note ? (
+      {note ? (
         <SortStep
           key={note.id}
           note={note}
-          position={position}
+          position={at}
           count={queue.length}
           onNext={(isSorted) => {
             if (isSorted) setSorted(sorted + 1)
-            setPosition(position + 1)
+            setPosition(at + 1)
           }}
         />
       ) : (

@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+
+beforeAll(async () => {
+  app = await launchApp()
+  await app.page.evaluate(async () => {
+    await window.AppBridge!.dbQuery("INSERT INTO notes (id, title, content) VALUES ('a', 'Keys', '<p>x</p>')")
+    location.hash = '#/notes?note=a'
+  })
+  await app.page.waitForSelector('.ProseMirror')
+})
+afterAll(() => app?.close())
+
+type Shown = { readonly editor: import('@tiptap/core').Editor }
+
+/** Puts the caret where the "|" stands. */
+const begin = (html: string) =>
+  app.page.evaluate((text) => {
+    const { editor } = document.querySelector('.ProseMirror') as unknown as Shown
+    editor.commands.setContent(text)
+    let caret = 1
+    editor.state.doc.descendants((node, at) => {
+      if (node.text?.includes('|')) caret = at + node.text.indexOf('|')
+    })
+    editor
+      .chain()
+      .deleteRange({ from: caret, to: caret + 1 })
+      .setTextSelection(caret)
+      .run()
+    editor.view.focus()
+  }, html)
+
+/** The text without what only says how it is drawn. */
+const written = () =>
+  app.page.evaluate(() => {
+    const { editor } = document.querySelector('.ProseMirror') as unknown as Shown
+    return editor
+      .getHTML()
+      .replace(/<label>.*?<\/label>| (?:rel|data-type)="[^"]*"/g, '')
+      .replace(/base64,[^"]+/, '')
+  })
+
+const press = async (keys: string) => {
+  const [key, ...held] = keys.split('+').toReversed()
+  for (const name of held) await app.page.keyboard.down(name as 'Control')
+  await app.page.keyboard.press(key as 'Enter')
+  for (const name of held) await app.page.keyboard.up(name as 'Control')
+}
+
+const two = '<ul><li><p>one</p></li><li><p>two|</p></li></ul>'
+const tick = (checked: boolean) =>
+  `<ul data-type="taskList"><li data-type="taskItem" data-checked="${checked}">`
+
+test.each<[name: string, before: string, typed: readonly string[], after: string]>([
+  ['Tab nests', two, ['{Tab}'], '<ul><li><p>one</p><ul><li><p>two</p></li></ul></li></ul>'],
+  ['Shift+Tab takes it back', two, ['{Tab}', '{Shift+Tab}'], two.replace('|', '')],
+  ['two Enters leave a list', two, ['{Enter}', '{Enter}', 'on'], `${two.replace('|', '')}<p>on</p>`],
+  ['a heading becomes text first', '<p>a</p><h2>|b</h2>', ['{Backspace}'], '<p>a</p><p>b</p>'],
+  ['and then joins the line above', '<p>a</p><h2>|b</h2>', ['{Backspace}', '{Backspace}'], '<p>ab</p>'],
+  [
+    'Ctrl+Enter ticks',
+    `${tick(false)}<p>a|</p></li></ul>`,
+    ['{Control+Enter}'],
+    '<ul><li data-checked="true"><div><p>a</p></div></li></ul>',
+  ],
+  [
+    'a checklist as elsewhere',
+    '<p>|</p>',
+    ['- [x] a'],
+    '<ul><li data-checked="true"><div><p>a</p></div></li></ul>',
+  ],
+  [
+    'addresses, not file names',
+    '<p>|</p>',
+    ['main.py, www.a.org/b. me@a.org '],
+    '<p>main.py, <a href="https://www.a.org/b">www.a.org/b</a>. <a href="mailto:me@a.org">me@a.org</a> </p>',
+  ],
+  [
+    'nothing typed behind a link belongs to it',
+    '<p><a href="https://a.org">a</a>|</p>',
+    ['b'],
+    '<p><a href="https://a.org">a</a>b</p>',
+  ],
+  [
+    'Ctrl+K links what is selected',
+    '<p>word|</p>',
+    ['{Shift+Home}', '{Control+k}', 'a.org', '{Enter}'],
+    '<p><a href="https://a.org">word</a></p>',
+  ],
+])('keys: %s', async (_, before, typed, after) => {
+  await begin(before)
+  for (const text of typed)
+    await (text.startsWith('{') ? press(text.slice(1, -1)) : app.page.keyboard.type(text))
+  await expect.poll(written).toBe(after)
+})
+
+test('a cleared drawing comes back into the text, also once its dialog is closed', async () => {
+  await begin('<p>a|</p>')
+  const { page } = app
+  await page.locator('[aria-label^="Sketch: draw"]').click()
+  await page.locator('[role=dialog] canvas').click()
+  await page.locator('[role=dialog] [aria-label="Clear"]').click()
+  await page.locator('[role=dialog] ::-p-text(Done)').click()
+  await expect.poll(written).toContain('data-strokes="[]"')
+  await page.locator('::-p-aria([name="Undo"][role="button"])').click()
+  await expect.poll(written).toContain('points')
+})
