@@ -2,14 +2,15 @@ import type {
   LaunchAtLogin,
   Notice,
   PdfRequest,
+  SealedDiary,
   SqlValue,
   Statement,
   TextFileRequest,
 } from '@bridge/appBridge.ts'
 import { miniCommands, type TimerSnapshot } from '@bridge/status.ts'
 import { backupData, recoverStore, restoreData } from './backupFiles.ts'
-import { protectSafetyCopy } from './database/backup.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
+import { readOldDiaries, sealOldDiary } from './database/oldDiaries.ts'
 import { saveTextFile } from './documents.ts'
 import { IS_TEST, environment } from './environment.ts'
 import { nudgesOf } from './nudges.ts'
@@ -58,12 +59,12 @@ function registerData({ shell, store, windows, services, startServices, version 
     const texts = statements.map(({ sql }) => sql)
     texts.forEach(refusePrivate)
     const answer = await store.queryTogether(statements)
-    // Only when the user protects the diary here: a vault that a restore brings must leave the copy as it was.
-    if (texts.some((sql) => /^\s*INSERT OR REPLACE INTO diary_vault\b/i.test(sql))) protectSafetyCopy(store)
     nudge(texts)
     return answer
   })
   store.onChanged = (tables) => windows.tell('db-changed', tables)
+  handle('read-old-diaries', () => readOldDiaries(store))
+  handle('seal-old-diary', (_sender, sealed: SealedDiary) => sealOldDiary(store, sealed))
   handle('get-storage-info', () => store.storageInfo())
   handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
     backupData(shell, store, sender, version, request?.local),

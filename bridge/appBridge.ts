@@ -28,6 +28,15 @@ export type TextFileRequest = {
 }
 export type TextFileAnswer = { readonly saved: false } | { readonly saved: true; readonly filePath?: string }
 
+/** `entries` are the readable ones; null when the file cannot be read well enough to lock them. */
+export type OldDiary = { readonly file: string; readonly entries: readonly Row[] | null }
+export type SealedDiary = {
+  readonly file: string
+  /** Tells the vault whose key has encrypted the entries. */
+  readonly wrappedKey: string
+  readonly entries: readonly { readonly id: string; readonly cipher: string }[]
+}
+
 export type Notice = { readonly title: string; readonly body: string; readonly route?: string }
 export type StorageInfo = { readonly bytes: number; readonly dbPath: string; readonly folder: string }
 /** Why the data cannot be used: the file is damaged, or the system does not let us read or write it. */
@@ -71,6 +80,10 @@ export type AppBridge = {
   saveTextFile(request: TextFileRequest): Promise<TextFileAnswer>
   backupData(request: { readonly local: Readonly<Record<string, string>> }): Promise<BackupAnswer>
   restoreData(): Promise<RestoreAnswer>
+
+  /** Copies of the data that the application has put aside and whose diary is not locked as the present one is. */
+  readOldDiaries(): Promise<readonly OldDiary[]>
+  sealOldDiary(sealed: SealedDiary): Promise<void>
 
   openDataFolder(): Promise<string>
   getStorageInfo(): Promise<StorageInfo>

@@ -1,6 +1,7 @@
-import type { AppBridge, QueryAnswer, SqlValue, Statement } from '@bridge/appBridge.ts'
+import type { AppBridge, QueryAnswer, SealedDiary, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { onTestFinished, vi } from 'vitest'
 import type { DatabaseManager } from '../app/database/DatabaseManager.ts'
+import { readOldDiaries, sealOldDiary } from '../app/database/oldDiaries.ts'
 import { openStore } from '../app/database/testStore.ts'
 
 export type PageDatabase = {
@@ -48,7 +49,11 @@ export async function openPageDatabase(folder?: string): Promise<PageDatabase> {
     return () => void listeners.delete(listener)
   }
   const sync = { deviceId: async () => store.getSyncState('device_id') }
-  const bridge = { dbQuery, dbBatch, onDataChanged, sync } as unknown as AppBridge
+  const oldDiaries = {
+    readOldDiaries: async () => structuredClone(readOldDiaries(store)),
+    sealOldDiary: async (sealed: SealedDiary) => sealOldDiary(store, structuredClone(sealed)),
+  }
+  const bridge = { dbQuery, dbBatch, onDataChanged, sync, ...oldDiaries } as unknown as AppBridge
   const page = typeof window === 'undefined' ? ({} as Window) : window
   vi.stubGlobal('window', Object.assign(page, { AppBridge: bridge }))
   onTestFinished(() => {

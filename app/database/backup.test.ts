@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
 import { writeWholeFile } from '../wholeFile.ts'
-import { protectSafetyCopy } from './backup.ts'
 import { BACKUP_TABLES } from './tables.ts'
 import { openStore, testFolder } from './testStore.ts'
 
@@ -139,53 +138,4 @@ test('a backup file that cannot be finished leaves the earlier one', async () =>
   mkdirSync(join(blocked, 'with content'), { recursive: true })
   await expect(writeWholeFile(blocked, 'x')).rejects.toThrow()
   expect(readdirSync(folder).toSorted()).toEqual(['a folder', 'backup.json'])
-})
-
-test('a diary that is protected after a restore stands nowhere readable, also not in the safety copy', async () => {
-  const folder = testFolder()
-  const store = await openStore(folder)
-  const secret = 'under the third plum tree '
-  const entry = { id: 'd', title: 'Plums', content: secret.repeat(500), entry_date: '2026-05-01' }
-  store._insertRow('diary_entries', entry)
-  store._insertRow('notes', { id: 'n', title: 'Kept' })
-  store.importAll({ notes: [] })
-  const copy = join(folder, 'productivity.before-restore.db')
-  expect(readFileSync(copy).includes(secret)).toBe(true)
-
-  protectSafetyCopy(store)
-  expect(readFileSync(copy).includes(secret)).toBe(true)
-  store._run("UPDATE diary_entries SET title = NULL, content = NULL, encrypted = 1, cipher = 'sealed'")
-  store._insertRow('diary_vault', {
-    id: 'v',
-    salt_pin: 'a',
-    wrapped_pin: 'b',
-    salt_rec: 'c',
-    wrapped_rec: 'd',
-  })
-  protectSafetyCopy(store)
-  store.close()
-  for (const file of readdirSync(folder))
-    expect(readFileSync(join(folder, file)).includes(secret), file).toBe(false)
-  const kept = new Database(copy, { readonly: true })
-  expect(kept.prepare('SELECT cipher FROM diary_entries').pluck().all()).toEqual(['sealed'])
-  expect(kept.prepare('SELECT title FROM notes').pluck().all()).toEqual(['Kept'])
-  kept.close()
-})
-
-test('a safety copy whose diary has a vault of its own keeps it', async () => {
-  const folder = testFolder()
-  const store = await openStore(folder)
-  const vault = { id: 'vault', salt_pin: 'a', wrapped_pin: 'b', salt_rec: 'c', wrapped_rec: 'old key' }
-  store._insertRow('diary_vault', vault)
-  store._insertRow('diary_entries', { id: 'd', encrypted: 1, cipher: 'under the old key' })
-  store.importAll({
-    diary_vault: [{ ...vault, wrapped_rec: 'new key' }],
-    diary_entries: [{ id: 'd', encrypted: 1, cipher: 'under the new key' }],
-  })
-  protectSafetyCopy(store)
-  const copy = new Database(join(folder, 'productivity.before-restore.db'), { readonly: true })
-  expect(copy.prepare('SELECT wrapped_rec, cipher FROM diary_vault, diary_entries').all()).toEqual([
-    { wrapped_rec: 'old key', cipher: 'under the old key' },
-  ])
-  copy.close()
 })

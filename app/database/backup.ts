@@ -1,14 +1,13 @@
-import { closeSync, existsSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs'
+import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import Database from 'better-sqlite3'
 import type { Row } from '@bridge/appBridge.ts'
 import { flushFolder } from '../wholeFile.ts'
 import type { DatabaseManager } from './DatabaseManager.ts'
 import { RefusedBackup, refusalOf } from './refusedBackup.ts'
-import { isIdentifier, placeholders } from './sqlText.ts'
+import { isIdentifier } from './sqlText.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
 
-const SAFETY_COPY_FILE = 'productivity.before-restore.db'
+export const SAFETY_COPY_FILE = 'productivity.before-restore.db'
 
 /** Backup tables that could not be read are missing. */
 export type ExportedTables = Record<string, Row[]>
@@ -146,45 +145,5 @@ function flush(path: string): void {
     fsyncSync(file)
   } finally {
     closeSync(file)
-  }
-}
-
-/**
- * A diary that has just been protected may stand readable in the copy that an earlier restore left. Its entries there
- * become the encrypted ones, with the vault that opens them. A copy with a vault of its own stays as it is: another one
- * would shut its entries for ever.
- */
-export function protectSafetyCopy(store: DatabaseManager): void {
-  const path = join(store.storageInfo().folder, SAFETY_COPY_FILE)
-  const vault = store._all<Row>('SELECT * FROM diary_vault')
-  if (vault.length === 0 || !existsSync(path)) return
-  const copy = new Database(path)
-  try {
-    if (copy.prepare('SELECT id FROM diary_vault').get()) return
-    copy.pragma('journal_mode = TRUNCATE')
-    copy.pragma('secure_delete = ON')
-    const known = new Set(copy.prepare('SELECT id FROM diary_entries').pluck().all())
-    const entries = store
-      ._all<Row>('SELECT * FROM diary_entries WHERE encrypted = 1 AND cipher IS NOT NULL')
-      .filter(({ id }) => known.has(id))
-    const replace = (table: string, row: Row) => {
-      const columns = Object.keys(row).filter(isIdentifier)
-      copy
-        .prepare(
-          `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})`,
-        )
-        .run(columns.map((column) => row[column]))
-    }
-    copy.transaction(() => {
-      for (const row of vault) replace('diary_vault', row)
-      for (const row of entries) replace('diary_entries', row)
-    })()
-  } catch (error) {
-    // A copy that cannot be changed must not keep what is protected now.
-    console.error('The copy from before the last restore was removed:', messageOf(error))
-    copy.close()
-    rmSync(path, { force: true })
-  } finally {
-    copy.close()
   }
 }

@@ -51,6 +51,9 @@ if (window === window.top && location.href !== 'about:blank') {
     backupData: (values) => request('data-backup', values),
     restoreData: () => request('data-restore'),
 
+    readOldDiaries: () => request('read-old-diaries'),
+    sealOldDiary: (sealed) => request('seal-old-diary', sealed),
+
     openDataFolder: () => request('open-data-folder'),
     getStorageInfo: () => request('get-storage-info'),
     getStoreTrouble: () => request('get-store-trouble'),

@@ -1,6 +1,7 @@
 import { addDays, format, startOfWeek } from 'date-fns'
 import { believableGoals } from './goalRows.ts'
 import { greeted, stateRow, type SampleRow, type SampleRows } from './fillStore.ts'
+import { sampleDiary } from './diaryRows.ts'
 import { sampleGarden } from './gardenRows.ts'
 import { sampleNotes } from './noteRows.ts'
 import { sampleRoom } from './roomRows.ts'
@@ -229,6 +230,7 @@ export function believableWeek(now: Date): SampleRows {
     habits,
     habit_logs,
     ...sampleNotes(at),
+    ...sampleDiary(at),
     ...goals,
     goals: [
       ...goals.goals,

@@ -1,6 +1,7 @@
 import { addDays, addMinutes, format, startOfDay } from 'date-fns'
 import { believableWeek } from './believableWeek.ts'
 import { hhmmToMinutes } from '../../src/dates/dates.ts'
+import { manyDiaryEntries } from './diaryRows.ts'
 import { sampleGarden } from './gardenRows.ts'
 import { manyGoals } from './goalRows.ts'
 import type { SampleRow, SampleRows } from './fillStore.ts'
@@ -22,6 +23,7 @@ export function heavyUse(
     sessions = 4000,
     habits = 60,
     notes = 5000,
+    diaryEntries = 2500,
     habitDays = 1095,
   } = {},
 ): SampleRows {
@@ -111,6 +113,7 @@ export function heavyUse(
     task_completions: [...week.task_completions!, ...manyCompletions],
     pomodoro_sessions: [...week.pomodoro_sessions!, ...manySessions],
     notes: [...week.notes!, ...manyNotes],
+    diary_entries: manyDiaryEntries((day, clock) => minute(day, hhmmToMinutes(clock)), diaryEntries),
     habits: [...week.habits!, ...manyHabits],
     habit_logs: [...week.habit_logs!, ...manyLogs],
   }

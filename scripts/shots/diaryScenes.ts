@@ -1,4 +1,7 @@
-import { click, clickText, inOrder, seen, type, type Scene, type Step } from './scene.ts'
+import { addDays } from 'date-fns'
+import { dayKey } from '../../src/dates/dates.ts'
+import { sampleDiary } from '../sample/diaryRows.ts'
+import { click, clickText, inOrder, moment, seen, type, type Scene, type Step } from './scene.ts'
 
 const diary = { data: 'week', route: 'diary' } as const
 
@@ -14,17 +17,63 @@ const protect = inOrder(
 )
 const keepCode = inOrder(clickText('I saved my recovery code'), click('Done'))
 
-/** The other scenes find a diary without entries and without a PIN. */
+/** The other scenes find the same diary, without a PIN. */
 const startOver: Step = async (page) => {
-  await page.evaluate(async () => {
-    for (const table of ['diary_entries', 'diary_vault'])
-      await window.AppBridge!.dbQuery(`DELETE FROM ${table}`)
-  })
+  const rows = sampleDiary((days, time) => `${dayKey(addDays(moment, days))}T${time}:00.000Z`).diary_entries!
+  await page.evaluate(async (entries) => {
+    await window.AppBridge!.dbBatch([
+      { sql: 'DELETE FROM diary_entries' },
+      { sql: 'DELETE FROM diary_vault' },
+      ...entries.map((entry) => ({
+        sql: `INSERT INTO diary_entries (${Object.keys(entry).join(', ')}) VALUES (${Object.keys(entry)
+          .map(() => '?')
+          .join(', ')})`,
+        params: Object.values(entry),
+      })),
+    ])
+  }, rows)
 }
+
+const warmEvening = inOrder(clickText('The first warm evening'), seen('.ProseMirror'))
 
 export const diaryScenes: readonly Scene[] = [
   { ...diary, name: 'diary' },
-  { ...diary, name: 'diary-small', size: [1000, 700] },
+  { ...diary, name: 'diary-empty', data: 'empty' },
+  { ...diary, name: 'diary-page', steps: warmEvening },
+  { ...diary, name: 'diary-small', size: [1000, 700], steps: warmEvening },
+  {
+    ...diary,
+    name: 'diary-prompt',
+    route: 'diary?new=prompt',
+    steps: inOrder(seen('.ProseMirror'), click('New entry')),
+    after: startOver,
+  },
+  {
+    ...diary,
+    name: 'diary-check-in',
+    route: 'diary?new=checkin',
+    steps: inOrder(
+      seen('main textarea'),
+      clickText('Low'),
+      clickText('More feelings'),
+      clickText('More tags'),
+      click('Stickers'),
+      click('Sticker Sleepy'),
+    ),
+    after: startOver,
+  },
+  { ...diary, name: 'diary-delete', steps: inOrder(warmEvening, click('Delete entry')) },
+  {
+    ...diary,
+    name: 'diary-sticker-maker',
+    steps: inOrder(
+      warmEvening,
+      click('Stickers'),
+      click('Photos'),
+      click('Make a sticker from a photo'),
+      seen('::-p-text(Choose a photo)'),
+    ),
+  },
   {
     ...diary,
     name: 'diary-entry',
@@ -42,4 +91,10 @@ export const diaryScenes: readonly Scene[] = [
     after: startOver,
   },
   { ...diary, name: 'diary-locked', steps: inOrder(protect, keepCode, click('Lock')), after: startOver },
+  {
+    ...diary,
+    name: 'diary-recover',
+    steps: inOrder(protect, keepCode, click('Lock'), clickText('Forgot PIN?')),
+    after: startOver,
+  },
 ]

@@ -76,14 +76,9 @@ export function DiaryPage() {
     [showEntry],
   )
   const openDay = useCallback(
-    (day: string, entryId?: string) => {
-      const found = diaryDesk.state
-        .getState()
-        .entries.find(({ id, entry_date }) => (entryId ? id === entryId : entry_date === day))
-      if (found) openEntry(found.id)
-      else startEntry('free', day)
-    },
-    [openEntry, startEntry],
+    (day: string, entryId?: string) =>
+      void diaryDesk.openDay(day, entryId).then((isThere) => isThere && showEntry()),
+    [showEntry],
   )
   const fromRoutine = useNewRequest(isOpen && loaded, showEntry)
 

@@ -125,15 +125,37 @@ export async function prepareSave(
  */
 const forgetOldPages = () => runQuery('VACUUM').catch(() => undefined)
 
+const atOnce = 100
+
 const after = (a: string, b: string): number => (a === b ? 0 : a < b ? 1 : -1)
 export const newestFirst = (a: DiaryEntryView, b: DiaryEntryView): number =>
   after(a.entry_date, b.entry_date) || after(a.created_at, b.created_at)
 
 export const entryOperations = {
-  /** Newest day first. Entries that cannot be read are there too, without their texts. */
-  async getAll(): Promise<DiaryEntryView[]> {
-    const rows = await runQuery('SELECT * FROM diary_entries')
-    return (await Promise.all(rows.map(viewOf))).sort(newestFirst)
+  /**
+   * Newest day first. Entries that cannot be read are there too, without their texts. Of a long diary, `onNewest` gets
+   * the last pages before the others are opened.
+   */
+  async getAll(onNewest?: (newest: readonly DiaryEntryView[]) => void): Promise<DiaryEntryView[]> {
+    if (onNewest) {
+      const newest = await runQuery(
+        'SELECT * FROM diary_entries ORDER BY entry_date DESC, created_at DESC LIMIT ?',
+        [atOnce],
+      )
+      onNewest((await Promise.all(newest.map(viewOf))).sort(newestFirst))
+    }
+    const views = new Map<string, DiaryEntryView>()
+    let last = 0
+    do {
+      // In steps, so that the page answers meanwhile. A row that is replaced moves to the end.
+      const rows = await runQuery<Row & { readonly place: number }>(
+        'SELECT rowid AS place, * FROM diary_entries WHERE rowid > ? ORDER BY rowid LIMIT ?',
+        [last, atOnce],
+      )
+      for (const view of await Promise.all(rows.map(viewOf))) views.set(view.id, view)
+      last = rows.length < atOnce ? 0 : rows.at(-1)!.place
+    } while (last > 0)
+    return [...views.values()].sort(newestFirst)
   },
 
   async getEntry(id: string): Promise<DiaryEntryView | null> {

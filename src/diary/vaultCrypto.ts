@@ -22,13 +22,27 @@ type Bytes = Uint8Array<ArrayBuffer>
 const randomBytes = (count: number): Bytes => crypto.getRandomValues(new Uint8Array(count))
 const utf8 = (text: string): Bytes => new TextEncoder().encode(text)
 
+type NativeBase64 = {
+  readonly fromBase64?: (text: string) => Bytes
+  readonly prototype: { readonly toBase64?: (this: Uint8Array) => string }
+}
+/** Newer engines do it themselves, which counts in a diary of thousands of entries. */
+const native = Uint8Array as unknown as NativeBase64
+
 function toBase64(bytes: Uint8Array): string {
+  if (native.prototype.toBase64) return native.prototype.toBase64.call(bytes)
   let binary = ''
   for (const byte of bytes) binary += String.fromCharCode(byte)
   return btoa(binary)
 }
-const fromBase64 = (text: string): Bytes =>
-  Uint8Array.from(atob(text), (character) => character.charCodeAt(0))
+
+function fromBase64(text: string): Bytes {
+  if (native.fromBase64) return native.fromBase64(text)
+  const binary = atob(text)
+  const bytes = new Uint8Array(binary.length)
+  for (let index = 0; index < binary.length; index += 1) bytes[index] = binary.charCodeAt(index)
+  return bytes
+}
 
 async function seal(key: CryptoKey, bytes: Bytes): Promise<string> {
   const iv = randomBytes(IV_BYTES)

@@ -88,6 +88,48 @@ test('while the disk stays full, the last words of every entry are shown and kep
   expect(await stored()).toEqual(['a, and more, and the end', 'b, and more'])
 })
 
+test('words that a full disk refused while locking outlive a restart, sealed, and never cover newer ones', async () => {
+  const storage = new Map<string, string>()
+  const localStorage = {
+    getItem: (key: string) => storage.get(key) ?? null,
+    setItem: (key: string, text: string) => void storage.set(key, text),
+  }
+  Object.assign(window, { localStorage })
+  await desk.startEntry('free')
+  desk.patchEntry({ content: 'before' })
+  await desk.protectDiary('1234')
+  const works = fullDisk()
+  desk.patchEntry({ content: 'the last words' })
+  await desk.lockDiary()
+  await desk.unlock('1234')
+  await expect(desk.turnOffProtection()).rejects.toThrow('not saved')
+  await desk.lockDiary()
+  expect(JSON.stringify([...storage])).not.toContain('words')
+  works()
+
+  const restart = async () => {
+    lockVault()
+    desk = createDiaryDesk()
+    await desk.loadDiary()
+    await desk.unlock('1234')
+  }
+  const unsaved = [...storage]
+  await restart()
+  expect(await stored()).toEqual(['the last words'])
+
+  // Killed before the storage heard of it.
+  for (const [key, text] of unsaved) storage.set(key, text)
+  await restart()
+  expect(await stored()).toEqual(['the last words'])
+
+  await desk.openEntry(open().entries[0]!.id)
+  desk.patchEntry({ content: 'newer words' })
+  await desk.flushSave()
+  for (const [key, text] of unsaved) storage.set(key, text)
+  await restart()
+  expect(await stored()).toEqual(['newer words', 'the last words'])
+})
+
 test('a vault that arrives while somebody writes locks the diary and keeps the words', async () => {
   const theirs = await createVault('5678')
   lockVault()

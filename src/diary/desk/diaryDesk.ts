@@ -1,5 +1,5 @@
 import { createStore } from 'zustand/vanilla'
-import { countLabel, dayKey } from '@/dates/dates.ts'
+import { dayKey } from '@/dates/dates.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { countWords, type DiaryEntryView } from '../diaryEntry.ts'
 import { diaryService, type Sticker } from '../diaryService.ts'
@@ -7,17 +7,16 @@ import { entryTemplates, promptOfDay, type DiaryEntryType } from '../diaryWords.
 import { isPristineEntry } from '../entry/pristine.ts'
 import { DIARY_LOCKED_ENTRY, newestFirst } from '../entryService.ts'
 import {
-  createVault,
   currentVaultFingerprint,
+  getVaultKey,
   isVaultUnlocked,
   lockVault,
-  recoverVault,
-  rewrapVaultPin,
-  unlockVault,
   vaultFingerprint,
 } from '../vaultCrypto.ts'
 import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
 import { createKeptEntries } from './keptEntries.ts'
+import { createOldCopies } from './oldCopies.ts'
+import { createProtection } from './protection.ts'
 
 export type DiaryDeskState = {
   /** Undefined until it has been read. */
@@ -58,6 +57,7 @@ export function createDiaryDesk() {
   }))
   const { getState, setState } = state
   const kept = createKeptEntries()
+  const oldCopies = createOldCopies()
   const protection = () => ({ vault: Boolean(getState().vault) })
 
   let pending = false
@@ -69,6 +69,8 @@ export function createDiaryDesk() {
   /** Counts finished writes: a list that was read before one of them is out of date. */
   let writes = 0
   let loads = 0
+  /** Ends once the whole diary is there, not just its last pages. */
+  let reading: Promise<void> = Promise.resolve()
 
   /** The editor's text, read out only when somebody needs it. */
   let readBody: (() => string) | null = null
@@ -174,14 +176,20 @@ export function createDiaryDesk() {
 
   /** Who goes on with an entry that is not saved yet goes on with its last words. */
   async function readEntries(unsaved: readonly DiaryEntryView[]): Promise<void> {
+    const withUnsaved = (entries: readonly DiaryEntryView[]) =>
+      entries.map((entry) => (!entry.locked && unsaved.find(({ id }) => id === entry.id)) || entry)
+    const key = getVaultKey()
     let seen: number
     do {
       seen = writes
-      const [entries, photos] = await Promise.all([diaryService.getAll(), diaryService.getStickers()])
-      const shown = entries.map(
-        (entry) => (!entry.locked && unsaved.find(({ id }) => id === entry.id)) || entry,
+      const isCurrent = () => seen === writes && getState().isOpen && getVaultKey() === key
+      const photos = await diaryService.getStickers()
+      const entries = await diaryService.getAll(
+        getState().loaded
+          ? undefined
+          : (newest) => isCurrent() && setState({ entries: withUnsaved(newest), photos, loaded: true }),
       )
-      if (seen === writes && getState().isOpen) setState({ entries: shown, photos, loaded: true })
+      if (isCurrent()) setState({ entries: withUnsaved(entries), photos, loaded: true })
     } while (seen !== writes)
   }
 
@@ -195,12 +203,17 @@ export function createDiaryDesk() {
       setState(closed)
       return
     }
-    // Written here before the vault came from another PC. What cannot be written now is tried again the next time.
-    if (vault) await diaryService.encryptAll().catch(() => undefined)
     const unsaved = await kept.putBack(protection()).catch(() => null)
     if (unsaved?.length !== 0)
-      toastSink()?.('Your last words are not saved yet. They are kept until you close Pellmora.', 'error')
-    await readEntries(unsaved ?? [])
+      toastSink()?.(
+        'Your last words are not saved yet. They are kept, and Pellmora tries again when you open the diary.',
+        'error',
+      )
+    // Written here before the vault came from another PC. What cannot be written now is tried again the next time.
+    if (vault) await diaryService.encryptAll().catch(() => undefined)
+    reading = readEntries(unsaved ?? [])
+    await reading
+    if (vault) await oldCopies.seal(vault)
   }
 
   /** Another PC's newer text replaces what is shown, unless the user is changing it. */
@@ -243,6 +256,15 @@ export function createDiaryDesk() {
     await leaveEntry(id)
     show(getState().entries.find((entry) => entry.id === id) ?? null)
     return true
+  }
+
+  /** The newest entry of the day, or the one that is named. */
+  async function openDay(day: string, entryId?: string): Promise<boolean> {
+    const find = () =>
+      getState().entries.find(({ id, entry_date }) => (entryId ? id === entryId : entry_date === day))
+    if (!find()) await reading.catch(() => undefined)
+    const found = find()
+    return found ? openEntry(found.id) : startEntry('free', day)
   }
 
   async function startEntry(type: DiaryEntryType, day = dayKey()): Promise<boolean> {
@@ -294,13 +316,16 @@ export function createDiaryDesk() {
     toastSink()?.('Entry deleted.', 'info')
   }
 
-  async function opened(): Promise<void> {
-    setState({ notice: '' })
-    await loadDiary()
+  async function settle(): Promise<void> {
+    const isSaved = await flushSave()
+    const refused = await kept.putBack(protection())
+    if (!isSaved || refused.length > 0) throw new Error('The last words are not saved yet')
   }
 
   return {
     state,
+    ...createProtection({ state, loadDiary, settle, onRewritten: () => (writes += 1) }),
+    settle,
     loadDiary,
     reloadAfterSync,
     lockDiary,
@@ -308,7 +333,9 @@ export function createDiaryDesk() {
     patchEntry,
     typeBody,
     openEntry,
+    openDay,
     startEntry,
+    allRead: () => reading,
     deleteEntry,
 
     /** For text that does not come from the editor, which begins anew with it. */
@@ -322,67 +349,6 @@ export function createDiaryDesk() {
       const seen = loads
       // Others may write until the next visit: an old text must not be opened then.
       if ((await flushSave()) && seen === loads) setState({ entry: null, entries: [], loaded: false })
-    },
-
-    async unlock(pin: string): Promise<boolean> {
-      const { vault } = getState()
-      if (!vault || !(await unlockVault(vault, pin))) return false
-      await opened()
-      return true
-    },
-
-    async recover(code: string, newPin: string): Promise<boolean> {
-      const { vault } = getState()
-      const wrapped = vault && (await recoverVault(vault, code, newPin))
-      if (!wrapped) return false
-      try {
-        await diaryService.updateVault(wrapped)
-      } catch (error) {
-        lockVault()
-        throw error
-      }
-      await opened()
-      toastSink()?.('PIN reset. Welcome back.', 'success')
-      return true
-    },
-
-    /** Answers the recovery code. Rejects when nothing was changed. */
-    async protectDiary(pin: string): Promise<string> {
-      if (!(await flushSave())) throw new Error('The open entry is not saved yet')
-      const { record, recoveryCode } = await createVault(pin)
-      let count: number
-      try {
-        count = await diaryService.encryptAll({ ...record, auto_lock_min: 5 })
-      } catch (error) {
-        lockVault()
-        await loadDiary().catch(() => undefined)
-        throw error
-      }
-      writes += 1
-      // From here on the code must reach the user, whatever else fails.
-      setState({ vault: { ...record, id: 'vault', auto_lock_min: 5 }, isOpen: true })
-      await loadDiary().catch(() => undefined)
-      toastSink()?.(`Diary protected. ${countLabel(count, 'entry', 'entries')} encrypted.`, 'success')
-      return recoveryCode
-    },
-
-    async turnOffProtection(): Promise<void> {
-      if (!(await flushSave())) throw new Error('The open entry is not saved yet')
-      await diaryService.decryptAll()
-      lockVault()
-      writes += 1
-      await loadDiary()
-      toastSink()?.('Protection is off. Entries are stored without encryption.', 'info')
-    },
-
-    async changePin(pin: string): Promise<void> {
-      await diaryService.updateVault(await rewrapVaultPin(pin))
-      await loadDiary()
-    },
-
-    async setAutoLock(minutes: number): Promise<void> {
-      await diaryService.updateVault({ auto_lock_min: minutes })
-      await loadDiary()
     },
 
     async reloadPhotos(): Promise<void> {

@@ -6,7 +6,7 @@ import type { DiaryDesk } from './diaryDesk.ts'
 
 /** Takes over the diary PIN of the user's other PCs. False when it is not their PIN, or there is none to take over. */
 export async function adoptSyncedPin(desk: DiaryDesk, pin: string): Promise<boolean> {
-  if (!(await desk.flushSave())) throw new Error('The open entry is not saved yet')
+  await desk.settle()
   const found = await syncApi.getVaultConflict()
   if (!found || !(await diaryService.adoptSyncedVault(found as unknown as NewVault, pin))) return false
   const answer = await syncApi.resolveVaultConflict({ adopted: found.source })

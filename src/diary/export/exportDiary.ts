@@ -83,6 +83,7 @@ export async function exportDiary(choice: ExportChoice, name: string): Promise<b
     return false
   }
   await diaryDesk.flushSave()
+  await diaryDesk.allRead().catch(() => undefined)
   const today = dayKey()
   const { entries, entry } = diaryDesk.state.getState()
   // What a full disk has refused so far is in the open entry only.
