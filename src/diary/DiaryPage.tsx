@@ -51,6 +51,8 @@ export function DiaryPage() {
   const [month, setMonth] = useState(() => new Date())
   const [dialog, setDialog] = useState<'protect' | 'privacy' | 'export' | null>(null)
   const [calmed, setCalmed] = useState<ReadonlySet<string>>(new Set())
+  // What was open over the diary does not come back with it. The recovery code stays: it is shown once.
+  if (vault && !isOpen && dialog && dialog !== 'protect') setDialog(null)
   const { otherPin, adopt, ...sync } = useDiarySync()
   useAutoLock(vault, isOpen)
 

@@ -136,9 +136,11 @@ export function createDiaryDesk() {
     writes += 1
     kept.forget(entry.id)
     const saved = { ...entry, word_count: countWords(entry.content) }
-    setState(({ entries }) => ({
-      entries: entries.map((listed) => (listed.id === saved.id ? saved : listed)),
-    }))
+    setState(({ entries }) => {
+      const listed = entries.map((one) => (one.id === saved.id ? saved : one))
+      const isMoved = entries.some(({ id, entry_date }) => id === saved.id && entry_date !== saved.entry_date)
+      return { entries: isMoved ? listed.sort(newestFirst) : listed }
+    })
     if (edits !== written) return writePending()
     pending = false
     setState({ status: 'saved' })

@@ -72,7 +72,7 @@ export function createKeptEntries() {
     /** Writes them now that the diary is open. Answers those that the disk still refuses; they stay kept. */
     async putBack(options: { readonly vault: boolean }): Promise<readonly DiaryEntryView[]> {
       const refused: DiaryEntryView[] = []
-      for (const [id, waiting] of [...kept]) {
+      for (const [id, waiting] of kept) {
         const key = waiting.key ?? getVaultKey()
         const entry = key && (await decryptJsonWith(key, waiting.sealed).catch(() => null))
         if (!entry) continue

@@ -1,4 +1,4 @@
-import { lazy, memo, Suspense, useState, type ReactNode } from 'react'
+import { lazy, memo, Suspense, useState, type ReactNode, type RefObject } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { RefreshCw } from '@/ui/icons/icons.tsx'
@@ -10,13 +10,17 @@ const NoteEditor = lazy(() =>
   import('@/notes/editor/NoteEditor.tsx').then((module) => ({ default: module.NoteEditor })),
 )
 
-type PromptProps = { readonly day: string; readonly prompt: string }
+type PromptProps = {
+  readonly day: string
+  readonly prompt: string
+  /** Counts the questions asked while the entry is open. */
+  readonly turnsRef: RefObject<number>
+}
 
-function Prompt({ day, prompt }: PromptProps) {
-  const [presses, setPresses] = useState(0)
+function Prompt({ day, prompt, turnsRef }: PromptProps) {
   const ask = () => {
-    setPresses(presses + 1)
-    diaryDesk.patchEntry({ prompt: promptOfDay(day, presses + 1) })
+    turnsRef.current += 1
+    diaryDesk.patchEntry({ prompt: promptOfDay(day, turnsRef.current) })
   }
   return (
     <div className={styles.prompt}>
@@ -39,6 +43,7 @@ export const EntryBody = memo(function EntryBody({
   type,
   day,
   prompt,
+  turnsRef,
   readContent,
   overlay,
 }: EntryBodyProps) {
@@ -51,7 +56,7 @@ export const EntryBody = memo(function EntryBody({
           allowNoteLinks={false}
           placeholder={placeholderOf(type)}
           onChange={diaryDesk.typeBody}
-          header={type === 'prompt' && prompt && <Prompt day={day} prompt={prompt} />}
+          header={type === 'prompt' && prompt && <Prompt day={day} prompt={prompt} turnsRef={turnsRef} />}
           overlay={overlay}
         />
       </Suspense>

@@ -79,6 +79,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
   const confirm = useConfirm()
   const spellCheck = useSpellcheckSetting()
   const stickersRef = useRef<HTMLButtonElement>(null)
+  const promptTurnsRef = useRef(0)
   const [stickers, setStickers] = useState<'tray' | 'maker' | null>(null)
   const closeStickers = () => setStickers(null)
 
@@ -106,6 +107,15 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
     })
     if (isSure) await diaryDesk.deleteEntry(entry)
   }
+
+  const stickerLayer = entry.stickers.length > 0 && (
+    <StickerLayer
+      placements={entry.stickers}
+      photos={state.photos}
+      onChange={(all, options) => patchEntry({ stickers: all }, !options?.transient)}
+      onRemove={(placement) => void removeSticker(entry.id, placement)}
+    />
+  )
 
   return (
     <div className={styles.columns}>
@@ -139,28 +149,23 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
           <SupportCard onHide={onHideSupport} />
         )}
         {entry.entry_type === 'checkin' ? (
-          <CheckInBox
-            key={state.editorKey}
-            content={entry.content}
-            onChange={(content) => patchEntry({ content })}
-          />
+          <div className={styles.checkIn} data-decorated={entry.stickers.length > 0 || undefined}>
+            <CheckInBox
+              key={state.editorKey}
+              content={entry.content}
+              onChange={(content) => patchEntry({ content })}
+            />
+            {stickerLayer}
+          </div>
         ) : (
           <EntryBody
             key={state.editorKey}
             type={entry.entry_type}
             day={entry.entry_date}
             prompt={entry.prompt}
+            turnsRef={promptTurnsRef}
             readContent={openContent}
-            overlay={
-              entry.stickers.length > 0 && (
-                <StickerLayer
-                  placements={entry.stickers}
-                  photos={state.photos}
-                  onChange={(all, options) => patchEntry({ stickers: all }, !options?.transient)}
-                  onRemove={(placement) => void removeSticker(entry.id, placement)}
-                />
-              )
-            }
+            overlay={stickerLayer}
           />
         )}
       </article>

@@ -1,4 +1,4 @@
-import type { RefObject } from 'react'
+import { useState, type RefObject } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
@@ -7,6 +7,8 @@ import type { DiaryDeskState } from '../desk/diaryDesk.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { entryTypeOf } from '../diaryWords.ts'
 import styles from './EntryEditor.module.css'
+
+const earliest = '1900-01-01'
 
 type EntryHeadProps = {
   readonly entry: DiaryEntryView
@@ -18,19 +20,33 @@ type EntryHeadProps = {
   readonly onDelete: () => void
 }
 
-export function EntryHead({ entry, status, isProtected, stickersRef, ...on }: EntryHeadProps) {
-  const { emoji, label } = entryTypeOf(entry.entry_type)
+/** While a year is typed, the field holds other years, such as 0002: only a day that is meant is taken. */
+function EntryDate({ day, onDate }: { readonly day: string } & Pick<EntryHeadProps, 'onDate'>) {
+  const [typed, setTyped] = useState<string | null>(null)
   const today = dayKey()
   return (
+    <input
+      type="date"
+      aria-label="Entry date"
+      className={styles.date}
+      value={typed ?? day}
+      min={earliest}
+      max={today}
+      onChange={({ target: { value } }) => {
+        const isMeant = value >= earliest && value <= today
+        setTyped(isMeant ? null : value)
+        if (isMeant) onDate(value)
+      }}
+      onBlur={() => setTyped(null)}
+    />
+  )
+}
+
+export function EntryHead({ entry, status, isProtected, stickersRef, ...on }: EntryHeadProps) {
+  const { emoji, label } = entryTypeOf(entry.entry_type)
+  return (
     <header className={styles.head}>
-      <input
-        type="date"
-        aria-label="Entry date"
-        className={styles.date}
-        value={entry.entry_date}
-        max={today}
-        onChange={({ target }) => target.value && target.value <= today && on.onDate(target.value)}
-      />
+      <EntryDate day={entry.entry_date} onDate={on.onDate} />
       <span className={styles.type}>
         <EmojiIcon e={emoji} size={15} /> {label}
       </span>

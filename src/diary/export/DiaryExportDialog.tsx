@@ -43,6 +43,12 @@ export function DiaryExportDialog({
   const [plain, setPlain] = useState(false)
   const [from, setFrom] = useState(`${today.slice(0, 8)}01`)
   const [to, setTo] = useState(today)
+  const [wasOpen, setWasOpen] = useState(isOpen)
+  if (isOpen !== wasOpen) {
+    setWasOpen(isOpen)
+    setFrom(from || `${today.slice(0, 8)}01`)
+    setTo(to || today)
+  }
   const { run, isBusy } = useInFlight()
   const shown = scope === 'current' && !hasCurrent ? 'all' : scope
   const isIncomplete = shown === 'range' && (!from || !to || from > to)

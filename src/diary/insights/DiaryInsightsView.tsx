@@ -1,10 +1,11 @@
 import { format } from 'date-fns'
 import { Fragment, type CSSProperties } from 'react'
 import { countLabel, dayOfKey } from '@/dates/dates.ts'
+import { htmlToPlainText } from '@/notes/noteText.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { DaySignals } from '../dayActivityService.ts'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
-import { moodFor, moodScale } from '../diaryWords.ts'
+import { entryTypeOf, moodFor, moodScale } from '../diaryWords.ts'
 import { MoodFace } from '../MoodFace.tsx'
 import styles from './DiaryInsightsView.module.css'
 import {
@@ -53,13 +54,8 @@ function weekSentence(entries: readonly DiaryEntryView[], today: Date): string {
   return 'This week feels about the same as last week.'
 }
 
-const teaserOf = ({ title, content }: DiaryEntryView): string =>
-  title.trim() ||
-  content
-    .replace(/<[^>]*>/g, ' ')
-    .replaceAll('&nbsp;', ' ')
-    .trim()
-    .slice(0, 90)
+const teaserOf = ({ title, content, entry_type }: DiaryEntryView): string =>
+  title.trim() || htmlToPlainText(content).replace(/\s+/g, ' ').slice(0, 90) || entryTypeOf(entry_type).label
 
 export function DiaryInsightsView({ entries, signals, onOpenDay }: DiaryInsightsViewProps) {
   const now = useNow()

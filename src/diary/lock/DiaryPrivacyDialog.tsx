@@ -132,6 +132,7 @@ export const DiaryPrivacyDialog = ({ isOpen, onClose, ...props }: DiaryPrivacyDi
             hint="Your other devices use a different PIN, so entries from them stay locked here. Enter that PIN to use it on this PC too. Your entries here are kept and locked again with it."
             placeholder="PIN from your other devices"
             action="Use that PIN here"
+            keepsDigits
             onAdopt={props.onAdoptSynced}
           />
         </section>

@@ -35,9 +35,8 @@ export function PinPad({ onUnlock }: { readonly onUnlock: (pin: string) => Promi
       const { key, target } = event
       if (event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return
       if (isTypingTarget(target) || topLayer()) return
-      // Other buttons of the window keep their Enter.
-      const isElsewhere =
-        target instanceof Element && target.closest('button, a') && !target.closest('[data-pad]')
+      // The other button of this screen keeps its Enter; a link in the sidebar that led here does not.
+      const isElsewhere = target instanceof Element && target.closest('main :is(button, a):not([data-pad] *)')
       if (/^\d$/.test(key)) latest.current.type(key)
       else if (key === 'Backspace') latest.current.remove()
       else if (key === 'Enter' && !isElsewhere) latest.current.open()

@@ -11,6 +11,8 @@ type SyncedPinFormProps = {
   readonly onAdopt: (pin: string) => Promise<boolean>
   readonly placeholder?: string
   readonly action?: string
+  /** After a wrong PIN. */
+  readonly keepsDigits?: boolean
 }
 
 export function SyncedPinForm({
@@ -18,6 +20,7 @@ export function SyncedPinForm({
   onAdopt,
   placeholder = 'PIN from your other device',
   action = 'Enter the PIN from your other device',
+  keepsDigits = false,
 }: SyncedPinFormProps) {
   const [pin, setPin] = useState('')
   const { attempt, busy, error, clearError } = useAttempt()
@@ -29,7 +32,7 @@ export function SyncedPinForm({
         if (!isPin(pin)) return
         void attempt(async () => {
           if (await onAdopt(pin)) return undefined
-          setPin('')
+          if (!keepsDigits) setPin('')
           return 'That is not the PIN from your other devices.'
         })
       }}

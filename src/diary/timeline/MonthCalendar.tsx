@@ -59,12 +59,13 @@ export function MonthCalendar({ month, onMonth, entries, openDay, onDay }: Month
           const key = dayKey(day)
           const count = counts.get(key) ?? 0
           const mood = moodFor(moods.get(key))
-          const words = count > 0 ? countLabel(count, 'entry', 'entries') : 'Write about this day'
+          const entriesOfDay = count > 0 ? countLabel(count, 'entry', 'entries') : 'Write about this day'
+          const words = mood ? `${entriesOfDay} · ${mood.label}` : entriesOfDay
           return (
             <button
               key={key}
               type="button"
-              title={mood ? `${words} · ${mood.label}` : words}
+              title={words}
               aria-label={`${format(day, 'EEEE, d MMMM yyyy')}: ${words}`}
               aria-current={key === today ? 'date' : undefined}
               aria-pressed={key === openDay}
