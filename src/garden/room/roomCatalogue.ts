@@ -20,7 +20,7 @@ export type RoomCatalogueItem = {
 }
 
 /** A vase of flowers that were picked in the garden. */
-export type RoomBouquet = RoomCatalogueItem & {
+type RoomBouquet = RoomCatalogueItem & {
   readonly fromGarden: true
   readonly rare: boolean
   readonly species: string

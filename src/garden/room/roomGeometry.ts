@@ -33,7 +33,7 @@ export function footprintCells(item: Sized, x: number, z: number, rot: number): 
   }))
 }
 
-export type ItemPose = {
+type ItemPose = {
   readonly position: readonly [x: number, y: number, z: number]
   /** About the vertical, in radians. */
   readonly rotation: number

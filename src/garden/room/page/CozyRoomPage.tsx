@@ -60,7 +60,7 @@ export function CozyRoomPage() {
   const stored = storedThings(rows)
   const standing = placedThings(rows).filter((row) => findRoomItem(row.item_id))
   const verdict = placing && verdictOf(placing, rows)
-  const selectedRow = rows.find(({ id }) => id === selectedId)
+  const selectedRow = standing.find(({ id }) => id === selectedId)
   const item = placing?.item ?? (selectedRow && findRoomItem(selectedRow.item_id))
 
   const tabs: readonly GameTab<RoomTab>[] = [

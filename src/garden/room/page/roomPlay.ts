@@ -23,7 +23,7 @@ export type RoomTab = 'things' | 'shop'
 /** What is being placed, and where it would go now. */
 export type Placing = RoomSpot & { readonly rowId: string; readonly item: RoomThing }
 
-export type RoomPlayState = {
+type RoomPlayState = {
   readonly tab: RoomTab
   readonly selectedId: string | null
   readonly placing: Placing | null

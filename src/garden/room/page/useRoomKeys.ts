@@ -19,7 +19,7 @@ const isControl = (target: EventTarget | null) =>
 function act(play: RoomPlay, { key, target }: KeyboardEvent): boolean {
   const { placing, selectedId } = play.state.getState()
   if (key === 'r' || key === 'R') play.turn()
-  else if (key === 'Escape') play.stop()
+  else if (key === 'Escape' && (placing || selectedId)) play.stop()
   else if (placing) {
     const step = steps[key]
     if (isControl(target) || (key !== 'Enter' && !step)) return false

@@ -5,6 +5,7 @@ import type { RoomThing } from '../roomCatalogue.ts'
 import { itemPose, type RoomSpot } from '../roomGeometry.ts'
 import type { RoomItem } from '../roomService.ts'
 import { ItemHighlight } from './ItemHighlight.tsx'
+import { OnWall } from './OnWall.tsx'
 import { RoomItemModel } from './RoomItemModel.tsx'
 
 type PosedProps = {
@@ -16,11 +17,13 @@ type PosedProps = {
 
 export function Posed({ item, spot, lift = 0, children }: PosedProps) {
   const { position, rotation } = itemPose(item, spot.x, spot.z, spot.rot)
-  return (
+  const posed = (
     <group position={[position[0], position[1] + lift, position[2]]} rotation={[0, rotation, 0]}>
       {children}
     </group>
   )
+  if (item.layer !== 'wall') return posed
+  return <OnWall side={spot.rot === 1 ? 'left' : 'back'}>{posed}</OnWall>
 }
 
 type PlacedThingProps = {

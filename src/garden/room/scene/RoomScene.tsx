@@ -18,7 +18,7 @@ import { RoomShell } from './RoomShell.tsx'
 import { RoomStill } from './RoomStill.tsx'
 
 /** The thing that is being placed, where it would stand now. */
-export type RoomGhost = RoomSpot & {
+type RoomGhost = RoomSpot & {
   readonly rowId: string
   readonly itemId: string
   readonly ok: boolean

@@ -1,17 +1,18 @@
 import { useEffect, useMemo } from 'react'
 import type { ThreeEvent } from '@react-three/fiber'
 import { SceneLights } from '@/garden/scene/SceneLights.tsx'
-import { litMaterial, softShadow } from '@/garden/scene/shapes/materials.ts'
+import { litMaterial } from '@/garden/scene/shapes/materials.ts'
 import { shared } from '@/garden/scene/shapes/shared.ts'
 import type { DayPhase } from '@/today/dayCycle.ts'
 import { roomDepth } from '../roomGeometry.ts'
 import { floorTexture } from './floorTexture.ts'
-import { cornerShade } from './groundShade.ts'
+import { cornerShade, shadeMaterial } from './groundShade.ts'
+import { WallMesh } from './OnWall.tsx'
 import { roomLights } from './roomLights.ts'
-import { roomWalls, wallHeight } from './roomWalls.ts'
+import { backWall, leftWall, wallHeight, woodwork } from './roomWalls.ts'
 
 /** What the floor and the walls tell of the pointer. */
-export type RoomPointer = {
+type RoomPointer = {
   readonly onPointerMove: (event: ThreeEvent<PointerEvent>) => void
   readonly onClick: (event: ThreeEvent<MouseEvent>) => void
 }
@@ -46,9 +47,11 @@ export function RoomShell({ width, phase, pointer }: RoomShellProps) {
           castShadow
           receiveShadow
           dispose={null}
-          geometry={shared(`room walls ${width}`, () => roomWalls(width))}
+          geometry={shared(`room woodwork ${width}`, () => woodwork(width))}
           material={litMaterial()}
         />
+        <WallMesh side="back" name={`room back wall ${width}`} build={() => backWall(width)} />
+        <WallMesh side="left" name="room left wall" build={leftWall} />
       </group>
       <mesh position={[-0.11, 1.6, 3]} rotation={towardsRoom}>
         <planeGeometry args={[2, 1.2]} />
@@ -57,7 +60,7 @@ export function RoomShell({ width, phase, pointer }: RoomShellProps) {
       <mesh
         dispose={null}
         geometry={shared(`room corners ${width}`, () => cornerShade(width, roomDepth, wallHeight))}
-        material={softShadow().material}
+        material={shadeMaterial()}
       />
     </>
   )

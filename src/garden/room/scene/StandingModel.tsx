@@ -1,8 +1,8 @@
-import { litMaterial, softShadow } from '@/garden/scene/shapes/materials.ts'
+import { litMaterial } from '@/garden/scene/shapes/materials.ts'
 import type { Shape } from '@/garden/scene/shapes/shapes.ts'
 import { shared } from '@/garden/scene/shapes/shared.ts'
 import type { RoomLayer } from '../roomCatalogue.ts'
-import { groundShade } from './groundShade.ts'
+import { groundShade, shadeMaterial } from './groundShade.ts'
 
 type StandingModelProps = {
   /** All things of one name share one model. */
@@ -21,7 +21,7 @@ export function StandingModel({ name, build, layer = 'floor' }: StandingModelPro
       {layer === 'floor' && (
         <mesh
           geometry={shared(`room shade ${name}`, () => groundShade(model))}
-          material={softShadow().material}
+          material={shadeMaterial()}
           raycast={notClicked}
         />
       )}

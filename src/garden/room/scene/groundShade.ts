@@ -1,5 +1,12 @@
-import { Box3, BufferAttribute, BufferGeometry, PlaneGeometry, Vector3 } from 'three'
+import { Box3, BufferAttribute, BufferGeometry, MeshBasicMaterial, PlaneGeometry, Vector3 } from 'three'
 import { merged, type Shape, type Triple } from '@/garden/scene/shapes/shapes.ts'
+import { shared } from '@/garden/scene/shapes/shared.ts'
+
+export const shadeMaterial = (): MeshBasicMaterial =>
+  shared(
+    'room shade',
+    () => new MeshBasicMaterial({ vertexColors: true, transparent: true, opacity: 0.28, depthWrite: false }),
+  )
 
 const steps = 12
 const aboveRugs = 0.032

@@ -26,9 +26,9 @@ function slab(from: Triple, to: Triple, ...shown: readonly Side[]): Shape {
 
 /**
  * The left wall in pieces round its window, corner to corner, since any other joint lets light through. No wall has an
- * outside: whoever turns the view behind one looks through it into the room.
+ * outside, where nobody looks.
  */
-function leftWall(): Shape[] {
+function wallRoundWindow(): Shape[] {
   const heights = [0, 1, 2.2, wallHeight]
   const lengths = [0, 2, 4, roomDepth]
   return [0, 1, 2].flatMap((row) =>
@@ -94,14 +94,15 @@ function partition(): Shape[] {
   ]
 }
 
-/** Everything of the room that never moves, but for its floor. */
-export function roomWalls(width: number): Shape {
+export const backWall = (width: number): Shape =>
+  slab([-thickness, 0, -thickness], [width, wallHeight, 0], 'front', 'top', 'right')
+
+export const leftWall = (): Shape => merged([...wallRoundWindow(), ...windowFrame(), ...curtains()])
+
+/** The woodwork along the floor and, with two rooms, the wall between them. */
+export function woodwork(width: number): Shape {
   const skirting = { edge: 0.012 }
   return merged([
-    slab([-thickness, 0, -thickness], [width, wallHeight, 0], 'front', 'top', 'right'),
-    ...leftWall(),
-    ...windowFrame(),
-    ...curtains(),
     box([width, 0.12, 0.035], c.woodDark, { p: [width / 2, 0, 0.0175], ...skirting }),
     box([0.035, 0.12, roomDepth], c.woodDark, { p: [0.0175, 0, roomDepth / 2], ...skirting }),
     // The floor lies on a board, whose edge is seen from the open sides.
