@@ -14,7 +14,8 @@ const view = async () =>
 
 const openGarden = async () => {
   await open('momentum/garden')
-  await app.page.waitForSelector('main canvas', { timeout: 60_000 })
+  // The toolkit signs the canvas once it draws there.
+  await app.page.waitForSelector('main canvas[data-engine]', { timeout: 60_000 })
 }
 const leaveGarden = async () => {
   await open('tasks')
