@@ -85,10 +85,9 @@ function parseLogs(text: string): HabitDayLog[] {
 export function createHabitReader(): () => Promise<Habit[]> {
   let known = new Map<string, { readonly text: string; readonly habit: Habit }>()
   return async () => {
-    const [rows, texts] = await Promise.all([
-      runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC'),
-      runQuery<{ habit_id: string; logs: string }>(logTexts),
-    ])
+    const rows = await runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC')
+    // One after the other: years of logs take a moment, and the first screen's other rows should not wait for them.
+    const texts = await runQuery<{ habit_id: string; logs: string }>(logTexts)
     const logsOf = new Map(texts.map(({ habit_id, logs }) => [habit_id, logs]))
     known = new Map(
       rows.map((row) => {

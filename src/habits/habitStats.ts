@@ -50,17 +50,33 @@ function hit(tally: Tally): void {
 
 const weightOf = (kind: HabitLogKind): number => (kind === 'more' ? moreWeight : 1)
 
+type CalendarDay = { readonly key: string; readonly weekday: number }
+let known: { readonly today: string; readonly days: CalendarDay[] } = { today: '', days: [] }
+
+/** The days before `now`. Years of them are asked for by every habit, and are the same until midnight. */
+function daysBefore(now: Date): (back: number) => CalendarDay {
+  const today = dayKey(now)
+  if (known.today !== today) known = { today, days: [] }
+  const { days } = known
+  return (back) => {
+    const before = days[back]
+    if (before) return before
+    const day = subDays(now, back)
+    return (days[back] = { key: dayKey(day), weekday: day.getDay() })
+  }
+}
+
 function scanDays(frame: Frame, tally: Tally, unit: number): void {
   const { now, kinds, schedule, pausedAt, isPaused } = frame
   const span = Math.min(longestScanDays, Math.max(0, differenceInCalendarDays(now, frame.start)))
+  const dayBefore = daysBefore(now)
   for (let back = span; back >= 0; back -= 1) {
-    const moment = subDays(now, back)
-    const key = dayKey(moment)
+    const { key, weekday } = dayBefore(back)
     const kind = kinds.get(key)
     const checkedIn = kind !== undefined && kind !== 'skip'
     if (checkedIn) tally.totalDone += 1
-    if (pausedAt && moment >= pausedAt) continue
-    if (!schedule.days.has(moment.getDay())) {
+    if (pausedAt && subDays(now, back) >= pausedAt) continue
+    if (!schedule.days.has(weekday)) {
       if (checkedIn) gain(tally, offScheduleWeight * unit)
     } else if (checkedIn) {
       hit(tally)
@@ -97,12 +113,12 @@ function scanWeeks(frame: Frame, tally: Tally, unit: number): void {
 /** The scheduled days before today that were no days of rest, newest first: whether each was checked in. */
 function* dueDaysBack(frame: Frame, limit: number): Generator<boolean> {
   const firstDay = dayKey(frame.start)
+  const dayBefore = daysBefore(frame.now)
   for (let back = 1; back <= limit; back += 1) {
-    const day = subDays(frame.now, back)
-    const key = dayKey(day)
+    const { key, weekday } = dayBefore(back)
     if (key < firstDay) return
     const kind = frame.kinds.get(key)
-    if (!frame.schedule.days.has(day.getDay()) || kind === 'skip') continue
+    if (!frame.schedule.days.has(weekday) || kind === 'skip') continue
     if (kind === undefined && frame.isPaused(key)) continue
     yield isCheckedInKind(kind)
   }
