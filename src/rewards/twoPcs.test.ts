@@ -5,11 +5,12 @@ import { seededRandom } from '@/random/seeded.ts'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { verifyLedgerChain } from './ledger/ledgerChain.ts'
 import { earningSources, type RewardLedgerEntry } from './ledger/ledgerEntry.ts'
-import { readLedger } from './ledger/ledgerService.ts'
+import { openLedgerAppender, readLedger } from './ledger/ledgerService.ts'
 import { capTakenBack, correctedKey, dupCoveredIds, ledgerKey } from './ledger/ledgerSums.ts'
 import { checkInKeys, finishedTaskKeys } from './reconcile/activity.ts'
 import { gatherActivity } from './reconcile/activityService.ts'
 import { reconcileRewards } from './reconcile/reconcileService.ts'
+import { rewardService } from './rewardService.ts'
 
 /** More of them after a change of the rewards: `RANDOM_DAYS=20000`. */
 const days = Number(process.env.RANDOM_DAYS) || 60
@@ -169,3 +170,26 @@ test(
     expect(found).toEqual([])
   },
 )
+
+test('a second room bought on both PCs is paid for once', async () => {
+  const pcs = [await openPageDatabase(), await openPageDatabase()]
+  for (const { store } of pcs) store.setSyncState('enabled', '1')
+  for (const [index, pc] of pcs.entries()) {
+    pc.use()
+    const appender = await openLedgerAppender()
+    await appender.append({ day: '2026-05-01', source: 'quest', source_id: `gift-${index}`, coins: 1000 })
+    await rewardService.buy('room-second')
+  }
+  for (let round = 0; round < 3; round += 1) {
+    exchange(pcs)
+    for (const pc of pcs) {
+      pc.use()
+      await reconcileRewards()
+    }
+  }
+  for (const pc of pcs) {
+    pc.use()
+    const spent = (await readLedger()).filter(({ source }) => source === 'spend' || source === 'reverse')
+    expect(spent.reduce((sum, { coins }) => sum + coins, 0)).toBe(-900)
+  }
+})

@@ -1,3 +1,4 @@
+import { nameOfOwnedOnce } from '../shop/ownedOnce.ts'
 import type { LedgerRow, LedgerSource, NewLedgerEntry } from '../ledger/ledgerEntry.ts'
 import {
   capTakenBack,
@@ -33,6 +34,26 @@ export function duplicateRewards(rows: readonly LedgerRow[], deviceId: string): 
           note: 'Same reward on two devices',
           meta: { of: ledgerKey(row.source, row.source_id) },
         })),
+  )
+}
+
+/** Gives back what this PC has paid for a thing that another one had bought already, before the two met. */
+export function boughtTwice(rows: readonly LedgerRow[], deviceId: string): readonly NewLedgerEntry[] {
+  const itemOf = ({ source_id }: LedgerRow) => source_id.split(':')[0]!
+  const purchases = rows.filter((row) => row.source === 'spend' && nameOfOwnedOnce(itemOf(row)))
+  return [...groupRows(purchases, itemOf).values()].flatMap((copies) =>
+    copies
+      .toSorted(ledgerOrder(deviceId))
+      .slice(1)
+      .filter((row) => ledgerRowDevice(row, deviceId) === deviceId)
+      .map((row) => ({
+        day: row.day,
+        source: 'reverse' as const,
+        source_id: ledgerKey(row.source, row.source_id),
+        coins: -row.coins,
+        note: 'Bought on two devices',
+        meta: { title: nameOfOwnedOnce(itemOf(row)) },
+      })),
   )
 }
 

@@ -23,7 +23,13 @@ import {
   type ActivityItem,
   type ActivityTask,
 } from './activity.ts'
-import { duplicateRewards, overDailyCap, undoneAndDoneAgain, type StandingWork } from './corrections.ts'
+import {
+  boughtTwice,
+  duplicateRewards,
+  overDailyCap,
+  undoneAndDoneAgain,
+  type StandingWork,
+} from './corrections.ts'
 import { LedgerDraft, type DraftedEntry } from './LedgerDraft.ts'
 import { applyStreakFreezes, daysBetween } from './streakFreezes.ts'
 
@@ -61,6 +67,7 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
   const draft = new LedgerDraft(input.ledger, deviceId, now)
 
   if (draft.hasRepeats) for (const entry of duplicateRewards(draft.rows, deviceId)) draft.append(entry)
+  for (const entry of boughtTwice(draft.rows, deviceId)) draft.append(entry)
   payActivity(draft, activity, new Date(input.startedAt))
   const work = { task: finishedTaskKeys(activity.completions), habit: checkInKeys(activity.habitLogs) }
   for (const entry of undoneAndDoneAgain(draft.rows, work, deviceId)) draft.append(entry)

@@ -10,11 +10,10 @@ import { getRewardMeta, rewardMetaStatement } from '../ledger/rewardMetaService.
 import { defaultFreezes, type StreakFreezes } from '../ledger/streakFreezes.ts'
 import { coinsOf } from '../reconcile/standing.ts'
 import { rewardRules } from '../rules/rewardRules.ts'
+import { secondRoomId } from './ownedOnce.ts'
 import { findShopItem, streakFreezeId, type ShopItem } from './shop.ts'
 
 export type PurchaseOptions = Parameters<typeof gardenService.ownedStatements>[1]
-
-const secondRoomId = 'room-second'
 
 async function oneMoreFreeze(): Promise<Statement> {
   const freezes = { ...defaultFreezes, ...(await getRewardMeta<Partial<StreakFreezes>>('freezes')) }
