@@ -29,5 +29,5 @@ export default defineConfig({
   base: './',
   resolve: { alias: { '@': folder('./src'), '@bridge': folder('./bridge') } },
   server: { port: 5199, strictPort: true, host: '127.0.0.1' },
-  build: { outDir: 'dist', target: 'chrome120', chunkSizeWarningLimit: 900 },
+  build: { outDir: 'dist', target: 'chrome120', chunkSizeWarningLimit: 1000 },
 })

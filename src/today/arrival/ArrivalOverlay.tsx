@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useState } from 'react'
+import { firstPaint } from '@/ui/page/firstPaint.ts'
 import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
 import type { DayPhase } from '../dayCycle.ts'
 import { ArrivalSky } from './ArrivalSky.tsx'
@@ -12,9 +13,12 @@ const ArrivalScreen = lazy(fetchScreen)
 export function ArrivalOverlay() {
   const { view, close, isWelcomedBack, dismissWelcome } = useArrival()
   const isStill = useReducedMotion()
-  // Fetched beside the tasks, so that it comes before anybody has begun to work.
+  // Fetched early, so that it comes before anybody has begun to work.
   useEffect(() => {
-    if (!isArrivalDecided()) void fetchScreen().catch(() => undefined)
+    if (!isArrivalDecided())
+      void firstPaint()
+        .then(fetchScreen)
+        .catch(() => undefined)
   }, [])
   /** The sky fades over a page that can be used already. */
   const [fading, setFading] = useState<DayPhase | null>(null)

@@ -1,4 +1,5 @@
 import { useEffect, useState, type ComponentType } from 'react'
+import { firstPaint } from './firstPaint.ts'
 
 /**
  * A part of a screen in a module of its own, fetched once the rest has been painted. From then on it is drawn at once:
@@ -20,7 +21,7 @@ export function afterPaint<Props extends object>(
       let timer = 0
       const frame = requestAnimationFrame(() => {
         // The frame itself is painted only after its callbacks.
-        timer = window.setTimeout(() => void fetch())
+        timer = window.setTimeout(() => void firstPaint().then(fetch))
       })
       return () => {
         gone = true
