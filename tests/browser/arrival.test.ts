@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Row, SqlValue } from '@bridge/appBridge.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { obeyMovedClock } from './movedClock.ts'
 
 let app: RunningApp
 
@@ -49,18 +50,7 @@ async function addTasks(focusDay: string | null): Promise<void> {
 
 beforeAll(async () => {
   app = await launchApp()
-  await app.page.evaluateOnNewDocument(() => {
-    const RealDate = Date
-    const moment = sessionStorage.getItem('clock')
-    const shift = moment ? new RealDate(moment).getTime() - RealDate.now() : 0
-    window.Date = class extends RealDate {
-      constructor(...parts: [] | [number]) {
-        if (parts.length === 0) super(RealDate.now() + shift)
-        else super(...parts)
-      }
-      static override now = () => RealDate.now() + shift
-    } as DateConstructor
-  })
+  await obeyMovedClock(app.page)
   await query(
     `UPDATE app_meta SET value = '{"welcomed":"2026-01-01","tour":"done"}' WHERE key = 'onboarding'`,
   )
