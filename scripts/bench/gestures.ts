@@ -33,7 +33,7 @@ const answers: Readonly<Record<string, string>> = {
   habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,
   settings: `${heading} === 'General'`,
   notes: `${heading} === 'All notes'`,
-  diary: `${heading} === 'Diary'`,
+  diary: `${heading} === 'Diary' && document.querySelector('main time')`,
   wellness: `${heading} === 'Wellness'`,
   goals: `${heading} === 'Goals & Projects' && document.querySelector('main article')`,
   extensions: `${heading} === 'Make Pellmora yours.'`,

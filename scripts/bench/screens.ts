@@ -5,6 +5,7 @@ import { fileURLToPath, pathToFileURL } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import type { CDPSession, Page } from 'puppeteer-core'
 import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
+import { dayKey } from '../../src/dates/dates.ts'
 import { fillStore, greeted, stateRow, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
 import { drags, gestures, type Drag, type Gesture } from './gestures.ts'
@@ -44,6 +45,7 @@ function almostNothing(now: Date): SampleRows {
       created_at: at(0),
       updated_at: at(0),
     })),
+    diary_entries: [{ content: '<p>Fine.</p>', entry_date: dayKey(now), created_at: at(0) }],
     goals: [{ id: 'goal', title: 'Goal', status: 'active', created_at: at(0) }],
     goal_phases: [{ goal_id: 'goal', title: 'Milestone', status: 'pending', order_index: 0 }],
     events: [{ title: 'Event', start_at: at(now.getHours()), end_at: at(now.getHours() + 1), all_day: 0 }],

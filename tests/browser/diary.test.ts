@@ -1,9 +1,14 @@
 import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import type { ElementHandle } from 'puppeteer-core'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { pdfText } from './pdfText.ts'
 import { seriousFindings } from './seriousFindings.ts'
+
+const photo = fileURLToPath(new URL('../../app/assets/icon.png', import.meta.url))
 
 let app: RunningApp
 
@@ -96,6 +101,8 @@ test('an evening is written, decorated, locked away and opened again', async () 
   await type('1357')
   await page.keyboard.press('Enter')
   await see("That PIN didn't work")
+  // Who comes by the sidebar has the focus there.
+  await page.locator('[data-nav="diary"]').click()
   await type('2468')
   await page.keyboard.press('Enter')
   await page.locator('::-p-text(Quittenbaum day)').click()
@@ -117,4 +124,46 @@ test('the last sticker comes back with Undo; an untouched entry goes by itself',
   expect(await rows('SELECT id FROM diary_entries')).toHaveLength(2)
   await page.locator('::-p-text(Quittenbaum day)').click()
   await eventually(async () => expect(await rows('SELECT id FROM diary_entries')).toHaveLength(1))
+})
+
+test('a page with a photo and another day leaves as a journal, as Markdown and as a web page', async () => {
+  const { page, userData } = app
+  await press('Stickers')
+  await press('Photos')
+  await press('Make a sticker from a photo')
+  const chooser = await page.waitForSelector('[role="dialog"] input[type="file"]')
+  await (chooser as ElementHandle<HTMLInputElement>).uploadFile(photo)
+  await page.locator('::-p-aria([name="Heart"][role="radio"])').click()
+  await press('Save sticker')
+  await page.waitForSelector('[data-sticker="photo"] img')
+
+  // Typing the year passes through years such as 0002.
+  await page.focus('[aria-label="Entry date"]')
+  await type('02032026')
+  await eventually(async () =>
+    expect(await rows('SELECT entry_date FROM diary_entries')).toEqual([{ entry_date: '2026-02-03' }]),
+  )
+
+  for (const [format, save] of [
+    ['Journal', 'Save PDF'],
+    ['Markdown', 'Save file'],
+    ['Web page', 'Save file'],
+  ] as const) {
+    const path = join(userData, `${format}.export`)
+    await page.evaluate((chosen) => window.AppBridge!.invoke('test-dialog-answer', chosen), path)
+    await press('Export')
+    await page.locator(`[role=dialog] ::-p-text(${format})`).click()
+    await press(save)
+    const text = await eventually(() => {
+      if (format !== 'Journal') return readFileSync(path, 'utf8')
+      const folder = join(userData, 'pdf-exports')
+      return pdfText(readFileSync(join(folder, readdirSync(folder)[0]!)))
+    })
+    for (const words of ['Quittenbaum day', '3 February 2026', 'Good night.']) expect(text).toContain(words)
+    await eventually(async () => expect(await page.$('[role=dialog]')).toBeNull())
+  }
+
+  await page.locator('main ::-p-text(Insights)').click()
+  await page.locator('::-p-aria([name="Tue, Feb 3: Good"])').click()
+  await page.waitForSelector('.ProseMirror ::-p-text(Good night.)')
 })

@@ -124,6 +124,7 @@ header h2{margin:0;font-size:1.15em}
 blockquote{margin:1em 0;padding-left:16px;border-left:3px solid #e0cfb4;color:#6c6155}
 img{max-width:100%;height:auto}
 .body{overflow-wrap:anywhere}
+.body p{white-space:pre-line}
 ul[data-type=taskList]{padding-left:0;list-style:none}
 ul[data-type=taskList] li{display:flex;gap:8px}
 ul[data-type=taskList] p{margin:0}
