@@ -1,4 +1,6 @@
 import { useState } from 'react'
+import { stickerGroups } from '@/diary/stickers/stickerGroups.ts'
+import { StickerPicture } from '@/diary/stickers/StickerPicture.tsx'
 import { GoalCoverPicker } from '@/goals/covers/picker/GoalCoverPicker.tsx'
 import { GoalCover } from '@/goals/covers/GoalCover.tsx'
 import { GoalCoverArt } from '@/goals/covers/GoalCoverArt.tsx'
@@ -68,6 +70,15 @@ export const DrawingSheet = () => (
           </li>
         ))}
       </ul>
+    </Section>
+    <Section title="Diary stickers">
+      {[72, 24].map((size) => (
+        <div key={size} className={styles.stickers} style={{ gridTemplateColumns: `repeat(16, ${size}px)` }}>
+          {stickerGroups.flatMap(({ items }) =>
+            items.map(({ id }) => <StickerPicture key={id} kind="art" value={id} />),
+          )}
+        </div>
+      ))}
     </Section>
     <Section title="Sprouts and habit glyphs">
       <div className={styles.row}>
