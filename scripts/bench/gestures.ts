@@ -83,6 +83,20 @@ const turning = (range: 'month' | 'week'): Gesture => ({
   shown: `${heading} !== window.turnedFrom`,
 })
 
+const line = "document.querySelector('.ProseMirror p')?.textContent"
+
+const openingNote = (title: string): Gesture => ({
+  name: `Open the ${title.toLowerCase()}`,
+  async prepare(page) {
+    await goTo(page, 'today')
+    await goTo(page, 'notes')
+    await page.waitForSelector(`main ::-p-text(${title})`, { visible: true })
+  },
+  input: (page) => press(page, `main ::-p-text(${title})`),
+  event: 'click',
+  shown: `${line}?.startsWith('${title}')`,
+})
+
 async function openBoard(page: Page): Promise<void> {
   if (await page.$(openTask)) return
   await goTo(page, 'tasks')
@@ -103,6 +117,22 @@ export const gestures: readonly Gesture[] = [
   opening('goals'),
   opening('wellness'),
   opening('notes'),
+  openingNote('Short note'),
+  openingNote('Long note'),
+  {
+    name: 'A key in the long note',
+    async prepare(page) {
+      if (!(await page.$('.ProseMirror'))) {
+        await goTo(page, 'notes')
+        await press(page, 'main ::-p-text(Long note)')
+      }
+      await press(page, '.ProseMirror p')
+      await page.evaluate(`window.lineBefore = ${line}`)
+    },
+    input: (page, round) => page.keyboard.type(String(round % 10)),
+    event: 'keydown',
+    shown: `${line} !== window.lineBefore`,
+  },
   opening('diary'),
   {
     name: 'Open one goal',

@@ -8,6 +8,7 @@ import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
 import { dayKey } from '../../src/dates/dates.ts'
 import { fillStore, greeted, stateRow, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
+import { writtenNote } from '../sample/longNote.ts'
 import { drags, gestures, type Drag, type Gesture } from './gestures.ts'
 import type { TimedMeasure } from './shell.ts'
 import { median } from './store.ts'
@@ -48,6 +49,7 @@ function almostNothing(now: Date): SampleRows {
     diary_entries: [{ content: '<p>Fine.</p>', entry_date: dayKey(now), created_at: at(0) }],
     goals: [{ id: 'goal', title: 'Goal', status: 'active', created_at: at(0) }],
     goal_phases: [{ goal_id: 'goal', title: 'Milestone', status: 'pending', order_index: 0 }],
+    notes: [writtenNote('Long note', 2, now), writtenNote('Short note', 2, now)],
     events: [{ title: 'Event', start_at: at(now.getHours()), end_at: at(now.getHours() + 1), all_day: 0 }],
   }
 }
@@ -209,7 +211,9 @@ export async function benchScreens(words: readonly string[] = []): Promise<Timed
   const isWanted = ({ name }: { readonly name: string }) =>
     words.length === 0 || words.some((word) => name.toLowerCase().includes(word))
   const now = new Date()
-  const heavy = await start(heavyUse(now))
+  const years = heavyUse(now)
+  const opened = [writtenNote('Long note', 400, now), writtenNote('Short note', 2, now)]
+  const heavy = await start({ ...years, notes: [...years.notes!, ...opened] })
   const light = await start(almostNothing(now))
   try {
     const measures = [await firstScript(light.page)]

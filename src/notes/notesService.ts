@@ -303,8 +303,10 @@ export const notesService = {
   async discardIfEmpty(id: string): Promise<boolean> {
     const [note] = await runQuery<NoteBody & { kind: string; title: string; links: number }>(
       `SELECT kind, title, content, sketch,
-         (SELECT count(*) FROM note_links WHERE note_id = notes.id) AS links FROM notes WHERE id = ?`,
-      [id],
+         (SELECT count(*) FROM note_links WHERE note_id = notes.id) AS links
+       FROM notes WHERE id = ? AND ifnull(length(content), 0) < ?`,
+      // Nothing that long is empty, and reading it would hold up the note that opens now.
+      [id, longText],
     )
     if (!note || note.kind === 'sketch' || note.links > 0 || note.title?.trim()) return false
     if (htmlToPlainText(note.content) || firstPicture(note.content)) return false

@@ -10,10 +10,7 @@ import styles from './NoteDetail.module.css'
 export function Mentions({ id }: { readonly id: string }) {
   const { notes } = useNoteRows()
   /** Moves on when any other note is written, and stays while somebody types in this one. */
-  const lastOther = notes.reduce(
-    (last, note) => (note.id !== id && note.updated_at > last ? note.updated_at : last),
-    '',
-  )
+  const lastOther = notes.find((note) => note.id !== id)?.updated_at
   const [found, setFound] = useState<{ readonly id: string; readonly by: readonly string[] } | null>(null)
   useEffect(() => {
     let isShown = true

@@ -1,4 +1,5 @@
 import type { Editor, EditorOptions } from '@tiptap/core'
+import type { Node } from '@tiptap/pm/model'
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
@@ -49,6 +50,10 @@ function pressLink(event: MouseEvent, openNote: ((id: string) => void) | undefin
     window.open(address, '_blank', 'noopener,noreferrer')
   return true
 }
+
+/** One line without a letter; the toolkit's own answer looks through the whole text after every key. */
+const isBlank = ({ content, firstChild }: Node): boolean =>
+  content.size === 2 && firstChild?.isTextblock === true
 
 const isLinkKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean =>
   key.toLowerCase() === 'k' && (ctrlKey || metaKey) && !altKey && !shiftKey
@@ -115,7 +120,7 @@ export function NoteEditor({
     const request = requestIdleCallback(tellOpened)
     return () => cancelIdleCallback(request)
   }, [])
-  const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => shown.isEmpty })
+  const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => isBlank(shown.state.doc) })
 
   return (
     <div className={styles.editor}>

@@ -1,4 +1,3 @@
-import { differenceInDays } from 'date-fns'
 import type { Label, Note } from '../note.ts'
 import { searchText } from '../noteText.ts'
 
@@ -85,16 +84,13 @@ export const sortNotes = (
 ): readonly Note[] =>
   notes.toSorted((a, b) => (ignorePins ? 0 : (b.pinned ?? 0) - (a.pinned ?? 0)) || compare[sort](a, b))
 
-const quietDays = 14
+const quietMs = 14 * 86_400_000
 
 /** An old note to come across again: another one each day, the same all day long. */
 export function pickResurfacedNote(notes: readonly Note[], now: Date = new Date()): Note | null {
+  const latest = new Date(now.getTime() - quietMs).toISOString()
   const old = notes.filter(
-    (note) =>
-      isCurrent(note) &&
-      !note.inbox &&
-      (note.title || note.plain_text) &&
-      differenceInDays(now, new Date(note.updated_at)) >= quietDays,
+    (note) => isCurrent(note) && !note.inbox && note.updated_at <= latest && (note.title || note.plain_text),
   )
   const seed = now
     .toISOString()
