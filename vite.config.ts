@@ -4,7 +4,11 @@ import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
-/** The main window's code loads beside the entry that asks for it, not after it. */
+type Chunk = { readonly fileName: string; readonly imports: readonly string[] } & {
+  readonly viteMetadata?: { readonly importedCss: ReadonlySet<string> } | undefined
+}
+
+/** What the main window needs loads beside the entry that asks for it, not after it. */
 function preloadMainWindow(): Plugin {
   return {
     name: 'preload-main-window',
@@ -13,12 +17,26 @@ function preloadMainWindow(): Plugin {
       handler: (html, { bundle = {} }) => {
         const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
         const main = chunks.find((chunk) => chunk.facadeModuleId === folder('./src/frame/App.tsx'))
-        const missing = (main ? [main.fileName, ...main.imports] : []).filter((name) => !html.includes(name))
-        return missing.map((name): HtmlTagDescriptor => ({
+        const scripts = new Set<string>()
+        /** What is imported comes first, so that its styles can be overruled. */
+        const styles = new Set<string>()
+        const collect = (chunk: Chunk | undefined) => {
+          if (!chunk || scripts.has(chunk.fileName)) return
+          scripts.add(chunk.fileName)
+          for (const name of chunk.imports) collect(chunks.find(({ fileName }) => fileName === name))
+          for (const name of chunk.viteMetadata?.importedCss ?? []) styles.add(name)
+        }
+        collect(main)
+        const link = (href: string, rel: string): HtmlTagDescriptor => ({
           tag: 'link',
-          attrs: { rel: 'modulepreload', crossorigin: true, href: `./${name}` },
+          attrs: { rel, crossorigin: true, href: `./${href}` },
           injectTo: 'head',
-        }))
+        })
+        const missing = (names: ReadonlySet<string>) => [...names].filter((name) => !html.includes(name))
+        return [
+          ...missing(scripts).map((name) => link(name, 'modulepreload')),
+          ...missing(styles).map((name) => link(name, 'stylesheet')),
+        ]
       },
     },
   }

@@ -6,21 +6,30 @@ function untilMidnight(): number {
 }
 
 /**
- * Calls `tick` every `every` ms and just after midnight, until the answer is called. After a sleep of the PC the next
- * call comes within `every`, which one long wait for midnight would not give.
+ * Calls `tick` every `every` ms and just after midnight, until the answer is called. While the PC sleeps its timers
+ * stand still: a call that is late by then comes when the user is back at the window, and within `every` at the latest.
  */
 export function keepTime(tick: () => void, every = minute): () => void {
   let timer: ReturnType<typeof setTimeout>
+  let dueAt = 0
   const schedule = () => {
     // A timer may fire a moment early; the margin keeps that from meeting the old day.
-    timer = setTimeout(
-      () => {
-        schedule()
-        tick()
-      },
-      Math.min(every, untilMidnight() + 20),
-    )
+    const wait = Math.min(every, untilMidnight() + 20)
+    dueAt = Date.now() + wait
+    clearTimeout(timer)
+    timer = setTimeout(call, wait)
+  }
+  const call = () => {
+    schedule()
+    tick()
+  }
+  const catchUp = () => {
+    if (Date.now() > dueAt) call()
   }
   schedule()
-  return () => clearTimeout(timer)
+  globalThis.addEventListener?.('focus', catchUp)
+  return () => {
+    clearTimeout(timer)
+    globalThis.removeEventListener?.('focus', catchUp)
+  }
 }

@@ -44,15 +44,17 @@ function LeftOver({
   return (
     <fieldset className={styles.leftOver}>
       <legend>Move these to tomorrow?</legend>
-      {tasks.map(({ id, title }) => {
-        const isKept = !dropped.includes(id)
-        return (
-          <Checkbox key={id} checked={isKept} onChange={() => onToggle(id)}>
-            <span className={styles.title}>{title}</span>
-            <span className={styles.where}>{isKept ? 'Tomorrow' : 'Back to the list'}</span>
-          </Checkbox>
-        )
-      })}
+      <div className={styles.leftTasks}>
+        {tasks.map(({ id, title }) => {
+          const isKept = !dropped.includes(id)
+          return (
+            <Checkbox key={id} checked={isKept} onChange={() => onToggle(id)}>
+              <span className={styles.title}>{title}</span>
+              <span className={styles.where}>{isKept ? 'Tomorrow' : 'Back to the list'}</span>
+            </Checkbox>
+          )
+        })}
+      </div>
     </fieldset>
   )
 }
