@@ -59,6 +59,13 @@ test('locking never waits for a disk, and loses nothing', async () => {
   works()
   expect(await desk.unlock('1234')).toBe(true)
   expect(open().entries).toMatchObject([{ content: 'while the disk is full', locked: false }])
+  await desk.openEntry(open().entries[0]!.id)
+  desk.typeBody(() => {
+    throw new Error('The editor is gone')
+  })
+  await desk.lockDiary()
+  expect(open().isOpen).toBe(false)
+  await desk.unlock('1234')
   expect(await stored()).toEqual(['while the disk is full'])
 })
 

@@ -77,8 +77,9 @@ export function createDiaryDesk() {
   function theEntry(): DiaryEntryView | null {
     const { entry } = getState()
     if (!entry || !readBody) return entry
-    const settled = { ...entry, content: readBody() }
+    const read = readBody
     readBody = null
+    const settled = { ...entry, content: read() }
     setState({ entry: settled })
     return settled
   }
@@ -149,7 +150,8 @@ export function createDiaryDesk() {
 
   /** Writes what is waiting; answers whether everything is on disk. */
   function flushSave(): Promise<boolean> {
-    work = work.then(writePending)
+    // One failure must not stop the saves after it, nor the lock that waits for this.
+    work = work.then(writePending).catch(() => false)
     return work
   }
 
@@ -233,12 +235,15 @@ export function createDiaryDesk() {
     const { vault } = getState()
     if (!vault || !isVaultUnlocked()) return
     const entry = theEntry()
-    if (!isSaved && entry) await kept.keep(entry, { keyGoes: false })
-    clearTimeout(timer)
-    pending = false
-    readBody = null
-    lockVault()
-    setState({ ...closed, isOpen: false, notice: '' })
+    try {
+      if (!isSaved && entry) await kept.keep(entry, { keyGoes: false })
+    } finally {
+      clearTimeout(timer)
+      pending = false
+      readBody = null
+      lockVault()
+      setState({ ...closed, isOpen: false, notice: '' })
+    }
   }
 
   /** An entry that was opened and left as it was goes again. */
