@@ -162,6 +162,20 @@ test('a vault that arrives while somebody writes locks the diary and keeps the w
   expect(await stored()).toEqual(['', 'typed under the old key'])
 })
 
+test('words typed into an entry that another PC has locked meanwhile get an entry of their own', async () => {
+  await desk.startEntry('free')
+  desk.patchEntry({ content: 'mine' })
+  await desk.protectDiary('1234')
+  await store.query("UPDATE diary_entries SET cipher = 'AAAA.theirs'")
+  desk.patchEntry({ content: 'mine, and more' })
+  expect(await desk.flushSave()).toBe(true)
+  expect(open().entries.map(({ content, locked }) => [content, locked])).toEqual([
+    ['mine, and more', false],
+    ['', true],
+  ])
+  expect(await store.query("SELECT id FROM diary_entries WHERE cipher = 'AAAA.theirs'")).toHaveLength(1)
+})
+
 test('an unprotected entry in the works is protected under a vault that arrives', async () => {
   const { record } = await createVault('5678')
   lockVault()

@@ -109,6 +109,17 @@ export function createDiaryDesk() {
     setState({ ...closed, isOpen: false, notice })
   }
 
+  /** Another PC's text, which cannot be opened here, has taken the entry's place: the words get an entry of their own. */
+  async function moveWords(): Promise<void> {
+    const entry = theEntry()
+    pending = false
+    setState({ status: 'saved' })
+    show(null)
+    if (entry) await kept.keep(entry, { keyGoes: false })
+    await loadDiary()
+    toastSink()?.('This entry was replaced on another device. Your words are in a new one.', 'info')
+  }
+
   async function writePending(): Promise<boolean> {
     clearTimeout(timer)
     firstEditAt = null
@@ -119,8 +130,7 @@ export function createDiaryDesk() {
       await diaryService.save(entry, protection())
     } catch (error) {
       if (codeOf(error) === DIARY_LOCKED_ENTRY) {
-        pending = false
-        setState({ status: 'saved' })
+        await moveWords()
         return true
       }
       if (error instanceof VaultChangedError) {
