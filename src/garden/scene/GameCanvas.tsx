@@ -8,6 +8,7 @@ import { canDrawScenes } from './canDrawScenes.ts'
 import { SceneCapture, type CaptureRef } from './SceneCapture.tsx'
 import { SceneStill } from './SceneStill.tsx'
 import { disposeShared } from './shapes/shared.ts'
+import { softenShadows } from './softShadows.ts'
 import styles from './GameCanvas.module.css'
 
 type GameCanvasProps = {
@@ -25,6 +26,8 @@ type GameCanvasProps = {
   readonly scenery?: ReactNode
   readonly children: ReactNode
 }
+
+softenShadows()
 
 // Kept after presenting, so that the picture can be read back.
 const renderer = { antialias: true, preserveDrawingBuffer: true, toneMapping: NeutralToneMapping }

@@ -21,7 +21,7 @@ type SceneLightsProps = {
 }
 
 /** Eyes grow used to the dusk: half the light still looks like more than half the brightness. */
-const exposureFor = ({ amb, sunI }: LightSet): number => 1.25 * (3 / (0.8 * sunI + 1.5 * amb)) ** 0.75
+const exposureFor = ({ amb, sunI }: LightSet): number => 1.25 * (3 / (0.8 * sunI + 1.5 * amb)) ** 0.6
 
 export function SceneLights({ L, sunPos, shadowSize = 1024, shadowRange = 10 }: SceneLightsProps) {
   const get = useThree((state) => state.get)
@@ -42,7 +42,7 @@ export function SceneLights({ L, sunPos, shadowSize = 1024, shadowRange = 10 }: 
         intensity={L.sunI}
         shadow-mapSize={[shadowSize, shadowSize]}
         shadow-bias={-0.0005}
-        shadow-radius={4}
+        shadow-radius={1.6}
       >
         <orthographicCamera
           attach="shadow-camera"

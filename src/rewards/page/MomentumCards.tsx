@@ -4,7 +4,7 @@ import { dayKey } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
 import { gardenLand, seedPacks } from '@/garden/model/packs.ts'
 import { roomShopItems } from '@/garden/room/roomCatalogue.ts'
-import { loadGameSnapshot } from '@/garden/shell/gameSnapshots.ts'
+import { useGameSnapshot } from '@/garden/shell/gameSnapshots.ts'
 import { isQuietHours } from '@/platform/quietHours.ts'
 import { nextBadges, type Badge } from '@/rewards/badges/badges.ts'
 import { ActivityLog } from '@/rewards/collection/activity/ActivityLog.tsx'
@@ -57,6 +57,8 @@ export function MomentumCards({ state, integrity, add, reload }: MomentumCardsPr
   const [seenDay, setSeenDay] = useStored(welcomeSeen)
   const [openBadge, setOpenBadge] = useState<Badge | null>(null)
   const { placed, garden } = usePlaces(state)
+  const roomPicture = useGameSnapshot('room')
+  const gardenPicture = useGameSnapshot('garden')
   const { claim, buy, isBusy } = useCoinActions({ add, reload })
 
   const board = useMemo(() => questBoard(quests, ledger, today), [quests, ledger, today])
@@ -99,8 +101,8 @@ export function MomentumCards({ state, integrity, add, reload }: MomentumCardsPr
       </div>
       <PlacesCard
         balance={balance}
-        room={{ placed, picture: loadGameSnapshot('room'), goal: roomGoal }}
-        garden={{ status: garden, picture: loadGameSnapshot('garden'), goal: gardenGoal }}
+        room={{ placed, picture: roomPicture, goal: roomGoal }}
+        garden={{ status: garden, picture: gardenPicture, goal: gardenGoal }}
         focusing={isFocusing}
         quiet={isQuietHours(quietHours, now)}
         onOpenRoom={() => void navigate('/momentum/room')}

@@ -3,11 +3,11 @@ import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Flower2, ShoppingBasket, Sparkles } from '@/ui/icons/icons.tsx'
+import { BouquetMark } from '../../BouquetMark.tsx'
 import { FlowerMark } from '../../FlowerMark.tsx'
 import type { BasketVase } from '../../gardenService.ts'
 import type { GardenPlant } from '../../model/growth.ts'
-import { speciesById } from '../../model/species.ts'
-import { parseVaseId, rareTint } from '../../model/vases.ts'
+import { parseVaseId } from '../../model/vases.ts'
 import { findRoomItem } from '../../room/roomCatalogue.ts'
 import { speciesName } from '../gardenWords.ts'
 import { PanelRow } from '../../shell/panel/PanelRow.tsx'
@@ -77,13 +77,11 @@ function Vases({ vases }: { readonly vases: readonly BasketVase[] }) {
         const [oldest, ...others] = vases.filter(({ item_id }) => item_id === itemId)
         const bouquet = findRoomItem(itemId)
         if (!bouquet) return null
-        const { species = '', variant } = parseVaseId(itemId) ?? {}
-        const isRare = variant === 'rare'
-        const petal = speciesById[species]?.petal
+        const isRare = parseVaseId(itemId)?.variant === 'rare'
         return (
           <PanelRow
             key={itemId}
-            icon={<FlowerMark species={species} petal={isRare && petal ? rareTint(petal) : petal} />}
+            icon={<BouquetMark vaseId={itemId} />}
             title={
               <>
                 {bouquet.name} {isRare && <Sparkles size={14} role="img" aria-label="Rare colour" />}

@@ -1,25 +1,20 @@
 import { useRef } from 'react'
 import { useFrame } from '@react-three/fiber'
-import type { Mesh } from 'three'
-import { unlitMaterial } from '../../scene/shapes/materials.ts'
-import { ball, merged, type Shape } from '../../scene/shapes/shapes.ts'
-import { shared } from '../../scene/shapes/shared.ts'
+import type { Points } from 'three'
+import type { Triple } from '../../scene/shapes/shapes.ts'
+import { Glows } from './Glows.tsx'
 import { groundMiddle } from './ground/groundSize.ts'
 
-const fireflies = (count: number, from: number): Shape =>
-  merged(
-    Array.from({ length: count }, (_, index) => {
-      const angle = from + index * 2.4
-      const reach = 2.5 + 6 * Math.sqrt((index + 0.5) / count)
-      return ball(0.028, ['#ffd56b', '#fff3b8'], {
-        p: [reach * Math.cos(angle), 0.45 + 0.35 * ((index * 0.618) % 1) * 3, reach * Math.sin(angle)],
-      })
-    }),
-  )
+const fireflies = (count: number, from: number): Triple[] =>
+  Array.from({ length: count }, (_, index) => {
+    const angle = from + index * 2.4
+    const reach = 2.5 + 6 * Math.sqrt((index + 0.5) / count)
+    return [reach * Math.cos(angle), 0.45 + 1.05 * ((index * 0.618) % 1), reach * Math.sin(angle)]
+  })
 
 /** Drifts while the garden sways. */
 function Swarm({ from }: { readonly from: number }) {
-  const swarm = useRef<Mesh>(null)
+  const swarm = useRef<Points>(null)
   useFrame(({ clock }) => {
     const time = clock.elapsedTime + from * 9
     swarm.current?.position.set(
@@ -29,11 +24,12 @@ function Swarm({ from }: { readonly from: number }) {
     )
   })
   return (
-    <mesh
+    <Glows
       ref={swarm}
-      geometry={shared(`fireflies ${from}`, () => fireflies(14, from))}
-      material={unlitMaterial()}
-      dispose={null}
+      name={`fireflies ${from}`}
+      places={() => fireflies(18, from)}
+      colour="#ffe27a"
+      size={0.55}
     />
   )
 }

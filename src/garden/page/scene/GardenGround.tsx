@@ -4,7 +4,8 @@ import { Color } from 'three'
 import { type LandBlock, landBlockBounds } from '../../model/land.ts'
 import type { Shape } from '../../scene/shapes/shapes.ts'
 import { shared } from '../../scene/shapes/shared.ts'
-import { Fireflies } from './Fireflies.tsx'
+import { EveningLights } from './EveningLights.tsx'
+import { Glows } from './Glows.tsx'
 import type { GardenPalette } from './gardenPalettes.ts'
 import { Copies, type Copy } from './ground/Copies.tsx'
 import { fence } from './ground/fence.ts'
@@ -52,9 +53,9 @@ function Meadow({ grass }: { readonly grass: string }) {
 }
 
 /** Each tuft as light as the meadow below it, or a little lighter. */
-function greened(copies: readonly Copy[], grass: string): readonly Copy[] {
+function greened(copies: readonly Copy[], { grass, plot }: GardenPalette): readonly Copy[] {
   const green = new Color(grass)
-  const sunny = new Color('#e3dc7a')
+  const sunny = new Color(plot)
   return copies.map((copy, index) => {
     const light = meadowLight(copy.x, copy.z) * (1.06 + 0.08 * (index % 4))
     const colour = green
@@ -74,7 +75,7 @@ type GardenGroundProps = {
 export const GardenGround = memo(function GardenGround({ blocks, palette }: GardenGroundProps) {
   const { grass, lamp } = palette
   const wild = useMemo(() => wildMeadow(blocks), [blocks])
-  const tufts = useMemo(() => greened(wild.tufts, grass), [wild, grass])
+  const tufts = useMemo(() => greened(wild.tufts, palette), [wild, palette])
   const frame = useMemo(() => () => bedFrame(blocks), [blocks])
   const { minX, maxX, minZ, maxZ } = landBlockBounds(blocks)
   const [left, right, back, front] = [minX - 0.75, maxX + 1.75, minZ - 0.75, maxZ + 1.75]
@@ -111,16 +112,19 @@ export const GardenGround = memo(function GardenGround({ blocks, palette }: Gard
           />
         </mesh>
         {lamp > 0 && (
-          <pointLight
-            position={[0.34, 0.85, 0]}
-            color="#ffa45c"
-            intensity={lamp * 4}
-            distance={9}
-            decay={1.4}
-          />
+          <>
+            <pointLight
+              position={[0.34, 0.85, 0]}
+              color="#ff8f45"
+              intensity={lamp * 9}
+              distance={11}
+              decay={1.5}
+            />
+            <Glows name="lantern" places={() => [[0.34, 0.81, 0]]} colour="#ffa34f" size={4} />
+          </>
         )}
       </group>
-      {lamp > 0 && <Fireflies />}
+      {lamp > 0 && <EveningLights />}
     </>
   )
 })

@@ -2,7 +2,9 @@ import { useMemo, useState } from 'react'
 import type { DayPhase } from '@/today/dayCycle.ts'
 import { type LandBlock, landBlockBounds, type LandSite } from '../../model/land.ts'
 import { homeCameraPosition, type Point } from '../../scene/camera/cameraView.ts'
+import { cornersOf } from '../../scene/camera/fieldOfView.ts'
 import { OrbitCameraRig } from '../../scene/camera/OrbitCameraRig.tsx'
+import { SeeWhole } from '../../scene/camera/SeeWhole.tsx'
 import { GameCanvas } from '../../scene/GameCanvas.tsx'
 import type { CaptureRef } from '../../scene/SceneCapture.tsx'
 import { SceneLights } from '../../scene/SceneLights.tsx'
@@ -23,12 +25,16 @@ import { SwayTicker } from './SwayTicker.tsx'
 
 const distances = { minDistance: 8, maxDistance: 36 }
 
+const angle = 34
+
 /** Looks at the middle of the garden, from further away the larger it is. */
-function homeView(blocks: readonly LandBlock[]): { readonly target: Point; readonly position: Point } {
+function homeView(blocks: readonly LandBlock[]) {
   const { minX, maxX, minZ, maxZ } = landBlockBounds(blocks)
   const target: Point = [(minX + maxX + 1) / 2, 0.3, (minZ + maxZ + 1) / 2]
   const span = Math.max(maxX - minX, maxZ - minZ) + 1
-  return { target, position: homeCameraPosition(target, 12 + 0.9 * span) }
+  // With what stands round the beds.
+  const corners = cornersOf({ minX: minX - 1.5, maxX: maxX + 2.5, minZ: minZ - 1.5, maxZ: maxZ + 2.5 }, 1)
+  return { target, position: homeCameraPosition(target, 12 + 0.9 * span), corners }
 }
 
 type GardenSceneProps = {
@@ -43,7 +49,7 @@ type GardenSceneProps = {
 
 export function GardenScene({ play, views, blocks, sites, phase, captureRef }: GardenSceneProps) {
   const palette = gardenPalettes[phase]
-  const { target, position } = useMemo(() => homeView(blocks), [blocks])
+  const { target, position, corners } = useMemo(() => homeView(blocks), [blocks])
   const isVisible = usePageVisible()
   const [isCalm] = useState(prefersReducedMotion)
   const [accent] = useState(
@@ -52,7 +58,7 @@ export function GardenScene({ play, views, blocks, sites, phase, captureRef }: G
   const sway = isVisible && !isCalm
   return (
     <GameCanvas
-      camera={{ position }}
+      camera={{ position, fov: angle }}
       background={palette.sky}
       captureRef={captureRef}
       onPointerMissed={() => play.hover(null)}
@@ -64,6 +70,7 @@ export function GardenScene({ play, views, blocks, sites, phase, captureRef }: G
         bounds={gardenCameraBounds}
         persistKey="garden"
       />
+      <SeeWhole homePos={position} target={target} points={corners} fov={angle} />
       <ShowNewLand blocks={blocks.length} />
       {sway && <SwayTicker />}
       <Sky sky={palette.sky} horizon={palette.horizon} />

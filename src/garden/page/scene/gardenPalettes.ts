@@ -6,7 +6,7 @@ export type GardenPalette = LightSet & {
   /** The sky where it meets the garden. */
   readonly horizon: string
   readonly grass: string
-  /** Of ground that could be bought. */
+  /** Of ground that could be bought, and of the tips of the grass. */
   readonly plot: string
   /** Of the lantern, from 0, out. */
   readonly lamp: number
@@ -36,14 +36,14 @@ export const gardenPalettes: Readonly<Record<DayPhase, GardenPalette>> = {
     lamp: 0,
   },
   evening: {
-    hemi: ['#b9bcff', '#7d6f86'],
+    hemi: ['#8f8dff', '#8a5a48'],
     amb: 0.55,
-    sun: '#ffc4a0',
+    sun: '#ff9f6e',
     sunI: 0.9,
-    sky: '#1d2142',
-    horizon: '#54457f',
-    grass: '#7fab8c',
-    plot: '#8fa9a8',
+    sky: '#10143a',
+    horizon: '#5b3f86',
+    grass: '#4c8a5c',
+    plot: '#5fa08c',
     lamp: 1,
   },
 }

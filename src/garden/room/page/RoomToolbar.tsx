@@ -1,4 +1,5 @@
 import { useEffect, useRef, type ReactNode } from 'react'
+import { BouquetMark } from '@/garden/BouquetMark.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
@@ -58,7 +59,11 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
       ) : (
         <>
           <span className={styles.name}>
-            <EmojiIcon e={item.emoji} size={20} />
+            {item.fromGarden ? (
+              <BouquetMark vaseId={item.id} size={20} />
+            ) : (
+              <EmojiIcon e={item.emoji} size={20} />
+            )}
             {item.name}
           </span>
           <Button size="sm" icon={Move} onClick={play.moveSelected}>

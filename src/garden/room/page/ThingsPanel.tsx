@@ -1,3 +1,4 @@
+import { BouquetMark } from '@/garden/BouquetMark.tsx'
 import { PanelSection } from '@/garden/shell/panel/PanelSection.tsx'
 import { PanelRow } from '@/garden/shell/panel/PanelRow.tsx'
 import styles from '@/garden/shell/panel/panels.module.css'
@@ -23,7 +24,7 @@ export function ThingsPanel({ stored, placingId, onPlace, onShop }: ThingsPanelP
       {things.map(({ item, rows }) => (
         <PanelRow
           key={item.id}
-          emoji={item.emoji}
+          {...(item.fromGarden ? { icon: <BouquetMark vaseId={item.id} /> } : { emoji: item.emoji })}
           title={item.name}
           text={rows.length > 1 ? `${rows.length} in storage` : 'In storage'}
           marked={rows.some(({ id }) => id === placingId)}

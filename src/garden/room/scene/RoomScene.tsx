@@ -3,12 +3,14 @@ import type { ThreeEvent } from '@react-three/fiber'
 import { isDragGesture } from '@/garden/scene/camera/isDragGesture.ts'
 import { CameraApiContext } from '@/garden/scene/camera/cameraApi.ts'
 import { homeCameraPosition, type Point } from '@/garden/scene/camera/cameraView.ts'
+import { cornersOf } from '@/garden/scene/camera/fieldOfView.ts'
 import { OrbitCameraRig } from '@/garden/scene/camera/OrbitCameraRig.tsx'
+import { SeeWhole } from '@/garden/scene/camera/SeeWhole.tsx'
 import { GameCanvas } from '@/garden/scene/GameCanvas.tsx'
 import type { CaptureRef } from '@/garden/scene/SceneCapture.tsx'
 import type { DayPhase } from '@/today/dayCycle.ts'
 import { findRoomItem } from '../roomCatalogue.ts'
-import { roomWidth, type Cell, type RoomSpot } from '../roomGeometry.ts'
+import { roomDepth, roomWidth, type Cell, type RoomSpot } from '../roomGeometry.ts'
 import type { RoomItem } from '../roomService.ts'
 import { ItemHighlight } from './ItemHighlight.tsx'
 import { PlacedThing, Posed } from './PlacedThing.tsx'
@@ -16,6 +18,7 @@ import { RoomItemModel } from './RoomItemModel.tsx'
 import { roomLights } from './roomLights.ts'
 import { RoomShell } from './RoomShell.tsx'
 import { RoomStill } from './RoomStill.tsx'
+import { wallHeight } from './roomWalls.ts'
 
 /** The thing that is being placed, where it would stand now. */
 type RoomGhost = RoomSpot & {
@@ -40,13 +43,15 @@ type RoomSceneProps = {
 
 const verdictColour = { free: '#58b368', taken: '#e2574c' }
 
+const angle = 36
+
 /** The view stays the same array while the room does, or the camera would start anew. */
-function useHomeView(width: number, distance: number): { readonly target: Point; readonly home: Point } {
-  return useMemo(() => {
+const useHomeView = (width: number, distance: number) =>
+  useMemo(() => {
     const target: Point = [width / 2, 0.6, 3]
-    return { target, home: homeCameraPosition(target, distance) }
+    const corners = cornersOf({ minX: 0, maxX: width, minZ: 0, maxZ: roomDepth }, wallHeight)
+    return { target, home: homeCameraPosition(target, distance), corners }
   }, [width, distance])
-}
 
 /** Steps back when the room has grown. */
 function WholeRoom({ width }: { readonly width: number }) {
@@ -75,7 +80,7 @@ export const RoomScene = memo(function RoomScene({
   onPick,
 }: RoomSceneProps) {
   const width = roomWidth(expanded)
-  const { target, home } = useHomeView(width, expanded ? 17 : 13.5)
+  const { target, home, corners } = useHomeView(width, expanded ? 17 : 13.5)
   const placing = mode === 'placing'
   const ghostItem = ghost && findRoomItem(ghost.itemId)
   const pointer = {
@@ -87,7 +92,7 @@ export const RoomScene = memo(function RoomScene({
   }
   return (
     <GameCanvas
-      camera={{ position: home, fov: 36 }}
+      camera={{ position: home, fov: angle }}
       background={roomLights[phase].background}
       captureRef={captureRef}
       scenery={<RoomStill phase={phase} />}
@@ -100,6 +105,7 @@ export const RoomScene = memo(function RoomScene({
         resetKey={!placing}
         bounds={{ minX: -1, maxX: width + 1, minZ: -1, maxZ: 7 }}
       />
+      <SeeWhole homePos={home} target={target} points={corners} fov={angle} />
       <WholeRoom width={width} />
       <RoomShell width={width} phase={phase} pointer={placing ? pointer : undefined} />
       {rows.map((row) => {

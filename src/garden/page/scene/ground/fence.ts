@@ -14,11 +14,13 @@ import { wood } from './woodTints.ts'
 
 const gate = 1.6
 
-/** A picket fence round the whole garden, open where the path comes in. */
-export function fence(): Shape {
+type Run = readonly [from: Triple, to: Triple]
+
+/** Round the whole garden, open where the path comes in. */
+function runs(): readonly Run[] {
   const { minX, maxX, minZ, maxZ } = gardenCameraBounds
   const inset = 0.45
-  const corners: readonly (readonly [from: Triple, to: Triple])[] = [
+  return [
     [
       [minX + inset, 0, minZ + inset],
       [maxX - inset, 0, minZ + inset],
@@ -40,18 +42,33 @@ export function fence(): Shape {
       [maxX - inset, 0, maxZ - inset],
     ],
   ]
-  return merged(corners.flatMap(([from, to]) => fenceRun(from, to)))
 }
 
-function fenceRun([fromX, , fromZ]: Triple, [toX, , toZ]: Triple): Shape[] {
-  const length = Math.hypot(toX - fromX, toZ - fromZ)
+export const fence = (): Shape => merged(runs().flatMap(picketRun))
+
+const lengthOf = ([from, to]: Run): number => Math.hypot(to[0] - from[0], to[2] - from[2])
+const picketsOf = (run: Run): number => Math.round(lengthOf(run) / 0.3)
+const isPost = (index: number, count: number): boolean => index % 7 === 0 || index === count
+
+const pointOn = ([from, to]: Run, share: number): Triple => [
+  from[0] + (to[0] - from[0]) * share,
+  0,
+  from[2] + (to[2] - from[2]) * share,
+]
+
+export const fencePosts = (): readonly Triple[] =>
+  runs().flatMap((run) => {
+    const count = picketsOf(run)
+    return Array.from({ length: count + 1 }, (_, index) => index)
+      .filter((index) => isPost(index, count))
+      .map((index) => pointOn(run, index / count))
+  })
+
+function picketRun(run: Run): Shape[] {
+  const [[fromX, , fromZ], [toX, , toZ]] = run
+  const length = lengthOf(run)
   const turn = Math.atan2(-(toZ - fromZ), toX - fromX)
-  const at = (along: number): Triple => [
-    fromX + ((toX - fromX) * along) / length,
-    0,
-    fromZ + ((toZ - fromZ) * along) / length,
-  ]
-  const middle = at(length / 2)
+  const middle = pointOn(run, 0.5)
   const rails = [0.2, 0.44].map((y) =>
     pole(
       0.025,
@@ -62,12 +79,12 @@ function fenceRun([fromX, , fromZ]: Triple, [toX, , toZ]: Triple): Shape[] {
       4,
     ),
   )
-  const count = Math.round(length / 0.3)
+  const count = picketsOf(run)
   const pickets = Array.from({ length: count + 1 }, (_, index) => {
-    const isPost = index % 7 === 0 || index === count
-    const height = isPost ? 0.74 : 0.6 + 0.03 * noise(fromX + index, fromZ)
-    const [x, , z] = at((index / count) * length)
-    return isPost
+    const post = isPost(index, count)
+    const height = post ? 0.74 : 0.6 + 0.03 * noise(fromX + index, fromZ)
+    const [x, , z] = pointOn(run, index / count)
+    return post
       ? lath(0.11, 0.11, height, { p: [x, 0, z], rot: [0, turn, 0] })
       : lath(0.12, 0.03, height, { p: [x, 0, z], rot: [0, turn, 0] })
   })

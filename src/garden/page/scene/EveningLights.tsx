@@ -1,0 +1,32 @@
+import { seededRandom } from '@/random/seeded.ts'
+import type { Triple } from '../../scene/shapes/shapes.ts'
+import { Fireflies } from './Fireflies.tsx'
+import { Glows } from './Glows.tsx'
+import { fencePosts } from './ground/fence.ts'
+
+const starDistance = 70
+
+/** Below the horizon as well: from above, that is where the sky is seen past the fence. */
+function stars(): Triple[] {
+  const random = seededRandom(23)
+  return Array.from({ length: 600 }, () => {
+    const turn = random() * Math.PI * 2
+    const rise = -0.6 + 1.6 * random()
+    const flat = starDistance * Math.cos(rise)
+    return [flat * Math.cos(turn), starDistance * Math.sin(rise), flat * Math.sin(turn)]
+  })
+}
+
+/** What shines after the day's work, beside the lantern. */
+export const EveningLights = () => (
+  <>
+    <Glows name="stars" places={stars} colour="#cfd6ff" size={1.1} />
+    <Glows
+      name="fence"
+      places={() => fencePosts().map(([x, , z]): Triple => [x, 0.92, z])}
+      colour="#ffb866"
+      size={1.5}
+    />
+    <Fireflies />
+  </>
+)
