@@ -24,8 +24,8 @@ export const EveningLights = () => (
     <Glows
       name="fence"
       places={() => fencePosts().map(([x, , z]): Triple => [x, 0.92, z])}
-      colour="#ffb866"
-      size={1.5}
+      colour="#ff9f3d"
+      size={2}
     />
     <Fireflies />
   </>
