@@ -95,7 +95,9 @@ test('a morning plans the day, once; hours later a chip leads back to it', async
 test('a day with a plan begins with one of its tasks', async () => {
   await addTasks('2026-03-11')
   await arriveAt('2026-03-11T08:30')
-  await breathe()
+  await sees('Take one slow breath.')
+  // An impatient double click ends the breath and starts nothing.
+  await app.page.mouse.click(640, 500, { count: 2 })
   await sees('Your day is set.')
   // Only three are offered.
   await keys('2', '4', 'Enter')

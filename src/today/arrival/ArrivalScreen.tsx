@@ -126,6 +126,7 @@ export function ArrivalScreen({
       tabIndex={-1}
       className={styles.screen}
       data-phase={view.phase}
+      onPointerDown={() => setBreathing(false)}
     >
       <ArrivalSky phase={view.phase} isBreathing={isBreathing} />
       <button type="button" className={styles.skip} onClick={onClose}>

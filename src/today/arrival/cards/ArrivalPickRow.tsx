@@ -21,7 +21,8 @@ export function ArrivalPickRow({ task, number, isPicked, isChoice = false, onPic
         {...pickRow.mark(number)}
         className={styles.pickRow}
         aria-pressed={isPicked}
-        onClick={onPick}
+        // The second half of a double click would take the pick back, or pick what has just come up under the pointer.
+        onClick={(event) => event.detail <= 1 && onPick()}
       >
         <span className={styles.number}>
           {isPicked && !isChoice ? <Check size={14} strokeWidth={2.75} /> : number}

@@ -5,9 +5,21 @@ import { mainAction } from './cardKeys.ts'
 import styles from './cards.module.css'
 
 /** The one thing to do on the card. */
-export function MainAction({ children, ...props }: ButtonProps & { readonly children: ReactNode }) {
+export function MainAction({
+  children,
+  onClick,
+  ...props
+}: Omit<ButtonProps, 'onClick'> & { readonly children: ReactNode; readonly onClick: () => void }) {
   return (
-    <Button {...props} {...mainAction.mark} variant="primary" size="lg" className={styles.mainAction}>
+    <Button
+      {...props}
+      {...mainAction.mark}
+      variant="primary"
+      size="lg"
+      className={styles.mainAction}
+      // The second half of a double click belongs to what stood here before.
+      onClick={(event) => event.detail <= 1 && onClick()}
+    >
       <span className={styles.actionWords}>{children}</span>
       <Kbd keys={['Enter']} />
     </Button>
