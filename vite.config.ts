@@ -27,15 +27,18 @@ function preloadMainWindow(): Plugin {
           for (const name of chunk.viteMetadata?.importedCss ?? []) styles.add(name)
         }
         collect(main)
-        const link = (href: string, rel: string): HtmlTagDescriptor => ({
+        const link = (href: string, rel: string, more = {}): HtmlTagDescriptor => ({
           tag: 'link',
-          attrs: { rel, crossorigin: true, href: `./${href}` },
+          attrs: { rel, crossorigin: true, href: `./${href}`, ...more },
           injectTo: 'head',
         })
+        // Otherwise asked for by the first words, which then change their look and their width.
+        const fonts = Object.keys(bundle).filter((name) => /(jakarta-sans|grotesk)-latin-wght/.test(name))
         const missing = (names: ReadonlySet<string>) => [...names].filter((name) => !html.includes(name))
         return [
           ...missing(scripts).map((name) => link(name, 'modulepreload')),
           ...missing(styles).map((name) => link(name, 'stylesheet')),
+          ...fonts.map((name) => link(name, 'preload', { as: 'font', type: 'font/woff2' })),
         ]
       },
     },
