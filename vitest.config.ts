@@ -1,4 +1,5 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { zoneWhereItIs } from './tests/zoneWhereItIs.ts'
 import vite from './vite.config.ts'
 
 /** The router names its module form for Node only as "module-sync". */
@@ -30,6 +31,8 @@ export default mergeConfig(
             name: 'browser',
             include: ['tests/browser/**/*.test.ts'],
             environment: 'node',
+            // The same day for every run, far from its midnight and from summer time.
+            env: { TZ: zoneWhereItIs(12) },
             // A busy machine takes seconds for what a free one does at once.
             testTimeout: 120_000,
             hookTimeout: 120_000,

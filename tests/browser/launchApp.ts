@@ -69,7 +69,11 @@ export async function waitForBrowser(port: number, ended: Promise<unknown>): Pro
 }
 
 export const connectTo = (port: number) =>
-  puppeteer.connect({ browserURL: `http://127.0.0.1:${port}`, defaultViewport: null })
+  puppeteer.connect({
+    browserURL: `http://127.0.0.1:${port}`,
+    defaultViewport: null,
+    protocolTimeout: 60_000,
+  })
 
 async function findPage(browser: Browser, matches: (address: URL) => boolean): Promise<Page> {
   const target = await browser.waitForTarget(

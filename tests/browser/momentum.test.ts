@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { addDays, startOfDay } from 'date-fns'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Row } from '@bridge/appBridge.ts'
-import { fillStore, type SampleRow } from '../../scripts/sample/fillStore.ts'
+import { fillStore, greeted, type SampleRow } from '../../scripts/sample/fillStore.ts'
 import { dayKey } from '../../src/dates/dates.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
@@ -36,6 +36,7 @@ async function fillMorning(): Promise<void> {
     interrupted: 0,
   })
   await fillStore(userData, {
+    app_meta: [greeted(today)],
     reward_meta: [
       { key: 'started_at', value: JSON.stringify(time(-1, 0)) },
       { key: 'closed_days', value: JSON.stringify([dayKey(today)]) },

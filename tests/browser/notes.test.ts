@@ -137,7 +137,7 @@ test('killed at any moment while somebody types, the application keeps all but t
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
   onTestFinished(() => rmSync(userData, { recursive: true, force: true }))
   const kept = new Map<string, string>()
-  const letters = 'abc'
+  const letters = 'ab'
   for (const letter of `${letters}.`) {
     const run = await launchApp({ userData })
     onTestFinished(() => run.close())

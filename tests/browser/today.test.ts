@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Row, SqlValue } from '@bridge/appBridge.ts'
+import { zoneWhereItIs } from '../zoneWhereItIs.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
 let app: RunningApp
@@ -27,9 +28,7 @@ const dayFromNow = (days: number): Promise<string> =>
 
 /** Opens the page where on earth it is that hour now. */
 async function openAt(hour: number): Promise<void> {
-  const ahead = ((hour - new Date().getUTCHours() + 36) % 24) - 12
-  // The names of these zones count the other way round.
-  await app.page.emulateTimezone(`Etc/GMT${ahead > 0 ? '-' : '+'}${Math.abs(ahead)}`)
+  await app.page.emulateTimezone(zoneWhereItIs(hour))
   const today = await dayFromNow(0)
   await app.page.evaluate((day) => {
     localStorage.setItem('arrival_last_day', day)
