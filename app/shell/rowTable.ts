@@ -21,7 +21,14 @@ function tableOf(list: readonly unknown[]): RowTable | null {
   return { columns, values }
 }
 
-export const writeList = (list: readonly unknown[]): string => JSON.stringify(tableOf(list) ?? list)
+const escaped = (character: string) => `\\u${character.charCodeAt(0).toString(16).padStart(4, '0')}`
+
+/** A single dash or umlaut makes the browser read megabytes at half the speed, so that rare ones are written as ASCII. */
+export function writeList(list: readonly unknown[]): string {
+  const text = JSON.stringify(tableOf(list) ?? list)
+  const isMostlyAscii = Buffer.byteLength(text) < text.length * 1.1
+  return isMostlyAscii ? text.replace(/[^\0-\x7f]/g, escaped) : text
+}
 
 export function readList(text: string): unknown[] {
   const content = JSON.parse(text) as RowTable | unknown[]
