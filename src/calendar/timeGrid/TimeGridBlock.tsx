@@ -4,7 +4,7 @@ import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Check, Repeat } from '@/ui/icons/icons.tsx'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import type { GridGestures } from './gridGestures.ts'
-import { heightOf, lengthOf, pixelsPerMinute } from './timeGrid.ts'
+import { heightOf, hourHeight, lengthOf, pixelsPerMinute } from './timeGrid.ts'
 import styles from './TimeGridBlock.module.css'
 
 export type BlockHandlers = {
@@ -14,6 +14,8 @@ export type BlockHandlers = {
 
 const minHeight = 22
 const lineHeight = 15.6
+/** From here on the words stay in sight while the grid scrolls. The browser gives each that does a layer of its own. */
+const tallFrom = 2 * hourHeight
 const percent = (share: number) => `${share * 100}%`
 
 function placeOf(item: CalendarItem) {
@@ -67,6 +69,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       data-hue={item.color || 'blue'}
       data-size={size}
       data-narrow={narrow || undefined}
+      data-tall={height >= tallFrom - 2 || undefined}
       data-past={past || undefined}
       data-done={item.done || undefined}
       data-dragging={dragging || undefined}
