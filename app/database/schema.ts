@@ -220,6 +220,7 @@ CREATE TABLE IF NOT EXISTS diary_vault (
   auto_lock_min INTEGER DEFAULT 5,
   created_at TEXT
 );
+CREATE INDEX IF NOT EXISTS idx_diary_entries_date ON diary_entries (entry_date);
 `
 
 export const NOTE_TABLES = `
@@ -242,6 +243,9 @@ CREATE TABLE IF NOT EXISTS note_links (
   created_at TEXT
 );
 CREATE INDEX IF NOT EXISTS idx_note_links_target ON note_links (target_type, target_id);
+-- The rows of notes are long: what only asks for their order reads these instead.
+CREATE INDEX IF NOT EXISTS idx_notes_updated ON notes (updated_at, id);
+CREATE INDEX IF NOT EXISTS idx_notes_trashed ON notes (trashed_at) WHERE trashed_at IS NOT NULL;
 `
 
 export const GOAL_TABLES = `
