@@ -127,7 +127,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
         <HabitHeatmap habit={habit} onFix={(date, kind) => run(store.setHabitLog(habit.id, date, kind))} />
       </Card>
       <div className={styles.panels}>
-        <HabitInsights habit={habit} />
+        <HabitInsights key={habit.id} habit={habit} />
         <HabitBuddiesPanel habit={habit} />
       </div>
       <HabitBuilder

@@ -15,7 +15,7 @@ export type HabitLog = {
 }
 
 /** What the rules need of a log. */
-export type HabitDayLog = Pick<HabitLog, 'day' | 'kind' | 'completed_at'>
+export type HabitDayLog = Pick<HabitLog, 'day' | 'kind'>
 
 /** The columns that a caller may write. */
 export type HabitFields = {

@@ -1,9 +1,13 @@
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
+import { onceForEach } from '@/store/onceForEach.ts'
 import type { Habit, HabitDayLog, HabitLog, HabitLogKind } from './habit.ts'
 
 export const habitDayKey = (date: Date = new Date()): string => dayKey(date)
 
-export function withLogDay<T extends Pick<HabitLog, 'day' | 'completed_at'>>(log: T): T {
+/** A log as the rules take it; one that was read with its day needs no time. */
+type DatedLog = HabitDayLog & Partial<Pick<HabitLog, 'completed_at'>>
+
+export function withLogDay<T extends Omit<DatedLog, 'kind'>>(log: T): T {
   if (log.day) return log
   const time = parseDateValue(log.completed_at)
   return { ...log, day: time ? dayKey(time) : null }
@@ -11,12 +15,11 @@ export function withLogDay<T extends Pick<HabitLog, 'day' | 'completed_at'>>(log
 
 const kindRank: Readonly<Record<HabitLogKind, number>> = { skip: 0, done: 1, more: 2 }
 
-/** One kind for each day that has a log. Of several logs on a day, "more" wins over "done" and "done" over "skip". */
-export function habitLogsByDay(habit: {
-  readonly logs?: readonly Pick<HabitLog, 'day' | 'completed_at' | 'kind'>[]
-}): Map<string, HabitLogKind> {
+const noLogs: readonly DatedLog[] = []
+
+const kindsByDay = onceForEach((logs: readonly DatedLog[]): ReadonlyMap<string, HabitLogKind> => {
   const kinds = new Map<string, HabitLogKind>()
-  for (const log of habit.logs ?? []) {
+  for (const log of logs) {
     const { day } = withLogDay(log)
     if (!day) continue
     const kind = log.kind || 'done'
@@ -24,7 +27,12 @@ export function habitLogsByDay(habit: {
     if (known === undefined || kindRank[kind] > kindRank[known]) kinds.set(day, kind)
   }
   return kinds
-}
+})
+
+/** One kind for each day that has a log. Of several logs on a day, "more" wins over "done" and "done" over "skip". */
+export const habitLogsByDay = (habit: {
+  readonly logs?: readonly DatedLog[]
+}): ReadonlyMap<string, HabitLogKind> => kindsByDay(habit.logs ?? noLogs)
 
 export const isCheckedInKind = (kind: string | null | undefined): boolean =>
   kind === 'done' || kind === 'more'
@@ -61,5 +69,5 @@ export function logsWith(
 ): readonly HabitDayLog[] {
   const day = dayKey(date)
   const others = logs.filter((log) => log.day !== day)
-  return kind ? [...others, { day, kind, completed_at: date.toISOString() }] : others
+  return kind ? [...others, { day, kind }] : others
 }

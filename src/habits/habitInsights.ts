@@ -1,6 +1,12 @@
 import { dayKey, parseDateValue, startOfMondayWeek } from '@/dates/dates.ts'
 import { addDays, startOfDay, subDays, subWeeks } from 'date-fns'
-import { type HabitDayState, type HabitStats, type HeatmapCell, weekdayPluralNames } from './habit.ts'
+import {
+  type HabitDayState,
+  type HabitLog,
+  type HabitStats,
+  type HeatmapCell,
+  weekdayPluralNames,
+} from './habit.ts'
 import { habitLogsByDay, habitStart, isCheckedInKind, pausedDays } from './habitDays.ts'
 import { parseSchedule } from './habitSchedule.ts'
 import type { HabitForStats } from './habitStats.ts'
@@ -46,10 +52,12 @@ export function weakestWeekday(
 }
 
 /** The part of the day in which most check-ins were made, once there are enough of them. */
-export function usualTimeOfDay(habit: HabitForStats): 'morning' | 'afternoon' | 'evening' | null {
+export function usualTimeOfDay(
+  checkIns: readonly Pick<HabitLog, 'completed_at'>[],
+): 'morning' | 'afternoon' | 'evening' | null {
   const counts = { morning: 0, afternoon: 0, evening: 0 }
-  for (const log of habit.logs ?? []) {
-    const hour = log.kind === 'skip' ? undefined : parseDateValue(log.completed_at)?.getHours()
+  for (const { completed_at } of checkIns) {
+    const hour = parseDateValue(completed_at)?.getHours()
     if (hour === undefined) continue
     counts[hour < 12 ? 'morning' : hour < 17 ? 'afternoon' : 'evening'] += 1
   }

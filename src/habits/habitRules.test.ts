@@ -187,11 +187,7 @@ test.each([
   [[8, 17, 18, 19, 20], 'evening'],
 ])('check-ins at the hours %o are made in the %s', (hours, expected) => {
   const logs = hours.map((hour, index) => ({
-    id: String(index),
-    habit_id: 'h',
-    day: null,
-    kind: 'done' as const,
     completed_at: new Date(2026, 3, index + 1, hour).toISOString(),
   }))
-  expect(usualTimeOfDay({ logs })).toBe(expected)
+  expect(usualTimeOfDay(logs)).toBe(expected)
 })

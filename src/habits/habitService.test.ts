@@ -9,7 +9,7 @@ const daysAgo = (days: number, minutes = 720) => {
   return atMinutes(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days), minutes)
 }
 const only = async () => (await habitService.getAll())[0]!
-const kindsByDay = async () => (await only()).logs.map((log) => [log.day, log.kind])
+const kindsByDay = async () => (await only()).logs.map((log) => [log.day, log.kind]).sort()
 
 test('a new habit is active; an update writes the known columns only', async () => {
   await openPageDatabase()
@@ -43,10 +43,12 @@ test('a day holds one log, also when older rows know their day only by its time'
     id,
     yesterday.toISOString(),
   ])
+  expect(await kindsByDay()).toEqual([[dayKey(yesterday), 'done']])
   await habitService.setLog(id, yesterday, 'more')
   const [log, ...others] = (await only()).logs
   expect(others).toEqual([])
-  expect(log).toMatchObject({ kind: 'more', day: dayKey(yesterday), completed_at: daysAgo(1).toISOString() })
+  expect(log).toEqual({ kind: 'more', day: dayKey(yesterday) })
+  expect(await habitService.getCheckIns(id)).toMatchObject([{ completed_at: daysAgo(1).toISOString() }])
   await habitService.setLog(id, yesterday)
   expect((await only()).logs).toEqual([])
 })

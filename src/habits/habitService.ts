@@ -66,19 +66,22 @@ async function restThroughPause(habitId: string, pausedAt: Date): Promise<Statem
     )
 }
 
-/** As rows, the logs of some years would be ten megabytes; as one text for each habit they are read in a moment. */
+/**
+ * As rows, the logs of some years would be ten megabytes. One text for each habit, with the first letter of each kind
+ * and its day, is read in a moment. Old logs tell their day only by their time.
+ */
 const logTexts = `SELECT habit_id,
-    group_concat(COALESCE(day, '') || ' ' || COALESCE(kind, '') || ' ' || COALESCE(completed_at, '')) AS logs
+    group_concat(substr(COALESCE(NULLIF(kind, ''), 'done'), 1, 1) || COALESCE(NULLIF(day, ''), completed_at, '')) AS logs
   FROM habit_logs GROUP BY habit_id`
 
-/** Oldest first. */
+const kindOfLetter: Readonly<Record<string, HabitLogKind>> = { d: 'done', m: 'more', s: 'skip' }
+
 function parseLogs(text: string): HabitDayLog[] {
-  const logs = text.split(',').map((entry) => {
-    // A time may hold a space of its own.
-    const [day = '', kind = '', ...time] = entry.split(' ')
-    return withLogDay({ day, kind: (kind || null) as HabitLogKind | null, completed_at: time.join(' ') })
+  return text.split(',').map((entry) => {
+    const kind = kindOfLetter[entry.charAt(0)] ?? 'done'
+    const time = entry.slice(1)
+    return time.length === 10 ? { day: time, kind } : withLogDay({ day: null, kind, completed_at: time })
   })
-  return logs.sort((a, b) => (a.completed_at < b.completed_at ? -1 : 1))
 }
 
 /** Reads all habits again and again, and answers those that are as they were as the same objects. */
@@ -107,6 +110,12 @@ export function createHabitReader(): () => Promise<Habit[]> {
 export const habitService = {
   /** Oldest first, each with its logs. */
   getAll: (): Promise<Habit[]> => createHabitReader()(),
+
+  /** When a habit was checked in; days of rest are left out. */
+  getCheckIns: (id: string): Promise<Pick<HabitLog, 'id' | 'completed_at'>[]> =>
+    runQuery("SELECT id, completed_at FROM habit_logs WHERE habit_id = ? AND COALESCE(kind, '') <> 'skip'", [
+      id,
+    ]),
 
   async create(fields: NewHabit): Promise<string> {
     const now = new Date().toISOString()

@@ -1,5 +1,5 @@
 import { dayKey, parseDateValue, startOfMondayWeek } from '@/dates/dates.ts'
-import { addDays, addWeeks, differenceInCalendarDays, subDays } from 'date-fns'
+import { differenceInCalendarDays, startOfDay, subDays } from 'date-fns'
 import {
   daysToAutomatic,
   type Habit,
@@ -53,16 +53,16 @@ const weightOf = (kind: HabitLogKind): number => (kind === 'more' ? moreWeight :
 type CalendarDay = { readonly key: string; readonly weekday: number }
 let known: { readonly today: string; readonly days: CalendarDay[] } = { today: '', days: [] }
 
-/** The days before `now`. Years of them are asked for by every habit, and are the same until midnight. */
+/** The days before `now`, and at most six after it. Every habit asks for years of them, the same until midnight. */
 function daysBefore(now: Date): (back: number) => CalendarDay {
   const today = dayKey(now)
   if (known.today !== today) known = { today, days: [] }
   const { days } = known
   return (back) => {
-    const before = days[back]
+    const before = days[back + 6]
     if (before) return before
     const day = subDays(now, back)
-    return (days[back] = { key: dayKey(day), weekday: day.getDay() })
+    return (days[back + 6] = { key: dayKey(day), weekday: day.getDay() })
   }
 }
 
@@ -89,12 +89,14 @@ function scanDays(frame: Frame, tally: Tally, unit: number): void {
 
 function scanWeeks(frame: Frame, tally: Tally, unit: number): void {
   const { now, kinds, schedule, pausedAt, isPaused } = frame
-  const thisWeek = startOfMondayWeek(now)
-  for (let monday = startOfMondayWeek(frame.start); monday <= thisWeek; monday = addWeeks(monday, 1)) {
+  const today = startOfDay(now)
+  const dayBefore = daysBefore(now)
+  /** From each Monday to today. */
+  for (let back = differenceInCalendarDays(now, startOfMondayWeek(frame.start)); back >= 0; back -= 7) {
     let count = 0
     let rests = 0
     for (let day = 0; day < 7; day += 1) {
-      const key = dayKey(addDays(monday, day))
+      const { key } = dayBefore(back - day)
       const kind = kinds.get(key)
       if (kind === 'skip' || (kind === undefined && isPaused(key))) rests += 1
       else if (kind !== undefined) {
@@ -103,10 +105,10 @@ function scanWeeks(frame: Frame, tally: Tally, unit: number): void {
       }
     }
     tally.totalDone += count
-    if (pausedAt && addDays(monday, 6) >= pausedAt) continue
+    if (pausedAt && subDays(today, back - 6) >= pausedAt) continue
     const need = Math.max(0, schedule.target - rests)
     if (count >= need) hit(tally)
-    else if (monday < thisWeek) miss(tally, missWeight * unit * (need - count))
+    else if (back >= 7) miss(tally, missWeight * unit * (need - count))
   }
 }
 
@@ -140,8 +142,9 @@ function recentRate(frame: Frame): number | null {
 }
 
 function doneThisWeek({ now, kinds }: Frame): number {
-  const monday = startOfMondayWeek(now)
-  return [0, 1, 2, 3, 4, 5, 6].filter((day) => isCheckedInKind(kinds.get(dayKey(addDays(monday, day)))))
+  const dayBefore = daysBefore(now)
+  const sinceMonday = (now.getDay() + 6) % 7
+  return [0, 1, 2, 3, 4, 5, 6].filter((day) => isCheckedInKind(kinds.get(dayBefore(sinceMonday - day).key)))
     .length
 }
 

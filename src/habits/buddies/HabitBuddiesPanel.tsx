@@ -19,6 +19,7 @@ import { LogOut } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import styles from '../detail/HabitDetail.module.css'
 import type { HabitWithStats } from '../habit.ts'
+import { habitLogsByDay } from '../habitDays.ts'
 import { CheckinDots } from './CheckinDots.tsx'
 import buddyStyles from './HabitBuddies.module.css'
 import type { SharedHabitRoom } from './sharedRooms.ts'
@@ -80,8 +81,8 @@ function Buddies({ habit, room }: { readonly habit: HabitWithStats; readonly roo
   const isOffline = status.state === 'offline'
   const myDays = useMemo(
     (): CheckinDays =>
-      Object.fromEntries(habit.logs.flatMap(({ day, kind }) => (day ? [[day, checkinKind(kind)]] : []))),
-    [habit.logs],
+      Object.fromEntries([...habitLogsByDay(habit)].map(([day, kind]) => [day, checkinKind(kind)])),
+    [habit],
   )
   const others = room.members.filter(
     (member) => !member.isMe && member.status !== 'removed' && member.status !== 'declined',

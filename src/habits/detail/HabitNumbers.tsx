@@ -1,8 +1,11 @@
-import type { ReactNode } from 'react'
+import { useState, type ReactNode } from 'react'
+import { createRowStore } from '@/store/rowStore.ts'
+import { useRows } from '@/store/useRows.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { daysToAutomatic, timeOfDayOf, type HabitWithStats } from '../habit.ts'
 import { usualTimeOfDay, weakestWeekday } from '../habitInsights.ts'
 import { strengthLabel } from '../habitWords.ts'
+import { habitService } from '../habitService.ts'
 import { HabitStrengthBar } from '../row/HabitStrength.tsx'
 import styles from './HabitDetail.module.css'
 
@@ -63,10 +66,18 @@ export function HabitNumbers({ habit }: { readonly habit: HabitWithStats }) {
   )
 }
 
+const createCheckIns = (habitId: string) =>
+  createRowStore({
+    tables: ['habit_logs'],
+    read: async () => ({ checkIns: await habitService.getCheckIns(habitId) }),
+    empty: { checkIns: [] },
+  })
+
 export function HabitInsights({ habit }: { readonly habit: HabitWithStats }) {
   const { rate30, strength } = habit.stats
   const weakest = weakestWeekday(habit)
-  const usual = usualTimeOfDay(habit)
+  const [store] = useState(() => createCheckIns(habit.id))
+  const usual = usualTimeOfDay(useRows(store, (rows) => rows.checkIns))
   const planned = timeOfDayOf(habit).id
   return (
     <Card as="section" className={styles.panel}>

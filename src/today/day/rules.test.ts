@@ -51,7 +51,7 @@ test('a rest day and a day without minutes are no days on which one showed up', 
       { date: '2026-03-08', minutes: 25 },
     ],
     completions: [{ completed_at: new Date(2026, 2, 11, 8).toISOString() }],
-    habits: [{ logs: [{ day: '2026-03-10', kind: 'skip', completed_at: null }] }],
+    habits: [{ logs: [{ day: '2026-03-10', kind: 'skip' }] }],
   })
   expect(week).toMatchObject({ count: 1, elapsed: 3 })
   expect(week.days[2]).toMatchObject({ long: 'Wednesday', label: 'W', showed: true, isToday: true })

@@ -46,10 +46,9 @@ export function buildShowUpWeek({
   for (const { date, minutes } of focusHistory) if (minutes > 0) showed.add(date.slice(0, 10))
   for (const { completed_at } of completions) showed.add(keyOf(completed_at))
   for (const { logs } of habits)
-    for (const { day, kind, completed_at } of logs) {
+    for (const { day, kind } of logs) {
       // Years of logs are passed over here.
-      if (day && day < firstKey) continue
-      if (kind !== 'skip') showed.add(day || keyOf(completed_at))
+      if (day && day >= firstKey && kind !== 'skip') showed.add(day)
     }
 
   const days = Array.from({ length: 7 }, (_, index): ShowUpDay => {
