@@ -1,13 +1,12 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import { dayKey } from '@/dates/dates.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { dayPhase } from '@/today/dayCycle.ts'
 import { BookOpen, ShoppingBag, ShoppingBasket, Sprout } from '@/ui/icons/icons.tsx'
-import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
-import { isTypingTarget } from '@/ui/page/typingTarget.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { gardenSummary, isPickable, plantStatus } from '../model/growth.ts'
@@ -17,31 +16,19 @@ import { gardenSpecies } from '../model/species.ts'
 import { saveGameSnapshot } from '../shell/gameSnapshots.ts'
 import { GameShell, type GameTab } from '../shell/GameShell.tsx'
 import { GardenNote } from './GardenNote.tsx'
-import { createGardenPlay, type GardenPlay, type GardenTab } from './gardenPlay.ts'
+import { createGardenPlay, type GardenTab } from './gardenPlay.ts'
 import { gardenStore, seedsOf } from './gardenStore.ts'
-import { GardenTools, LandBar, toolOrder } from './GardenTools.tsx'
+import { GardenTools, LandBar } from './GardenTools.tsx'
 import { gardenCoachSteps, statusLine } from './gardenWords.ts'
 import { GardenAlmanac } from './panels/AlmanacPanel.tsx'
 import { BasketPanel } from './panels/BasketPanel.tsx'
 import { SeedsPanel } from './panels/SeedsPanel.tsx'
 import { ShopPanel } from './panels/ShopPanel.tsx'
 import { GardenScene } from './scene/GardenScene.tsx'
+import { useGardenKeys } from './useGardenKeys.ts'
 import { useGardenVisit } from './useGardenVisit.ts'
 
 const minuteMs = 60_000
-
-function useToolKeys(play: GardenPlay): void {
-  useEffect(() => {
-    const onKey = (event: KeyboardEvent) => {
-      if (event.ctrlKey || event.metaKey || event.altKey || dialogLayers.length > 0) return
-      if (isTypingTarget(event.target) || isTypingTarget(document.activeElement)) return
-      const tool = event.key === 'Escape' ? 'water' : toolOrder[Number(event.key) - 1]
-      if (tool) play.chooseTool(tool)
-    }
-    window.addEventListener('keydown', onKey)
-    return () => window.removeEventListener('keydown', onKey)
-  }, [play])
-}
 
 /** Coins a day, lately. */
 function usePace(version: number): number {
@@ -63,6 +50,9 @@ function usePace(version: number): number {
 function useGarden() {
   const now = useNow(minuteMs)
   const rows = useRows(gardenStore, (all) => all)
+  // Each day brings a seed of its own.
+  const day = dayKey(now)
+  useEffect(() => void gardenStore.reload(), [day])
   const { plants, land } = rows
   const views = useMemo(
     () => plants.map((plant) => ({ plant, status: plantStatus(plant, now) })),
@@ -86,7 +76,7 @@ export function CozyGardenPage() {
   const garden = useGarden()
   const pace = usePace(version)
   useGardenVisit(play)
-  useToolKeys(play)
+  useGardenKeys(play)
 
   const capture = useRef<(() => string | null) | null>(null)
   // A layout effect ends while the scene still stands.

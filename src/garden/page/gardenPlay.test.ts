@@ -78,3 +78,10 @@ test('a refusal is told in its own words, a fault in plain ones', async () => {
   mend()
   expect(await gardenService.basket()).toEqual([])
 })
+
+test('the arrows point at tiles and never leave the garden', async () => {
+  for (const step of ['up', 'down', 'right', 'right', 'up', 'up'] as const) play.step(step)
+  expect(play.state.getState().hover).toEqual({ x: 2, z: 0 })
+  for (let count = 0; count < 5; count += 1) play.step('right')
+  expect(play.state.getState().hover).toEqual({ x: 3, z: 0 })
+})

@@ -5,8 +5,9 @@ import { playCue } from '@/sound/cues.ts'
 import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
 import { gardenService } from '../gardenService.ts'
 import { advanceGrowth, type GardenPlant, plantStatus } from '../model/growth.ts'
-import { checkPlantSite, type LandSite, landTiles, ownedLandBlocks } from '../model/land.ts'
+import { checkPlantSite, type LandSite, landTiles, ownedLandBlocks, tileKey } from '../model/land.ts'
 import type { LandPatch, SeedPack } from '../model/packs.ts'
+import { type Step, stepFrom } from '../model/steps.ts'
 import { gardenStore, type GardenRows, seedsOf } from './gardenStore.ts'
 import { type GardenTool, speciesName, speciesWord } from './gardenWords.ts'
 
@@ -185,6 +186,13 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
     hover(tile: Tile | null) {
       const { hover } = state.getState()
       if (tile?.x !== hover?.x || tile?.z !== hover?.z) set({ hover: tile })
+    },
+    /** Points at the next tile, or at the first one. */
+    step(step: Step) {
+      const { hover } = state.getState()
+      const tiles = landTiles(ownedLandBlocks(gardenStore.rows().land))
+      const next = hover ? stepFrom(hover, step) : { x: 0, z: 0 }
+      if (tiles.has(tileKey(next.x, next.z))) set({ hover: next })
     },
     showTab: (tab: GardenTab) => set({ tab }),
     chooseTool: (tool: GardenTool) => set({ tool, site: null }),

@@ -1,3 +1,4 @@
+import type { Step } from '../model/steps.ts'
 import { findRoomItem, type RoomThing } from './roomCatalogue.ts'
 import {
   footprintCells,
@@ -111,8 +112,6 @@ export function snapToCell(item: RoomThing, hit: Cell, rot: number): RoomSpot {
   const { width, depth } = itemFootprint(item, rot)
   return { x: Math.round(hit.x - width / 2), z: Math.round(hit.z - depth / 2), rot }
 }
-
-export type Step = 'left' | 'right' | 'up' | 'down'
 
 /** One cell further, as the arrow keys ask, and never out of the room. A painting goes along the walls. */
 export function stepSpot(item: RoomThing, spot: RoomSpot, step: Step, expanded: boolean): RoomSpot {

@@ -64,7 +64,7 @@ function Game<T extends string>(props: GameShellProps<T>) {
   const { title, status, pausedTitle, toolbar, tabs, tab, onTab, side, onLeave } = props
   const navigate = useNavigate()
   const balance = useRewards().balance
-  const isFocusing = useTimer((timer) => timer.mode === 'running')
+  const isFocusing = useTimer((timer) => timer.isActive)
   const leave = () => {
     onLeave?.()
     void navigate('/momentum')

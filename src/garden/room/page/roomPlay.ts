@@ -4,16 +4,10 @@ import { rewardService } from '@/rewards/rewardService.ts'
 import { withFields } from '@/store/drafts.ts'
 import type { RowStore } from '@/store/rowStore.ts'
 import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
+import type { Step } from '../../model/steps.ts'
 import { findRoomItem, secondRoomId, type RoomCatalogueItem, type RoomThing } from '../roomCatalogue.ts'
 import type { Cell, RoomSpot } from '../roomGeometry.ts'
-import {
-  checkRoomPlacement,
-  findFreeSpot,
-  snapToCell,
-  stepSpot,
-  type Step,
-  type Verdict,
-} from '../roomPlacement.ts'
+import { checkRoomPlacement, findFreeSpot, snapToCell, stepSpot, type Verdict } from '../roomPlacement.ts'
 import { roomService, type RoomItem } from '../roomService.ts'
 import type { RoomRows } from './roomStore.ts'
 import { roomState } from './roomThings.ts'

@@ -1,7 +1,6 @@
 import { useContext, useEffect, useLayoutEffect } from 'react'
 import { useThree } from '@react-three/fiber'
-import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
-import { isTypingTarget } from '@/ui/page/typingTarget.ts'
+import { isGameKey } from '@/garden/shell/useGameKeys.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { CameraApiContext } from './cameraApi.ts'
 import { cameraActions } from './cameraActions.ts'
@@ -82,8 +81,7 @@ export function OrbitCameraRig({
   useEffect(() => {
     if (!enabled) return
     const onKey = (event: KeyboardEvent) => {
-      if (event.metaKey || event.ctrlKey || event.altKey || dialogLayers.length > 0) return
-      if (isTypingTarget(event.target) || isTypingTarget(document.activeElement)) return
+      if (!isGameKey(event)) return
       const action = cameraActions.find(({ keys }) => keys.includes(event.key))
       if (!apiRef.current || !action || (action.id === 'reset' && !resetKeyNow.current)) return
       action.run(apiRef.current)
