@@ -245,6 +245,7 @@ CREATE TABLE IF NOT EXISTS note_links (
 CREATE INDEX IF NOT EXISTS idx_note_links_target ON note_links (target_type, target_id);
 -- The rows of notes are long: what only asks for their order reads these instead.
 CREATE INDEX IF NOT EXISTS idx_notes_updated ON notes (updated_at, id);
+CREATE INDEX IF NOT EXISTS idx_notes_pinned ON notes (id) WHERE pinned = 1;
 CREATE INDEX IF NOT EXISTS idx_notes_trashed ON notes (trashed_at) WHERE trashed_at IS NOT NULL;
 `
 

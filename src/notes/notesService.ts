@@ -189,6 +189,17 @@ export const notesService = {
     return stamps.flatMap(({ id }) => rows.get(id) ?? [])
   },
 
+  /** What a list begins with: the pinned ones and the last edited. */
+  async getFirst(count: number): Promise<Note[]> {
+    const rows = await runQuery<ListRow>(
+      `SELECT ${listColumns} FROM notes
+       WHERE pinned = 1 OR id IN (SELECT id FROM notes ORDER BY updated_at DESC LIMIT ?)
+       ORDER BY updated_at DESC`,
+      [count],
+    )
+    return rows.map(noteOfRow)
+  },
+
   /** The last edited ones that are sorted and neither archived nor in the Trash. */
   async getRecent(count: number): Promise<Note[]> {
     const rows = await runQuery<ListRow>(

@@ -18,6 +18,7 @@ type NotesRows = {
   readonly links: readonly NoteLink[]
 }
 
+const firstNotes = 60
 let known: readonly Note[] = []
 
 /** A note that another PC deletes stays open under the words that are just being typed: saving them brings it back. */
@@ -30,15 +31,17 @@ function withThoseBeingWritten(notes: readonly Note[]): readonly Note[] {
 /** Lives as long as the window, so that the page opens with what it showed last. */
 export const notesStore = createRowStore<NotesRows>({
   tables: ['notes', 'labels', 'note_labels', 'note_links'],
-  async read() {
-    const [notes, labels, noteLabels, links] = await Promise.all([
-      notesService.getAll(known),
+  async read(showFirst) {
+    const [labels, noteLabels, links] = await Promise.all([
       notesService.getLabels(),
       notesService.getNoteLabels(),
       notesService.getLinks(),
     ])
-    known = withThoseBeingWritten(notes)
-    return { notes: known, labels, noteLabels, links }
+    const rest = { labels, noteLabels, links }
+    // Thousands of notes take a moment, and whoever opens the page meanwhile should not find it empty.
+    if (known.length === 0) showFirst({ notes: await notesService.getFirst(firstNotes), ...rest })
+    known = withThoseBeingWritten(await notesService.getAll(known))
+    return { notes: known, ...rest }
   },
   empty: { notes: [], labels: [], noteLabels: [], links: [] },
   onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),

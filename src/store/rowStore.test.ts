@@ -80,3 +80,26 @@ test('what changes while a read fails is read all the same', async () => {
   await store.reload()
   expect([names(), store.state.getState().error]).toEqual([['new', 'B'], null])
 })
+
+test('a long list shows its first rows while the rest is read', async () => {
+  let answer: (rows: Rows) => void = () => {}
+  const [first, second] = [
+    { id: 'a', name: 'A' },
+    { id: 'b', name: 'B' },
+  ]
+  const store = createRowStore<Rows>({
+    tables: ['labels'],
+    read(showFirst) {
+      showFirst({ labels: [first] })
+      return new Promise((resolve) => (answer = resolve))
+    },
+    empty: { labels: [] },
+  })
+  const reading = store.reload()
+  await vi.waitFor(() =>
+    expect(store.state.getState()).toMatchObject({ rows: { labels: [first] }, loading: true }),
+  )
+  answer({ labels: [first, second] })
+  await reading
+  expect(store.state.getState()).toMatchObject({ rows: { labels: [first, second] }, loading: false })
+})

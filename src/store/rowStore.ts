@@ -37,7 +37,8 @@ export type RowStore<Rows extends Lists> = {
 type RowStoreOptions<Rows extends Lists> = {
   /** Whose changes, from whatever window or PC, make the store read again. */
   readonly tables: readonly string[]
-  readonly read: () => Promise<Rows>
+  /** A long list may show its first rows meanwhile; until the rest is there the store says that it is loading. */
+  readonly read: (showFirst: (rows: Rows) => void) => Promise<Rows>
   readonly empty: Rows
   readonly onFailed?: (error: unknown) => void
 }
@@ -86,8 +87,13 @@ export function createRowStore<Rows extends Lists>({
     do {
       again = false
       const seen = writes
+      const showFirst = (rows: Rows) => {
+        if (seen !== writes) return
+        saved = keepSameLists(saved, rows)
+        show()
+      }
       try {
-        const rows = await read()
+        const rows = await read(showFirst)
         if (seen !== writes) again = true
         else {
           saved = keepSameLists(saved, rows)

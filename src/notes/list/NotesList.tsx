@@ -111,9 +111,9 @@ export function NotesList({ onSort }: NotesListProps) {
         />
       </div>
       {canCapture && <QuickCapture />}
-      {!query && view === 'inbox' && <InboxBanner count={shown.length} onSort={onSort} />}
-      {view === 'trash' && <TrashBanner notes={notes} />}
-      {!query && (view === 'all' || view === 'inbox') && <ResurfacedNote notes={notes} />}
+      {!isLoading && !query && view === 'inbox' && <InboxBanner count={shown.length} onSort={onSort} />}
+      {!isLoading && view === 'trash' && <TrashBanner notes={notes} />}
+      {!isLoading && !query && (view === 'all' || view === 'inbox') && <ResurfacedNote notes={notes} />}
 
       {shown.length === 0 ? (
         !isLoading && <EmptyList view={view} query={query} />

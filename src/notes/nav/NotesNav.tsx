@@ -11,7 +11,7 @@ import { Archive, Inbox, Mic, PenLine, Pencil, Plus, StickyNote, Tag, Trash2 } f
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { viewCounts, type NotesView } from '../list/noteViews.ts'
 import { createLabel, deleteLabel, renameLabel, showView } from '../noteActions.ts'
-import { desk, notesView } from '../notesStore.ts'
+import { desk, notesStore, notesView } from '../notesStore.ts'
 import { useNoteRows } from '../useNoteRows.ts'
 import { LabelNameField } from './LabelNameField.tsx'
 import styles from './NotesNav.module.css'
@@ -30,7 +30,8 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
   const { notes, labels, labelsOf } = useNoteRows()
   const [view] = useStored(notesView)
   const isSearching = useStore(desk, ({ search }) => search.trim() !== '')
-  const counts = useMemo(() => viewCounts(notes, labelsOf), [notes, labelsOf])
+  const isLoading = useStore(notesStore.state, (state) => state.loading)
+  const counts = useMemo(() => (isLoading ? {} : viewCounts(notes, labelsOf)), [isLoading, notes, labelsOf])
   /** The label whose name is being written; empty for a new one. */
   const [edited, setEdited] = useState<string | null>(null)
 
