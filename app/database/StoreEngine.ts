@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { mkdirSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
@@ -49,6 +50,9 @@ export class StoreEngine {
   /** Hears the names of the tables whose rows have changed, whoever wrote them; changes of one turn come together. */
   onChanged: (tables: readonly string[]) => void = () => {}
   private readonly changed = new Set<string>()
+  /** By table, the number of its last write since the start; under the empty name that of the opening. */
+  private readonly lastWrites = new Map<string, number>()
+  private writes = 0
 
   constructor(protected readonly folder: string) {}
 
@@ -79,6 +83,13 @@ export class StoreEngine {
       const code = sqliteCode(error)
       throw code.startsWith('SQLITE_BUSY') ? new StoreInUseError(dbPath) : error
     }
+    this.lastWrites.clear()
+    this.lastWrites.set('', (this.writes += 1))
+    // What the pages' statements can use beside SQLite's own functions.
+    db.function('last_writes', () => JSON.stringify(Object.fromEntries(this.lastWrites)))
+    db.function('sha256', { deterministic: true }, (text) =>
+      createHash('sha256').update(String(text)).digest('hex'),
+    )
     this.db = db
   }
 
@@ -152,7 +163,10 @@ export class StoreEngine {
         this.onChanged(names)
       })
     }
-    for (const table of tables) this.changed.add(table)
+    for (const table of tables) {
+      this.changed.add(table)
+      this.lastWrites.set(table, (this.writes += 1))
+    }
   }
 
   /** Runs a text of several schema statements. */

@@ -301,6 +301,7 @@ CREATE TABLE IF NOT EXISTS reward_ledger (
   hash TEXT
 );
 CREATE INDEX IF NOT EXISTS idx_reward_ledger_day ON reward_ledger (day);
+CREATE INDEX IF NOT EXISTS idx_reward_ledger_thing ON reward_ledger (source_id);
 CREATE TABLE IF NOT EXISTS reward_badges (
   badge_id TEXT PRIMARY KEY,
   unlocked_at TEXT NOT NULL,

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { seededRandom } from '@/random/seeded.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
-import { verifyLedgerChain } from './ledger/ledgerChain.ts'
+import { verifyLedgerChain } from './ledger/ledgerCheckService.ts'
 import { readLedger } from './ledger/ledgerService.ts'
 import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import type { StreakFreezes } from './ledger/streakFreezes.ts'
@@ -121,7 +121,6 @@ test(
         expect({ coins: coinsOf(ledger), xp }, where).toEqual(model.totals(deeds))
       }
 
-      const ledger = await readLedger()
       const freezes = await getRewardMeta<StreakFreezes>('freezes')
       expect(freezes, `life ${life}`).toMatchObject(model.freezes())
       const activity = await gatherActivity()
@@ -134,7 +133,7 @@ test(
           .filter((id) => modelBadges.includes(id))
           .sort(),
       ).toEqual([...model.badges].sort())
-      expect(await verifyLedgerChain(ledger, '')).toMatchObject({ ok: true })
+      expect(await verifyLedgerChain()).toMatchObject({ ok: true })
       expect((await reconcileRewards(now)).added).toEqual([])
     }
   },

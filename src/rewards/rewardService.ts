@@ -3,7 +3,7 @@ import { runQuery } from '@/platform/index.ts'
 import { badges, type Badge } from './badges/badges.ts'
 import { besideThePage } from './background/besideThePage.ts'
 import type { AppendedEntry, RewardBadge } from './ledger/ledgerEntry.ts'
-import type { LedgerIntegrity } from './ledger/checkLedger.ts'
+import { verifyLedgerChain } from './ledger/ledgerCheckService.ts'
 import { getRewardMeta, setRewardMeta } from './ledger/rewardMetaService.ts'
 import { runSerialized } from './ledger/runSerialized.ts'
 import { claimQuest } from './quests/questClaimService.ts'
@@ -12,9 +12,9 @@ import { hasShownUpOn } from './reconcile/activityService.ts'
 import { reconcileRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
 import { rewardOfSession } from './sessionRewardService.ts'
 import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
-import { readRewardsState } from './stateService.ts'
+import { readCoinPace, readRewardsState } from './stateService.ts'
 
-export type { LedgerIntegrity } from './ledger/checkLedger.ts'
+export type { LedgerIntegrity } from './ledger/ledgerCheckService.ts'
 export type { ReconcileResult } from './reconcile/reconcileService.ts'
 export type { RewardsState } from './stateService.ts'
 
@@ -30,7 +30,8 @@ export const rewardService = {
   settle: () => runSerialized(() => besideThePage().settle(new Date())),
 
   getMeta: getRewardMeta,
-  getState: readRewardsState,
+  getState: (days?: number) => readRewardsState(days),
+  getPace: () => readCoinPace(),
   forFocusSession: rewardOfSession,
 
   /** Nothing when there is nothing to pay: it is not done, not offered any more, or paid already. */
@@ -72,5 +73,5 @@ export const rewardService = {
   },
 
   /** Whether anybody has changed the ledger outside the application. */
-  verify: (): Promise<LedgerIntegrity> => besideThePage().check(),
+  verify: verifyLedgerChain,
 }

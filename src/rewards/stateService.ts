@@ -2,16 +2,16 @@ import { addDays } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 import { earningSources, type RewardBadge, type RewardLedgerEntry } from './ledger/ledgerEntry.ts'
-import { readLedger } from './ledger/ledgerService.ts'
+import { readLedger, readLedgerDays, readTotals } from './ledger/ledgerService.ts'
 import { earnedTodayCapped } from './ledger/ledgerSums.ts'
 import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from './ledger/streakFreezes.ts'
 import { besideThePage } from './background/besideThePage.ts'
-import { coinsOf, xpOf } from './reconcile/standing.ts'
 import type { MomentumStats } from './stats/momentumStats.ts'
 
 /** Everything that the momentum page shows. */
 export type RewardsState = {
+  /** The rows of the newest days, and at least of the last week; there may be years of older ones. */
   readonly ledger: readonly RewardLedgerEntry[]
   readonly balance: number
   readonly xp: number
@@ -51,9 +51,23 @@ export function isFreezePending(
   return activeDays.length > 0 && !activeDays.includes(dayKey(now)) && !covered.includes(yesterday)
 }
 
-export async function readRewardsState(now: Date = new Date()): Promise<RewardsState> {
-  const [ledger, badges, freezes, startedAt, closedDays] = await Promise.all([
-    readLedger(),
+const weekBefore = (now: Date): string => dayKey(addDays(now, -7))
+
+/** Coins a day, lately. */
+export const readCoinPace = async (now: Date = new Date()): Promise<number> =>
+  coinPace(await readLedger(weekBefore(now)), now)
+
+async function readNewestDays(count: number, now: Date): Promise<readonly RewardLedgerEntry[]> {
+  const oldest = (await readLedgerDays(count)).at(-1) ?? ''
+  const week = weekBefore(now)
+  return readLedger(oldest < week ? oldest : week)
+}
+
+/** `days`: of how many of the newest days the rows of the ledger are wanted. */
+export async function readRewardsState(days = 8, now: Date = new Date()): Promise<RewardsState> {
+  const [ledger, totals, badges, freezes, startedAt, closedDays] = await Promise.all([
+    readNewestDays(days, now),
+    readTotals(),
     runQuery<RewardBadge>('SELECT badge_id, unlocked_at, seen FROM reward_badges'),
     getRewardMeta('freezes', defaultFreezes),
     getRewardMeta<string>('started_at'),
@@ -62,8 +76,7 @@ export async function readRewardsState(now: Date = new Date()): Promise<RewardsS
   const { stats, today, week, caps } = await besideThePage().stats(null, freezes, closedDays, now)
   return {
     ledger,
-    balance: coinsOf(ledger),
-    xp: xpOf(ledger),
+    ...totals,
     stats,
     freezes,
     startedAt,

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { seededRandom } from '@/random/seeded.ts'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
-import { verifyLedgerChain } from './ledger/ledgerChain.ts'
+import { verifyLedgerChain } from './ledger/ledgerCheckService.ts'
 import { earningSources, type RewardLedgerEntry } from './ledger/ledgerEntry.ts'
 import { openLedgerAppender, readLedger } from './ledger/ledgerService.ts'
 import { capTakenBack, correctedKey, dupCoveredIds, ledgerKey } from './ledger/ledgerSums.ts'
@@ -148,7 +148,7 @@ test(
         pc.use()
         const ledger = await readLedger()
         ledgers.push(ledger)
-        expect(await verifyLedgerChain(ledger, '')).toMatchObject({ ok: true })
+        expect(await verifyLedgerChain()).toMatchObject({ ok: true })
       }
       const idsOf = (ledger: readonly RewardLedgerEntry[]) => ledger.map(({ id }) => id).sort()
       expect(idsOf(ledgers[0]!)).toEqual(idsOf(ledgers[1]!))

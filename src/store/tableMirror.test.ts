@@ -26,7 +26,7 @@ test('a mirror shows the table as it is, and reads only what has changed', async
     await query(sql, [changed])
     const asked = statements.length
     const rows = await mirror.read()
-    expect(statements.length - asked).toBeLessThanOrEqual(3)
+    expect(statements.length - asked).toBeLessThanOrEqual(4)
     expect(rows).toEqual(await query("SELECT id, name FROM labels WHERE name <> 'hidden' ORDER BY rowid"))
   }
 })

@@ -1,8 +1,11 @@
 import type { SqlValue } from '@bridge/appBridge.ts'
 import { getBridge, runQuery } from '@/platform/index.ts'
+import { unlessChanged } from './unlessChanged.ts'
 
 /** Rows that lie beside each other in the file and are read together. */
-const blockSize = 1000
+const blockSize = 250
+/** How many blocks cross at once: many take the main process too long, few wait too often. */
+const blocksAtOnce = 16
 
 type Block<T> = { readonly mark: string; readonly rows: readonly T[] }
 type BlockMark = { readonly block: number; readonly mark: string }
@@ -34,17 +37,22 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
   let blocks: ReadonlyMap<number, Block<T>> = new Map()
   let all: readonly T[] = []
 
-  async function readBlock(block: number): Promise<readonly T[]> {
-    const [packed] = await runQuery<{ rows: string }>(
-      `SELECT json_group_array(json_array(${values})) AS rows FROM ${table}
-       WHERE rowid >= ? AND rowid < ? AND ${where}`,
-      [block * blockSize, (block + 1) * blockSize],
+  const unpacked = (rows: string): readonly T[] =>
+    (JSON.parse(rows) as SqlValue[][]).map(
+      (row) => Object.fromEntries(names.map((name, index) => [name, row[index]])) as T,
     )
-    const rows = JSON.parse(packed?.rows ?? '[]') as SqlValue[][]
-    return rows.map((row) => Object.fromEntries(names.map((name, index) => [name, row[index]])) as T)
+
+  /** The rows of blocks that follow each other. */
+  async function readBlocks(first: number, last: number): Promise<ReadonlyMap<number, readonly T[]>> {
+    const packed = await runQuery<{ block: number; rows: string }>(
+      `SELECT rowid / ${blockSize} AS block, json_group_array(json_array(${values})) AS rows FROM ${table}
+       WHERE rowid >= ? AND rowid < ? AND ${where} GROUP BY block`,
+      [first * blockSize, (last + 1) * blockSize],
+    )
+    return new Map(packed.map(({ block, rows }) => [block, unpacked(rows)]))
   }
 
-  async function read(): Promise<readonly T[]> {
+  async function readChanged(): Promise<readonly T[]> {
     if (bridge !== getBridge()) {
       bridge = getBridge()
       blocks = new Map()
@@ -55,17 +63,25 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
          count(*) || ' ' || sum(unixepoch(updated_at, 'subsec') * 1000) AS mark
        FROM ${table} GROUP BY block ORDER BY block`,
     )
-    const before = blocks
-    const next = new Map<number, Block<T>>()
-    for (const { block, mark } of marks) {
-      const known = before.get(block)
-      next.set(block, known?.mark === mark ? known : { mark, rows: await readBlock(block) })
+    const next = new Map(marks.map(({ block, mark }) => [block, { mark, rows: [] as readonly T[] }]))
+    const stale: BlockMark[] = []
+    for (const mark of marks) {
+      const known = blocks.get(mark.block)
+      if (known?.mark === mark.mark) next.set(mark.block, known)
+      else stale.push(mark)
     }
+    while (stale[0]) {
+      const first = stale[0].block
+      const end = stale.findIndex(({ block }, index) => block !== first + index || index === blocksAtOnce)
+      const together = stale.splice(0, end < 0 ? stale.length : end)
+      const read = await readBlocks(first, together.at(-1)!.block)
+      for (const { block, mark } of together) next.set(block, { mark, rows: read.get(block) ?? [] })
+    }
+    const isSame = blocks.size === next.size && [...next].every(([block, rows]) => blocks.get(block) === rows)
     blocks = next
-    const isSame = before.size === next.size && [...next].every(([block, rows]) => before.get(block) === rows)
     if (!isSame) all = [...next.values()].flatMap(({ rows }) => rows)
     return all
   }
 
-  return { read }
+  return { read: unlessChanged([table], readChanged) }
 }

@@ -35,8 +35,8 @@ function usePace(version: number): number {
   const [pace, setPace] = useState(0)
   useEffect(() => {
     let gone = false
-    rewardService.getState().then(
-      (state) => gone || setPace(state.pace),
+    rewardService.getPace().then(
+      (coins) => gone || setPace(coins),
       () => undefined,
     )
     return () => {

@@ -1,5 +1,4 @@
 import { getBridge } from '@/platform/index.ts'
-import { checkLedger } from '../ledger/checkLedger.ts'
 import { computeMomentumStats } from '../reconcile/activityService.ts'
 import { settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
@@ -30,7 +29,7 @@ let running: WorkerOperations | undefined
  */
 export function besideThePage(): WorkerOperations {
   if (typeof Worker === 'undefined' || !getBridge())
-    return { settle: settleRewards, stats: computeMomentumStats, check: checkLedger }
+    return { settle: settleRewards, stats: computeMomentumStats }
   running ??= startWorker()
   return running
 }

@@ -1,5 +1,4 @@
 import type { AppBridge } from '@bridge/appBridge.ts'
-import { checkLedger } from '../ledger/checkLedger.ts'
 import { computeMomentumStats } from '../reconcile/activityService.ts'
 import { settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
@@ -9,12 +8,10 @@ export type PageOperations = Pick<AppBridge, 'dbQuery' | 'dbBatch'> & Pick<AppBr
 export type WorkerOperations = {
   readonly settle: typeof settleRewards
   readonly stats: typeof computeMomentumStats
-  readonly check: typeof checkLedger
 }
 const operations: WorkerOperations = {
   settle: settleRewards,
   stats: computeMomentumStats,
-  check: checkLedger,
 }
 
 const { dbQuery, dbBatch, deviceId } = connectCalls<PageOperations>(self, operations)

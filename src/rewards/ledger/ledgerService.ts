@@ -8,7 +8,7 @@ import { ledgerKey } from './ledgerSums.ts'
 
 export const ledgerDeviceId = async (): Promise<string> => (await getDeviceId()) ?? ''
 
-const columns = [
+const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', [
   'id',
   'seq',
   'day',
@@ -19,21 +19,28 @@ const columns = [
   'meta',
   'created_at',
   'device_id',
-] as const
-const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', columns)
-const wholeLedger = createTableMirror<RewardLedgerEntry>('reward_ledger', [
-  ...columns,
-  'note',
-  'prev_hash',
-  'hash',
 ])
 
-export const readLedger = async (): Promise<readonly RewardLedgerEntry[]> =>
-  (await wholeLedger.read()).toSorted(
-    (a, b) => a.seq - b.seq || (a.created_at < b.created_at ? -1 : a.created_at > b.created_at ? 1 : 0),
-  )
+/** The rows of a day and all later ones. Years of them are many: ask for what is shown. */
+export const readLedger = (since = ''): Promise<readonly RewardLedgerEntry[]> =>
+  runQuery<RewardLedgerEntry>('SELECT * FROM reward_ledger WHERE day >= ? ORDER BY seq, created_at', [since])
 
-/** The same rows without their texts and hashes; cheap however long the ledger has grown. */
+/** The newest days that the ledger has rows of, the newest first. */
+export const readLedgerDays = async (count: number): Promise<readonly string[]> =>
+  (
+    await runQuery<{ day: string }>('SELECT DISTINCT day FROM reward_ledger ORDER BY day DESC LIMIT ?', [
+      count,
+    ])
+  ).map(({ day }) => day)
+
+export async function readTotals(): Promise<{ readonly balance: number; readonly xp: number }> {
+  const [totals] = await runQuery<{ balance: number; xp: number }>(
+    'SELECT coalesce(sum(coins), 0) AS balance, coalesce(sum(xp), 0) AS xp FROM reward_ledger',
+  )
+  return totals ?? { balance: 0, xp: 0 }
+}
+
+/** All rows without their texts and hashes. The first time takes long; only the worker does this. */
 export const readLedgerRows = (): Promise<readonly LedgerRow[]> => ledgerRows.read()
 
 type Tail = Pick<AppendedEntry, 'seq'> & { readonly hash: string }
@@ -41,9 +48,8 @@ const noTail: Tail = { seq: 0, hash: '' }
 
 /** The last row of this PC's own chain. */
 async function readTail(deviceId: string): Promise<Tail> {
-  const own = deviceId ? 'WHERE device_id = ? OR device_id IS NULL' : ''
   const [row] = await runQuery<{ seq: number; hash: string | null }>(
-    `SELECT seq, hash FROM reward_ledger ${own} ORDER BY seq DESC LIMIT 1`,
+    `SELECT seq, hash FROM reward_ledger ${deviceId && 'WHERE device_id = ?'} ORDER BY seq DESC LIMIT 1`,
     deviceId ? [deviceId] : [],
   )
   return row ? { seq: row.seq, hash: row.hash ?? '' } : noTail

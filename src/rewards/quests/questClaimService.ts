@@ -1,6 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { AppendedEntry } from '../ledger/ledgerEntry.ts'
-import { openLedgerAppender, readLedgerRows } from '../ledger/ledgerService.ts'
+import { openLedgerAppender, readLedger } from '../ledger/ledgerService.ts'
 import { earnedTodayCapped } from '../ledger/ledgerSums.ts'
 import { getRewardMeta } from '../ledger/rewardMetaService.ts'
 import { defaultFreezes } from '../ledger/streakFreezes.ts'
@@ -28,7 +28,7 @@ export async function claimQuest(
   if (!quest || questValue(quest, facts) < quest.target) return undefined
 
   const day = dayKey(now)
-  const { paid, capped } = payWithinDailyCap(quest.coins, earnedTodayCapped(await readLedgerRows(), day))
+  const { paid, capped } = payWithinDailyCap(quest.coins, earnedTodayCapped(await readLedger(day), day))
   const appender = await openLedgerAppender()
   return appender.append({
     day,

@@ -3,11 +3,13 @@ import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
+import { unlessChanged } from '@/store/unlessChanged.ts'
+import { readLedgerRows } from '../ledger/ledgerService.ts'
 import type { StreakFreezes } from '../ledger/streakFreezes.ts'
 import { dayOfTime } from '../stats/activeDays.ts'
 import { showUpMinutes } from '../stats/dayCounters.ts'
 import type { MomentumHabit } from '../stats/habitHistory.ts'
-import { momentumStats, type MomentumRows, type MomentumStats } from '../stats/momentumStats.ts'
+import { momentumStats, streaksOf, type MomentumRows, type MomentumStats } from '../stats/momentumStats.ts'
 import type { Activity, ActivityTask, Completion, HabitCheckIn, Session } from './activity.ts'
 
 type StoredLog = Omit<HabitCheckIn, 'day' | 'kind'> & {
@@ -103,53 +105,81 @@ export async function hasShownUpOn(date: Date): Promise<boolean> {
   return rows[0]?.found === 1
 }
 
-type Counts = {
-  readonly plants: number
-  readonly roomPlaced: number
-  readonly restarts: number
-  readonly openSteps: number
-}
 type HistoryRows = Omit<MomentumRows, 'completions' | 'tasks' | 'sessions' | 'habitLogs'>
 
-/** Everything beside the activity itself that badges and quests look at. */
-export async function readHistory(): Promise<HistoryRows> {
-  const [habits, goals, steps, diary, wellness, kept, planned, [counts]] = await Promise.all([
-    runQuery<MomentumHabit>('SELECT * FROM habits'),
-    runQuery<{ status: string | null }>('SELECT status FROM goals WHERE shared_id IS NULL'),
-    runQuery<{ done_at: string | null }>('SELECT done_at FROM goal_steps WHERE done = 1 AND done_by IS NULL'),
-    runQuery<{ entry_date: string }>(
+/** The answer of a query, read again only after a change of its tables. */
+const kept = <T>(tables: readonly string[], sql: string) => unlessChanged(tables, () => runQuery<T>(sql))
+const habits = kept<MomentumHabit>(['habits'], 'SELECT * FROM habits')
+const goals = kept<{ status: string | null }>(['goals'], 'SELECT status FROM goals WHERE shared_id IS NULL')
+const steps = kept<{ done_at: string | null }>(
+  ['goal_steps'],
+  'SELECT done_at FROM goal_steps WHERE done = 1 AND done_by IS NULL',
+)
+const diary = unlessChanged(['diary_entries'], async () =>
+  (
+    await runQuery<{ entry_date: string }>(
       'SELECT DISTINCT entry_date FROM diary_entries WHERE entry_date IS NOT NULL',
-    ),
-    practices.read(),
-    notes.read(),
-    events.read(),
-    runQuery<Counts>(`SELECT (SELECT count(*) FROM garden_plants) AS plants,
-      (SELECT count(*) FROM room_items WHERE placed = 1) AS roomPlaced,
-      (SELECT count(*) FROM reward_ledger WHERE source = 'restart') AS restarts,
-      (SELECT count(*) FROM goal_steps WHERE done = 0) AS openSteps`),
-  ])
+    )
+  ).map(({ entry_date }) => entry_date),
+)
+const counts = kept<Pick<MomentumRows, 'plants' | 'roomPlaced' | 'openSteps'>>(
+  ['garden_plants', 'room_items', 'goal_steps'],
+  `SELECT (SELECT count(*) FROM garden_plants) AS plants,
+    (SELECT count(*) FROM room_items WHERE placed = 1) AS roomPlaced,
+    (SELECT count(*) FROM goal_steps WHERE done = 0) AS openSteps`,
+)
+
+/** Everything beside the activity itself that badges and quests look at. */
+async function readHistory(): Promise<HistoryRows> {
+  const [allHabits, ownGoals, doneSteps, diaryDays, wellness, allNotes, planned, [things], ledger] =
+    await Promise.all([
+      habits(),
+      goals(),
+      steps(),
+      diary(),
+      practices.read(),
+      notes.read(),
+      events.read(),
+      counts(),
+      readLedgerRows(),
+    ])
   return {
-    habits,
-    goals,
-    steps,
-    diaryDays: diary.map(({ entry_date }) => entry_date),
+    habits: allHabits,
+    goals: ownGoals,
+    steps: doneSteps,
+    diaryDays,
     wellness,
-    notes: kept,
+    notes: allNotes,
     events: planned,
-    ...(counts ?? { plants: 0, roomPlaced: 0, restarts: 0, openSteps: 0 }),
+    restarts: ledger.filter(({ source }) => source === 'restart').length,
+    ...(things ?? { plants: 0, roomPlaced: 0, openSteps: 0 }),
   }
 }
+
+/** The last numbers with what they were made of: nothing is counted twice for the same rows on the same day. */
+let counted: { readonly from: readonly unknown[]; readonly stats: MomentumStats } | undefined
 
 /** The numbers that badges and quests are judged by. */
 export async function computeMomentumStats(
   given: Activity | null | undefined,
-  freezes: StreakFreezes,
+  { frozenDays }: StreakFreezes,
   closedDays: readonly string[],
   now: Date = new Date(),
 ): Promise<MomentumStats> {
   const activity = given ?? (await gatherActivity())
-  const stats = momentumStats({ ...activity, ...(await readHistory()) }, { now, freezes, closedDays })
+  const rows = { ...activity, ...(await readHistory()) }
   const today = dayKey(now)
-  const planned = activity.tasks.filter(({ focus_date }) => focus_date === today).length
-  return { ...stats, today: { ...stats.today, planned } }
+  const from = [...Object.values(rows), ...closedDays, today]
+  if (counted?.from.length !== from.length || from.some((part, index) => part !== counted?.from[index])) {
+    counted = { from, stats: momentumStats(rows, { now, closedDays }) }
+  }
+  const { stats, ...others } = counted.stats
+  return {
+    ...others,
+    stats: { ...stats, ...streaksOf(stats.activeDays, frozenDays, now) },
+    today: {
+      ...others.today,
+      planned: activity.tasks.filter(({ focus_date }) => focus_date === today).length,
+    },
+  }
 }

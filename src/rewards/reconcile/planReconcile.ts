@@ -13,8 +13,7 @@ import {
   rewardRules,
   taskReward,
 } from '../rules/rewardRules.ts'
-import { bestShowUpStreak, showUpStreak } from '../stats/activeDays.ts'
-import type { MomentumStats } from '../stats/momentumStats.ts'
+import { streaksOf, type MomentumStats } from '../stats/momentumStats.ts'
 import {
   checkInKeys,
   finishedTaskKeys,
@@ -185,8 +184,7 @@ function unlockBadges(
 ): readonly Badge[] {
   const reached = {
     ...stats,
-    showUpStreak: showUpStreak(stats.activeDays, frozenDays, now),
-    bestShowUpStreak: bestShowUpStreak(stats.activeDays, frozenDays),
+    ...streaksOf(stats.activeDays, frozenDays, now),
     comebacks: draft.rows.filter(({ source }) => source === 'restart').length,
   }
   const locked = badges.filter(({ id }) => !unlockedBadges.has(id))

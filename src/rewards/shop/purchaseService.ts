@@ -5,10 +5,9 @@ import { roomService } from '@/garden/room/roomService.ts'
 import { newId } from '@/platform/index.ts'
 import { Refusal } from '@/platform/refusal.ts'
 import type { AppendedEntry } from '../ledger/ledgerEntry.ts'
-import { openLedgerAppender, readLedgerRows } from '../ledger/ledgerService.ts'
+import { openLedgerAppender, readTotals } from '../ledger/ledgerService.ts'
 import { getRewardMeta, rewardMetaStatement } from '../ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from '../ledger/streakFreezes.ts'
-import { coinsOf } from '../reconcile/standing.ts'
 import { rewardRules } from '../rules/rewardRules.ts'
 import { secondRoomId } from './ownedOnce.ts'
 import { findShopItem, streakFreezeId, type ShopItem } from './shop.ts'
@@ -39,7 +38,7 @@ export async function buyItem(id: string, options: PurchaseOptions = {}): Promis
   if (item.garden) await gardenService.validatePurchase(item, options)
   if (id === secondRoomId && (await roomService.owns(id)))
     throw new Refusal('You already have a second room.')
-  if (coinsOf(await readLedgerRows()) < item.price) throw new Refusal('Not enough coins yet.')
+  if ((await readTotals()).balance < item.price) throw new Refusal('Not enough coins yet.')
 
   const delivery = await deliveryOf(item, options)
   const appender = await openLedgerAppender()

@@ -92,13 +92,22 @@ function endsFullWeek(key: string, sixth: string | undefined): boolean {
   return day?.getDay() === 0 && dayKey(startOfMondayWeek(day)) === sixth
 }
 
+/** The only numbers that streak freezes change. */
+export const streaksOf = (
+  active: readonly string[],
+  frozenDays: readonly string[] | undefined,
+  now: Date,
+) => ({
+  showUpStreak: showUpStreak(active, frozenDays, now),
+  bestShowUpStreak: bestShowUpStreak(active, frozenDays),
+})
+
 function statsOfActiveDays(active: readonly string[], frozenDays: readonly string[] | undefined, now: Date) {
   const first = dayOfKey(active[0] ?? '')
   return {
     activeDays: active,
     activeDayCount: active.length,
-    showUpStreak: showUpStreak(active, frozenDays, now),
-    bestShowUpStreak: bestShowUpStreak(active, frozenDays),
+    ...streaksOf(active, frozenDays, now),
     fullWeeks: active.filter((key, index) => endsFullWeek(key, active[index - 6])).length,
     decemberDays: active.filter(isDecember).length,
     newYearDay: active.some((key) => key.endsWith('-01-01')) ? 1 : 0,
