@@ -7,7 +7,7 @@ import { verifyLedgerChain } from './ledger/ledgerCheckService.ts'
 import { readLedger } from './ledger/ledgerService.ts'
 import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import type { StreakFreezes } from './ledger/streakFreezes.ts'
-import { gatherActivity } from './reconcile/activityService.ts'
+import { gatherActivity, readActiveDays } from './reconcile/activityService.ts'
 import { reconcileRewards } from './reconcile/reconcileService.ts'
 import { activeDays, showUpStreak } from './stats/activeDays.ts'
 import { RewardModel, type Deed } from './testing/rewardModel.ts'
@@ -125,6 +125,7 @@ test(
       expect(freezes, `life ${life}`).toMatchObject(model.freezes())
       const activity = await gatherActivity()
       const active = activeDays(activity.completions, activity.sessions, activity.habitLogs)
+      expect(await readActiveDays()).toEqual(active)
       expect(showUpStreak(active, freezes!.frozenDays, now)).toBe(model.streak(active, now))
       const unlocked = await query<{ badge_id: string }>('SELECT badge_id FROM reward_badges')
       expect(

@@ -12,11 +12,11 @@ import { hasShownUpOn } from './reconcile/activityService.ts'
 import { reconcileRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
 import { rewardOfSession } from './sessionRewardService.ts'
 import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
-import { readCoinPace, readRewardsState } from './stateService.ts'
+import { readCoinPace, readRewardsGlance, readRewardsState } from './stateService.ts'
 
 export type { LedgerIntegrity } from './ledger/ledgerCheckService.ts'
 export type { ReconcileResult } from './reconcile/reconcileService.ts'
-export type { RewardsState } from './stateService.ts'
+export type { RewardsGlance, RewardsState } from './stateService.ts'
 
 export type UnlockedBadge = Badge & { readonly unlocked_at: string }
 
@@ -30,6 +30,8 @@ export const rewardService = {
   settle: () => runSerialized(() => besideThePage().settle(new Date())),
 
   getMeta: getRewardMeta,
+  /** What can be told at once; `getState` has looked through the whole history. */
+  getGlance: (days?: number) => readRewardsGlance(days),
   getState: (days?: number) => readRewardsState(days),
   getPace: () => readCoinPace(),
   forFocusSession: rewardOfSession,

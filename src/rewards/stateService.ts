@@ -7,15 +7,19 @@ import { earnedTodayCapped } from './ledger/ledgerSums.ts'
 import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from './ledger/streakFreezes.ts'
 import { besideThePage } from './background/besideThePage.ts'
-import type { MomentumStats } from './stats/momentumStats.ts'
+import { readActiveDays } from './reconcile/activityService.ts'
+import type { QuestFacts } from './reconcile/standing.ts'
+import { streaksOf, type MomentumStats } from './stats/momentumStats.ts'
 
-/** Everything that the momentum page shows. */
-export type RewardsState = {
+type Streaks = Pick<MomentumStats['stats'], 'activeDays' | 'showUpStreak' | 'bestShowUpStreak'>
+
+/** What a few quick questions tell at once, however long the history is. */
+export type RewardsGlance = {
   /** The rows of the newest days, and at least of the last week; there may be years of older ones. */
   readonly ledger: readonly RewardLedgerEntry[]
   readonly balance: number
   readonly xp: number
-  readonly stats: MomentumStats['stats']
+  readonly stats: Streaks
   readonly freezes: StreakFreezes
   /** Absent before the first reconcile. */
   readonly startedAt: string | undefined
@@ -26,7 +30,13 @@ export type RewardsState = {
   readonly earnedToday: number
   /** Those that the user has, by id. */
   readonly badges: Readonly<Partial<Record<string, RewardBadge>>>
-  readonly quests: Pick<MomentumStats, 'today' | 'week' | 'caps'>
+  readonly quests?: undefined
+}
+
+/** Everything that the momentum page shows. */
+export type RewardsState = Omit<RewardsGlance, 'stats' | 'quests'> & {
+  readonly stats: MomentumStats['stats']
+  readonly quests: QuestFacts
 }
 
 /** The average of the days with earnings among the last six, or else what today has brought. */
@@ -64,26 +74,33 @@ async function readNewestDays(count: number, now: Date): Promise<readonly Reward
 }
 
 /** `days`: of how many of the newest days the rows of the ledger are wanted. */
-export async function readRewardsState(days = 8, now: Date = new Date()): Promise<RewardsState> {
-  const [ledger, totals, badges, freezes, startedAt, closedDays] = await Promise.all([
+export async function readRewardsGlance(days = 8, now: Date = new Date()): Promise<RewardsGlance> {
+  const [ledger, totals, badges, freezes, startedAt, activeDays] = await Promise.all([
     readNewestDays(days, now),
     readTotals(),
     runQuery<RewardBadge>('SELECT badge_id, unlocked_at, seen FROM reward_badges'),
     getRewardMeta('freezes', defaultFreezes),
     getRewardMeta<string>('started_at'),
-    getRewardMeta<readonly string[]>('closed_days', []),
+    readActiveDays(),
   ])
-  const { stats, today, week, caps } = await besideThePage().stats(null, freezes, closedDays, now)
   return {
     ledger,
     ...totals,
-    stats,
+    stats: { activeDays, ...streaksOf(activeDays, freezes.frozenDays, now) },
     freezes,
     startedAt,
     pace: coinPace(ledger, now),
-    pendingFreeze: isFreezePending(stats.activeDays, freezes, now),
+    pendingFreeze: isFreezePending(activeDays, freezes, now),
     earnedToday: earnedTodayCapped(ledger, dayKey(now)),
     badges: Object.fromEntries(badges.map((badge) => [badge.badge_id, badge])),
-    quests: { today, week, caps },
   }
+}
+
+export async function readRewardsState(days?: number, now: Date = new Date()): Promise<RewardsState> {
+  const [glance, closedDays] = await Promise.all([
+    readRewardsGlance(days, now),
+    getRewardMeta<readonly string[]>('closed_days', []),
+  ])
+  const { stats, today, week, caps } = await besideThePage().stats(null, glance.freezes, closedDays, now)
+  return { ...glance, stats, quests: { today, week, caps } }
 }

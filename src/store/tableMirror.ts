@@ -5,7 +5,7 @@ import { unlessChanged } from './unlessChanged.ts'
 /** Rows that lie beside each other in the file and are read together. */
 const blockSize = 250
 /** How many blocks cross at once: many take the main process too long, few wait too often. */
-const blocksAtOnce = 16
+const blocksAtOnce = 4
 
 type Block<T> = { readonly mark: string; readonly rows: readonly T[] }
 type BlockMark = { readonly block: number; readonly mark: string }

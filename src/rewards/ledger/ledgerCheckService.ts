@@ -1,4 +1,5 @@
 import { runQuery } from '@/platform/index.ts'
+import { unlessChanged } from '@/store/unlessChanged.ts'
 
 export type LedgerIntegrity = {
   readonly ok: boolean
@@ -19,7 +20,7 @@ const hashInput = ['seq', 'day', 'source', 'source_id', 'coins', 'xp', 'created_
  * Whether anybody has changed the ledger outside the application: every PC writes a chain of its own, in which each row
  * carries a hash of itself and of the row before it. The rows stay where they are, only the answer comes here.
  */
-export async function verifyLedgerChain(): Promise<LedgerIntegrity> {
+export const verifyLedgerChain = unlessChanged(['reward_ledger'], async (): Promise<LedgerIntegrity> => {
   const chains = await runQuery<{ device_id: string; rows: number }>(
     'SELECT device_id, count(*) AS rows FROM reward_ledger GROUP BY device_id ORDER BY min(seq), device_id',
   )
@@ -40,4 +41,4 @@ export async function verifyLedgerChain(): Promise<LedgerIntegrity> {
     } while (checked !== null)
   }
   return { ok: true, rows, brokenAt: null }
-}
+})

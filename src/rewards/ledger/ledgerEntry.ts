@@ -36,7 +36,7 @@ export type RewardLedgerEntry = {
 export type AppendedEntry = Omit<RewardLedgerEntry, 'device_id'>
 
 /** What the sums and the orders look at; the texts and the hashes of a long ledger are seldom needed. */
-export type LedgerRow = Omit<RewardLedgerEntry, 'note' | 'prev_hash' | 'hash'>
+export type LedgerRow = Omit<RewardLedgerEntry, 'note' | 'meta' | 'prev_hash' | 'hash'>
 
 /** What one wants to be written; the rest of the row follows from its place in the ledger. */
 export type NewLedgerEntry = {
@@ -47,6 +47,8 @@ export type NewLedgerEntry = {
   readonly xp?: number
   readonly note?: string
   readonly meta?: Readonly<Record<string, unknown>>
+  /** The row whose meta this one takes over. */
+  readonly corrects?: string
   /** The moment that the row tells of; now when absent. */
   readonly at?: string
 }

@@ -16,7 +16,6 @@ const ledgerRows = createTableMirror<LedgerRow>('reward_ledger', [
   'source_id',
   'coins',
   'xp',
-  'meta',
   'created_at',
   'device_id',
 ])
@@ -65,10 +64,24 @@ async function unpaidOf<T extends NewLedgerEntry>(entries: readonly T[]): Promis
   return entries.filter((entry) => !keys.has(ledgerKey(entry.source, entry.source_id)))
 }
 
+/** By row id, as stored. */
+async function readMetas(ids: readonly string[]): Promise<ReadonlyMap<string, string | null>> {
+  if (ids.length === 0) return new Map()
+  const rows = await runQuery<{ id: string; meta: string | null }>(
+    'SELECT id, meta FROM reward_ledger WHERE id IN (SELECT value FROM json_each(?))',
+    [JSON.stringify(ids)],
+  )
+  return new Map(rows.map(({ id, meta }) => [id, meta]))
+}
+
 /** Halves go upwards; adding 0 makes a negative zero an ordinary one. */
 const whole = (value = 0): number => Math.round(value) + 0
 
-async function chainedRow(entry: NewLedgerEntry & { readonly id?: string }, tail: Tail) {
+async function chainedRow(
+  entry: NewLedgerEntry & { readonly id?: string },
+  tail: Tail,
+  metas: ReadonlyMap<string, string | null>,
+) {
   const fields = {
     id: entry.id ?? newId(),
     seq: tail.seq + 1,
@@ -78,7 +91,7 @@ async function chainedRow(entry: NewLedgerEntry & { readonly id?: string }, tail
     coins: whole(entry.coins),
     xp: whole(entry.xp),
     note: entry.note ?? '',
-    meta: entry.meta ? JSON.stringify(entry.meta) : null,
+    meta: entry.meta ? JSON.stringify(entry.meta) : (metas.get(entry.corrects ?? '') ?? null),
     created_at: entry.at ?? new Date().toISOString(),
   }
   return { ...fields, prev_hash: tail.hash, hash: await sha256Hex(ledgerHashInput(fields, tail.hash)) }
@@ -112,8 +125,9 @@ export async function openLedgerAppender(): Promise<LedgerAppender> {
     for (let attempt = 1; ; attempt += 1) {
       const unpaid = await unpaidOf(entries)
       if (unpaid.length === 0) return []
+      const metas = await readMetas(unpaid.flatMap(({ corrects }) => corrects ?? []))
       const rows: Awaited<ReturnType<typeof chainedRow>>[] = []
-      for (const entry of unpaid) rows.push(await chainedRow(entry, rows.at(-1) ?? tail))
+      for (const entry of unpaid) rows.push(await chainedRow(entry, rows.at(-1) ?? tail, metas))
       const inserts = rows.map((row) =>
         insertStatement('reward_ledger', { ...row, device_id: deviceId || null }),
       )

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
 import { useTimer } from '@/focus/timerStore.tsx'
@@ -6,12 +6,9 @@ import { gardenLand, seedPacks } from '@/garden/model/packs.ts'
 import { roomShopItems } from '@/garden/room/roomCatalogue.ts'
 import { useGameSnapshot } from '@/garden/shell/gameSnapshots.ts'
 import { isQuietHours } from '@/platform/quietHours.ts'
-import { nextBadges, type Badge } from '@/rewards/badges/badges.ts'
+import { nextBadges } from '@/rewards/badges/badges.ts'
 import { ActivityLog } from '@/rewards/collection/activity/ActivityLog.tsx'
-import { BadgeCollection } from '@/rewards/collection/BadgeCollection.tsx'
-import { BadgeSheet } from '@/rewards/collection/BadgeSheet.tsx'
-import { HowRewardsWork } from '@/rewards/collection/HowRewardsWork.tsx'
-import type { RewardsState } from '@/rewards/rewardService.ts'
+import type { RewardsGlance, RewardsState } from '@/rewards/rewardService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { levelFor } from '@/rewards/rules/levels.ts'
 import { savingsTarget } from '@/rewards/shop/savings.ts'
@@ -19,6 +16,7 @@ import { streakFreezeId } from '@/rewards/shop/shop.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { text } from '@/store/parsers.ts'
+import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { CoinsCard } from './coins/CoinsCard.tsx'
 import { LevelCard } from './level/LevelCard.tsx'
@@ -26,7 +24,6 @@ import styles from './MomentumPage.module.css'
 import { PlacesCard } from './places/PlacesCard.tsx'
 import { questBoard } from './quests/questBoard.ts'
 import { QuestsCard } from './quests/QuestsCard.tsx'
-import { RewardTimeline } from './shop/RewardTimeline.tsx'
 import { ShowUpStreakCard } from './ShowUpStreakCard.tsx'
 import { useCoinActions } from './useCoinActions.ts'
 import type { useMomentumState } from './useMomentumState.ts'
@@ -41,29 +38,37 @@ const welcomeSeen = storedValue<string>({
   plainText: true,
 })
 
+/** What stands below the first screenful. */
+const LowerCards = afterPaint(() => import('./LowerCards.tsx').then((m) => m.LowerCards))
+
 const streakFreeze = { id: streakFreezeId, name: 'Streak freeze' }
 
 type MomentumCardsProps = Omit<ReturnType<typeof useMomentumState>, 'state'> & {
-  readonly state: RewardsState
+  readonly state: RewardsGlance | RewardsState
 }
 
-export function MomentumCards({ state, integrity, add, reload }: MomentumCardsProps) {
-  const { ledger, balance, pace, stats, badges, quests } = state
+export function MomentumCards({ state, integrity, add, reload, showDays }: MomentumCardsProps) {
+  const { ledger, balance, pace, stats } = state
   const navigate = useNavigate()
   const now = useNow(60_000)
   const today = dayKey(now)
   const quietHours = useSettings().settings.notifications.quiet
   const isFocusing = useTimer((timer) => timer.isActive)
   const [seenDay, setSeenDay] = useStored(welcomeSeen)
-  const [openBadge, setOpenBadge] = useState<Badge | null>(null)
   const { placed, garden } = usePlaces(state)
   const roomPicture = useGameSnapshot('room')
   const gardenPicture = useGameSnapshot('garden')
   const { claim, buy, isBusy } = useCoinActions({ add, reload })
 
-  const board = useMemo(() => questBoard(quests, ledger, today), [quests, ledger, today])
+  const board = useMemo(
+    () => state.quests && questBoard(state.quests, ledger, today),
+    [state.quests, ledger, today],
+  )
   const ofToday = useMemo(() => ledger.filter(({ day }) => day === today), [ledger, today])
-  const [nextBadge] = useMemo(() => nextBadges(badges, stats, 1), [badges, stats])
+  const nextBadge = useMemo(
+    () => (state.quests ? nextBadges(state.badges, state.stats, 1)[0] : undefined),
+    [state],
+  )
 
   // Not every work has the rewards looked through at once: a seed that was planted, a note.
   const { refresh } = useRewards()
@@ -109,22 +114,16 @@ export function MomentumCards({ state, integrity, add, reload }: MomentumCardsPr
         onOpenGarden={() => void navigate('/momentum/garden')}
       />
       <div className={styles.days}>
-        <QuestsCard {...board} onClaim={claim} isBusy={isBusy} />
+        {board ? (
+          <QuestsCard {...board} onClaim={claim} isBusy={isBusy} />
+        ) : (
+          <div className={styles.questsToCome} />
+        )}
         <div className={styles.log}>
-          <ActivityLog ledger={ledger} integrity={integrity} />
+          <ActivityLog ledger={ledger} integrity={integrity} onShowDays={showDays} />
         </div>
       </div>
-      <RewardTimeline balance={balance} pace={pace} onBuy={buy} busy={isBusy()} />
-      <BadgeCollection stats={stats} badges={badges} onOpen={setOpenBadge} />
-      <HowRewardsWork startedAt={state.startedAt} />
-      {openBadge && (
-        <BadgeSheet
-          badge={openBadge}
-          stats={stats}
-          row={badges[openBadge.id]}
-          onClose={() => setOpenBadge(null)}
-        />
-      )}
+      {state.quests && <LowerCards state={state} onBuy={buy} busy={isBusy()} />}
     </div>
   )
 }

@@ -32,7 +32,7 @@ export function MomentumPage() {
       {!enabled && <TurnedOff />}
       {enabled && !state && <p className={styles.loading}>Loading your momentum…</p>}
       {enabled && state && <MomentumCards state={state} {...momentum} />}
-      {state && <MomentumReveal state={state} />}
+      {state?.quests && <MomentumReveal state={state} />}
     </>
   )
 }

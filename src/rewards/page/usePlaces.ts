@@ -2,12 +2,12 @@ import { useEffect, useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { gardenService, type GardenStatus } from '@/garden/gardenService.ts'
 import { roomService } from '@/garden/room/roomService.ts'
-import type { RewardsState } from '@/rewards/rewardService.ts'
+import type { RewardsGlance } from '@/rewards/rewardService.ts'
 
 type Places = { readonly placed: number; readonly garden: GardenStatus | undefined }
 
 /** How the room and the garden are doing. What cannot be read is left out. */
-export function usePlaces(state: RewardsState | undefined): Places {
+export function usePlaces(state: Pick<RewardsGlance, 'stats'>): Places {
   const [placed, setPlaced] = useState(0)
   const [garden, setGarden] = useState<GardenStatus>()
 
@@ -19,7 +19,6 @@ export function usePlaces(state: RewardsState | undefined): Places {
   }, [])
 
   useEffect(() => {
-    if (!state) return
     let isWanted = true
     const showedUp = state.stats.activeDays.includes(dayKey())
     gardenService.status({ showedUp }).then(

@@ -54,7 +54,6 @@ export class LedgerDraft {
       source_id: entry.source_id,
       coins: entry.coins ?? 0,
       xp: entry.xp ?? 0,
-      meta: entry.meta ? JSON.stringify(entry.meta) : null,
       created_at: drafted.at,
       device_id: this.deviceId,
     }

@@ -89,6 +89,20 @@ export async function gatherActivity(): Promise<Activity> {
   }
 }
 
+/** The days on which the user showed up, as `activeDays` finds them, before any history has been read. */
+export async function readActiveDays(): Promise<readonly string[]> {
+  const rows = await runQuery<{ day: string }>(
+    `SELECT DISTINCT day FROM (
+       SELECT date(completed_at, 'localtime') AS day FROM task_completions
+       UNION ALL SELECT date(start_at, 'localtime') FROM pomodoro_sessions
+         WHERE (type = 'focus' OR type IS NULL) AND duration_minutes >= ${showUpMinutes}
+       UNION ALL SELECT coalesce(nullif(day, ''), date(completed_at, 'localtime')) FROM habit_logs
+         WHERE coalesce(kind, 'done') <> 'skip'
+     ) WHERE day IS NOT NULL ORDER BY day`,
+  )
+  return rows.map(({ day }) => day)
+}
+
 /** Whether a day is an active one, without looking at any other. */
 export async function hasShownUpOn(date: Date): Promise<boolean> {
   const day = startOfDay(date)

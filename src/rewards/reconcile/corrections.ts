@@ -57,14 +57,6 @@ export function boughtTwice(rows: readonly LedgerRow[], deviceId: string): reado
   )
 }
 
-function metaOf({ meta }: LedgerRow): Record<string, unknown> {
-  try {
-    return (JSON.parse(meta ?? '{}') as Record<string, unknown> | null) ?? {}
-  } catch {
-    return {}
-  }
-}
-
 /** The rows that count: of copies from two PCs only the first, even while the other PC has yet to cancel its own. */
 function standingRows(
   rows: readonly LedgerRow[],
@@ -121,7 +113,7 @@ export function undoneAndDoneAgain(
         coins,
         xp,
         note: undone ? 'Undone' : 'Done again',
-        meta: metaOf(row),
+        corrects: row.id,
       },
     ]
   })

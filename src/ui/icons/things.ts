@@ -4,6 +4,17 @@ import { frame, ring } from './shapes.ts'
 export const Home = createIcon('Home', [
   'M4 11.4a3 3 0 0 1 1-2.2l5-4.5a3 3 0 0 1 4 0l5 4.5a3 3 0 0 1 1 2.2v6.1a3 3 0 0 1-3 3H7a3 3 0 0 1-3-3zM9 20.5V16a3 3 0 0 1 6 0v4.5',
 ])
+export const Door = createIcon('Door', [
+  'M6 20.5V6.5a3 3 0 0 1 3-3h6a3 3 0 0 1 3 3v14M3.5 20.5h17',
+  [14.5, 12.5],
+])
+export const WindowPane = createIcon('WindowPane', [[5, 3.5, 14, 14, 3], 'M12 3.5v14M5 10.5h14M3.5 20.5h17'])
+/** Also what is made of wood. */
+export const Log = createIcon('Log', [
+  [7.25, 13.5, 4.25],
+  [7.25, 13.5],
+  'M7.25 9.25H17a4.25 4.25 0 0 1 0 8.5H7.25M13.5 9.25l2.25-4M14.5 13.5h3',
+])
 export const Globe = createIcon('Globe', [
   ring,
   'M3 12h18M12 3c2.6 2.6 3.8 5.6 3.8 9s-1.2 6.4-3.8 9c-2.6-2.6-3.8-5.6-3.8-9S9.4 5.6 12 3z',

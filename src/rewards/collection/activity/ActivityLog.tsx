@@ -14,19 +14,27 @@ type ActivityLogProps = {
   readonly ledger: readonly RewardLedgerEntry[]
   /** None while the check of the ledger runs, and when it could not run. */
   readonly integrity: { readonly ok: boolean; readonly rows: number } | null | undefined
+  /** Told how many days are wanted now; the ledger may hold only the newest. */
+  readonly onShowDays?: (count: number) => void
 }
 
 const daysAtOnce = 7
 
-export function ActivityLog({ ledger, integrity }: ActivityLogProps) {
+export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps) {
   const now = useNow()
   const [shown, setShown] = useState(daysAtOnce)
   const days = useMemo(() => activityDays(ledger), [ledger])
+  const showOlder = () => {
+    setShown(shown + daysAtOnce)
+    onShowDays?.(shown + daysAtOnce)
+  }
+  // A check from before the first row says nothing about this log.
+  const isChecked = integrity && (integrity.rows > 0 || ledger.length === 0)
   return (
     <Card as="section" padding="lg" aria-label="Activity log" className={styles.log}>
       <header className={styles.head}>
         <SectionHeading icon={CheckCircle} title="Activity log" />
-        {integrity && <IntegrityMark {...integrity} />}
+        {isChecked && <IntegrityMark {...integrity} />}
       </header>
       {days.length === 0 && (
         <p className={styles.empty}>
@@ -50,13 +58,7 @@ export function ActivityLog({ ledger, integrity }: ActivityLogProps) {
           </section>
         ))}
         {days.length > shown && (
-          <Button
-            variant="quiet"
-            size="sm"
-            icon={ChevronDown}
-            className={styles.older}
-            onClick={() => setShown(shown + daysAtOnce)}
-          >
+          <Button variant="quiet" size="sm" icon={ChevronDown} className={styles.older} onClick={showOlder}>
             Show older
           </Button>
         )}
