@@ -52,6 +52,13 @@ test('keys turn the view, and it is remembered even when the page is left at onc
   await expect.poll(view).not.toEqual(before)
 })
 
+test('the card of the garden shows the picture that was taken on leaving', async () => {
+  await app.page.evaluate(() => localStorage.removeItem('game_snapshot_garden'))
+  await openGarden()
+  await press('Momentum')
+  await app.page.waitForSelector('img[alt="Your garden, last time you visited"]')
+})
+
 test('a lost graphics chip leaves a still picture until it is back', async () => {
   await openGarden()
   await app.page.evaluate(() => {

@@ -4,6 +4,8 @@ import { type LandBlock, landBlockBounds, type LandSite } from '../../model/land
 import { homeCameraPosition, type Point } from '../../scene/camera/cameraView.ts'
 import { cornersOf } from '../../scene/camera/fieldOfView.ts'
 import { OrbitCameraRig } from '../../scene/camera/OrbitCameraRig.tsx'
+import { accentColour } from '../../scene/accentColour.ts'
+import { ShowGrowth } from '../../scene/camera/ShowGrowth.tsx'
 import { SeeWhole } from '../../scene/camera/SeeWhole.tsx'
 import { GameCanvas } from '../../scene/GameCanvas.tsx'
 import type { CaptureRef } from '../../scene/SceneCapture.tsx'
@@ -18,7 +20,6 @@ import { GardenPlants } from './GardenPlants.tsx'
 import { gardenCameraBounds } from './ground/groundSize.ts'
 import { LandSites } from './LandSites.tsx'
 import { PlantingPreview } from './PlantingPreview.tsx'
-import { ShowNewLand } from './ShowNewLand.tsx'
 import { Sky } from './Sky.tsx'
 import { SoilTiles } from './SoilTiles.tsx'
 import { SwayTicker } from './SwayTicker.tsx'
@@ -52,9 +53,7 @@ export function GardenScene({ play, views, blocks, sites, phase, captureRef }: G
   const { target, position, corners } = useMemo(() => homeView(blocks), [blocks])
   const isVisible = usePageVisible()
   const [isCalm] = useState(prefersReducedMotion)
-  const [accent] = useState(
-    () => getComputedStyle(document.documentElement).getPropertyValue('--primary-color').trim() || '#4988c4',
-  )
+  const [accent] = useState(accentColour)
   const sway = isVisible && !isCalm
   return (
     <GameCanvas
@@ -71,7 +70,7 @@ export function GardenScene({ play, views, blocks, sites, phase, captureRef }: G
         persistKey="garden"
       />
       <SeeWhole homePos={position} target={target} points={corners} fov={angle} />
-      <ShowNewLand blocks={blocks.length} />
+      <ShowGrowth size={blocks.length} />
       {sway && <SwayTicker />}
       <Sky sky={palette.sky} horizon={palette.horizon} />
       <fog attach="fog" args={[palette.horizon, 26, 95]} />

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { useStore } from 'zustand'
+import { accentColour } from '@/garden/scene/accentColour.ts'
 import { saveGameSnapshot } from '@/garden/shell/gameSnapshots.ts'
 import { GameShell, type GameTab } from '@/garden/shell/GameShell.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
@@ -22,9 +23,6 @@ import { ThingsPanel } from './ThingsPanel.tsx'
 import { useRoomKeys } from './useRoomKeys.ts'
 
 const minuteMs = 60_000
-
-const accentColour = () =>
-  getComputedStyle(document.documentElement).getPropertyValue('--primary-color').trim() || '#4988c4'
 
 /** Takes up the thing that the address names, such as flowers from the garden's basket. */
 function usePlaceQuery(play: RoomPlay, isLoaded: boolean): void {

@@ -1,10 +1,10 @@
-import { memo, useContext, useEffect, useMemo, useRef } from 'react'
+import { memo, useMemo } from 'react'
 import type { ThreeEvent } from '@react-three/fiber'
 import { isDragGesture } from '@/garden/scene/camera/isDragGesture.ts'
-import { CameraApiContext } from '@/garden/scene/camera/cameraApi.ts'
 import { homeCameraPosition, type Point } from '@/garden/scene/camera/cameraView.ts'
 import { cornersOf } from '@/garden/scene/camera/fieldOfView.ts'
 import { OrbitCameraRig } from '@/garden/scene/camera/OrbitCameraRig.tsx'
+import { ShowGrowth } from '@/garden/scene/camera/ShowGrowth.tsx'
 import { SeeWhole } from '@/garden/scene/camera/SeeWhole.tsx'
 import { GameCanvas } from '@/garden/scene/GameCanvas.tsx'
 import type { CaptureRef } from '@/garden/scene/SceneCapture.tsx'
@@ -53,18 +53,6 @@ const useHomeView = (width: number, distance: number) =>
     return { target, home: homeCameraPosition(target, distance), corners }
   }, [width, distance])
 
-/** Steps back when the room has grown. */
-function WholeRoom({ width }: { readonly width: number }) {
-  const camera = useContext(CameraApiContext)
-  const seenWidth = useRef(width)
-  useEffect(() => {
-    if (seenWidth.current === width) return
-    seenWidth.current = width
-    camera.current?.reset()
-  }, [camera, width])
-  return null
-}
-
 /** Memoised: whatever is drawn again by React is drawn by the graphics chip too. */
 export const RoomScene = memo(function RoomScene({
   captureRef,
@@ -106,7 +94,7 @@ export const RoomScene = memo(function RoomScene({
         bounds={{ minX: -1, maxX: width + 1, minZ: -1, maxZ: 7 }}
       />
       <SeeWhole homePos={home} target={target} points={corners} fov={angle} />
-      <WholeRoom width={width} />
+      <ShowGrowth size={width} />
       <RoomShell width={width} phase={phase} pointer={placing ? pointer : undefined} />
       {rows.map((row) => {
         const item = row.placed && row.id !== ghost?.rowId ? findRoomItem(row.item_id) : null
