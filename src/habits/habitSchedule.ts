@@ -1,3 +1,4 @@
+import { onceForEach } from '@/store/onceForEach.ts'
 import { type Habit, type HabitSchedule, weekdayShortNames } from './habit.ts'
 
 export type ScheduleFields = Partial<Pick<Habit, 'schedule_type' | 'schedule_days' | 'weekly_target'>>
@@ -13,7 +14,7 @@ function listedDays(text: string | null | undefined): ReadonlySet<number> {
   return new Set(days.filter((day) => everyDay.has(day)))
 }
 
-export function parseSchedule(habit: ScheduleFields): HabitSchedule {
+export const parseSchedule = onceForEach((habit: ScheduleFields): HabitSchedule => {
   const days = listedDays(habit.schedule_days)
   if (habit.schedule_type === 'weekly') {
     const target = Math.min(7, Math.max(1, Number(habit.weekly_target) || defaultWeeklyTarget))
@@ -23,7 +24,7 @@ export function parseSchedule(habit: ScheduleFields): HabitSchedule {
     return { type: 'weekdays', days, target: days.size, perWeek: days.size }
   }
   return { type: 'daily', days: everyDay, target: 7, perWeek: 7 }
-}
+})
 
 /** Weekly habits have no day of their own, so they are scheduled on none. */
 export function isScheduledOn(habit: ScheduleFields, date: Date): boolean {
