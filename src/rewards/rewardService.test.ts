@@ -118,6 +118,21 @@ test('a changed amount is noticed, a changed note is not', async () => {
   expect(await rewardService.verify()).toEqual({ ok: false, rows: 3, brokenAt: 2 })
 })
 
+test('a change deep in a long ledger is found', async () => {
+  const appender = await openLedgerAppender()
+  await appender.appendTogether(
+    Array.from({ length: 4100 }, (_, index) => ({
+      day: '2026-01-01',
+      source: 'task' as const,
+      source_id: `t${index}`,
+      coins: 1,
+    })),
+  )
+  expect(await rewardService.verify()).toEqual({ ok: true, rows: 4100, brokenAt: null })
+  await database.query('DELETE FROM reward_ledger WHERE seq = 4001')
+  expect(await rewardService.verify()).toEqual({ ok: false, rows: 4099, brokenAt: 4002 })
+})
+
 test.each([
   ['nothing', '', false],
   ['a task', "INSERT INTO task_completions (id, completed_at) VALUES ('a', ?)", true],
