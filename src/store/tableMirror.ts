@@ -4,11 +4,24 @@ import { unlessChanged } from './unlessChanged.ts'
 
 /** Rows that lie beside each other in the file and are read together. */
 const blockSize = 250
-/** How many blocks cross at once: many take the main process too long, few wait too often. */
-const blocksAtOnce = 4
+/** How many blocks come in one answer: more would hold up the page that passes them on. */
+const blocksAtOnce = 8
+/** Answers that are waited for together: on a busy machine, the way there and back takes longer than the reading. */
+const answersAtOnce = 4
 
 type Block<T> = { readonly mark: string; readonly rows: readonly T[] }
 type BlockMark = { readonly block: number; readonly mark: string }
+
+/** Blocks that follow each other, so many that one answer can hold them. */
+function runsOf(blocks: readonly BlockMark[]): BlockMark[][] {
+  const runs: BlockMark[][] = []
+  for (const mark of blocks) {
+    const run = runs.at(-1)
+    if (run && run.length < blocksAtOnce && run.at(-1)!.block === mark.block - 1) run.push(mark)
+    else runs.push([mark])
+  }
+  return runs
+}
 
 export type TableMirror<T> = {
   /** The rows as they are now, in the order in which they were written. The same list when nothing has changed. */
@@ -70,12 +83,12 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
       if (known?.mark === mark.mark) next.set(mark.block, known)
       else stale.push(mark)
     }
-    while (stale[0]) {
-      const first = stale[0].block
-      const end = stale.findIndex(({ block }, index) => block !== first + index || index === blocksAtOnce)
-      const together = stale.splice(0, end < 0 ? stale.length : end)
-      const read = await readBlocks(first, together.at(-1)!.block)
-      for (const { block, mark } of together) next.set(block, { mark, rows: read.get(block) ?? [] })
+    const runs = runsOf(stale)
+    while (runs.length > 0) {
+      const wanted = runs.splice(0, answersAtOnce)
+      const read = await Promise.all(wanted.map((run) => readBlocks(run[0]!.block, run.at(-1)!.block)))
+      for (const [index, run] of wanted.entries())
+        for (const { block, mark } of run) next.set(block, { mark, rows: read[index]!.get(block) ?? [] })
     }
     const isSame = blocks.size === next.size && [...next].every(([block, rows]) => blocks.get(block) === rows)
     blocks = next
