@@ -36,7 +36,7 @@ export default mergeConfig(
             // A busy machine takes seconds for what a free one does at once.
             testTimeout: 120_000,
             hookTimeout: 120_000,
-            expect: { poll: { timeout: 15_000 } },
+            expect: { poll: { timeout: 30_000 } },
             maxWorkers: 4,
           },
         },

@@ -11,7 +11,7 @@ const query = (sql: string, params: readonly SqlValue[] = []): Promise<Row[]> =>
     sql,
     params as SqlValue[],
   )
-const expectRows = (sql: string) => expect.poll(() => query(sql), { timeout: 15_000 })
+const expectRows = (sql: string) => expect.poll(() => query(sql))
 const sees = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
 const keys = async (...names: readonly string[]) => {
   for (const name of names) await app.page.keyboard.press(name as 'Enter')
@@ -20,7 +20,7 @@ const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][rol
 const route = () => app.page.evaluate(() => location.hash)
 
 const screen = '[role="dialog"][aria-label="Start of your day"]'
-const isGone = () => expect.poll(() => app.page.$(screen), { timeout: 15_000 }).toBeNull()
+const isGone = () => expect.poll(() => app.page.$(screen)).toBeNull()
 const focusDays = 'SELECT id, focus_date FROM tasks ORDER BY id'
 
 /** The user comes to the window at this moment. Storage stays as the visits before have left it. */

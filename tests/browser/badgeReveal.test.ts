@@ -18,7 +18,7 @@ test('a first task brings a badge, which comes out of its crate once', async () 
     new Date(2025, 2, 11, 12).toISOString(),
   )
   const firstStep = () => rows(`SELECT seen FROM reward_badges WHERE badge_id = 'first-step'`)
-  await expect.poll(firstStep, { timeout: 10_000 }).toEqual([{ seen: 0 }])
+  await expect.poll(firstStep).toEqual([{ seen: 0 }])
 
   await page.evaluate(() => (location.hash = '#/momentum'))
   await page.waitForSelector('[role=dialog][aria-label="Since last time"]')

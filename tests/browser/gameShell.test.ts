@@ -3,10 +3,7 @@ import { launchApp, type RunningApp } from './launchApp.ts'
 
 let app: RunningApp
 const open = (route: string) => app.page.evaluate((hash) => void (location.hash = hash), `#/${route}`)
-const press = async (name: string) => {
-  const button = await app.page.waitForSelector(`::-p-aria([name="${name}"][role="button"])`)
-  await button!.click()
-}
+const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
 const seen = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
 const stored = (key: string) => app.page.evaluate((name) => localStorage.getItem(name), key)
 const view = async () =>

@@ -69,8 +69,8 @@ test('a seed is planted, watered over two days, blooms and is picked for the roo
   const growth = "SELECT round(growth_ms / 3600000.0) AS hours FROM garden_plants WHERE species = 'daisy'"
   await expect.poll(() => rows(growth)).toEqual([{ hours: 14 }])
 
-  await visitAt('2026-05-06T12:00')
-  await sees('flowers bloomed while you were away.')
+  // The message may be gone before the scene has been drawn.
+  await Promise.all([sees('flowers bloomed while you were away.'), visitAt('2026-05-06T12:00')])
   await app.page.keyboard.press('4')
   await clickTile(2, 1)
   await expect.poll(() => rows(daisy)).toEqual([{ x: 2, z: 1, bloomed: 0, gathered: 1 }])

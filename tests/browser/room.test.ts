@@ -18,10 +18,7 @@ beforeAll(async () => {
 }, 90_000)
 afterAll(() => app?.close())
 
-const press = async (name: string) => {
-  const button = await app.page.waitForSelector(`::-p-aria([name="${name}"][role="button"])`)
-  await button!.click()
-}
+const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
 const rows = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
 const monstera = () => rows("SELECT placed, x, z, rot FROM room_items WHERE item_id = 'room-plant'")
 

@@ -25,7 +25,6 @@ const statuses = 'SELECT title, status FROM tasks ORDER BY title'
 const completions = 'SELECT title, was_focus FROM task_completions ORDER BY title'
 
 const press = (selector: string) => app.page.locator(selector).click()
-const pressText = (text: string) => app.page.locator(`::-p-text(${text})`).click()
 const column = (title: string) => `[aria-label="Work tasks"] section[aria-label="${title}"]`
 const card = (title: string) => `[role="listitem"][aria-label="${title}"]`
 
@@ -69,7 +68,10 @@ test('a ticked focus task is logged once, and Undo takes both back', async () =>
   await press('[aria-label=\'Mark "Call the bank" done\']')
   await app.page.waitForSelector('::-p-text(Done: Call the bank. 1 to go.)')
   await expectRows(completions).toEqual([{ title: 'Call the bank', was_focus: 1 }])
-  await pressText('Undo')
+  // The message about the coins may push this one away from under the pointer.
+  await app.page.$eval('[data-toasts] ::-p-aria([name="Undo"][role="button"])', (button) =>
+    (button as HTMLElement).click(),
+  )
   await expectRows(completions).toEqual([])
   expect(await query(statuses)).toEqual([
     { title: 'Call the bank', status: 'pending' },

@@ -72,8 +72,6 @@ test('an article keeps the place where it was left, and its small step becomes a
   const card = () => page.locator('::-p-aria([name="The Power of Deep Work"][role="button"])')
   await card().click()
   const text = await page.waitForSelector('article[aria-label="The Power of Deep Work"]')
-  await press('Add to today')
-  await page.waitForSelector("::-p-text(Added to Today's Focus)")
   await text!.evaluate((area) => area.scrollTo(0, (area.scrollHeight - area.clientHeight) / 2))
   await eventually(async () => expect(await text!.evaluate((area) => area.scrollTop)).toBeGreaterThan(0))
   // Left at once, before the place has been saved.
@@ -83,8 +81,13 @@ test('an article keeps the place where it was left, and its small step becomes a
     ((await rows('SELECT progress FROM article_state')) as { progress: number }[])[0]
   await eventually(async () => expect((await progress())?.progress).toBeCloseTo(0.5, 1))
   await card().click()
-  await page.waitForSelector('::-p-text(Added to Tasks)')
   await eventually(async () =>
     expect(await page.$eval('article[aria-label]', (area) => area.scrollTop)).toBeGreaterThan(100),
   )
+  // The step stands at the article's end: who comes to it has read everything.
+  await press('Add to today')
+  await page.waitForSelector("::-p-text(Added to Today's Focus)")
+  await press('Library')
+  await card().click()
+  await page.waitForSelector('::-p-text(Added to Tasks)')
 })
