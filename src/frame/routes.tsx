@@ -38,11 +38,7 @@ const modules = {
   goals: screen(() => import('@/goals/overview/GoalsPage.tsx').then((m) => m.GoalsPage)),
   goal: screen(() => import('@/goals/detail/GoalDetailsPage.tsx').then((m) => m.GoalDetailsPage)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
-  notes: screen(async () => {
-    const { NotesPage, readNotesAhead } = await import('@/notes/NotesPage.tsx')
-    readNotesAhead()
-    return NotesPage
-  }),
+  notes: screen(() => import('@/notes/NotesPage.tsx').then((m) => m.NotesPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
   momentum: screen(() => import('@/rewards/page/MomentumPage.tsx').then((m) => m.MomentumPage)),

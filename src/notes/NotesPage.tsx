@@ -30,9 +30,6 @@ function useAddress(): void {
   }, [params, setParams, isLoading])
 }
 
-/** Thousands of notes take a moment to read; the first visit should not wait for it. */
-export const readNotesAhead = () => void notesStore.reload()
-
 export function NotesPage() {
   const { notes } = useNoteRows()
   const { selectedId, focusMode } = useStore(desk)
