@@ -1,5 +1,5 @@
 import type { Page } from 'puppeteer-core'
-import { click, clickAll, clickFirst, clickText, inOrder, type Scene, type Step } from './scene.ts'
+import { clickAll, clickFirst, clickText, inOrder, type Scene, type Step } from './scene.ts'
 
 const openCategory = (name: string) => clickFirst(`main button[aria-label^="${name}:"]`)
 const workAs = (view: string) => inOrder(openCategory('Work'), clickText(view))
@@ -70,5 +70,5 @@ export const taskScenes: readonly Scene[] = [
     route: 'tasks',
     steps: inOrder(clickFirst('[aria-label="More options for Music"]'), clickText('Delete category')),
   },
-  { name: 'tasks-toasts', data: 'week', route: 'tasks', steps: twoToasts, after: click('Undo') },
+  { name: 'tasks-toasts', data: 'week', route: 'tasks', steps: twoToasts },
 ]
