@@ -19,5 +19,7 @@ export const environment = {
   testFlags: { test: IS_TEST, prodOnboarding: IS_TEST && env.PELLMORA_PROD_ONBOARDING === '1' },
   /** The address of the page server in a development run; built pages otherwise. */
   devServer: IS_TEST && env.PELLMORA_DIST === '1' ? null : env.PELLMORA_DEV_SERVER || null,
+  /** Lets a simulated run keep secrets in its own data folder, under a key that is no secret. */
+  fakeSecrets: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_SECRETS === '1',
   debugPort: IS_TEST && env.PELLMORA_DEBUG_PORT ? Number(env.PELLMORA_DEBUG_PORT) : null,
 } as const

@@ -1,8 +1,13 @@
+import { environment } from './environment.ts'
+import { createSecretBox } from './shell/secretBox.ts'
 import type { Shell } from './shell/Shell.ts'
 import type { AppWindows } from './windows.ts'
 
-/** In simulation mode no file dialog opens: the run says beforehand which path the next one answers. */
-export function withAnsweredDialogs(shell: Shell): Shell {
+/**
+ * In simulation mode no file dialog opens: the run says beforehand which path the next one answers. Nor does a run
+ * touch the user's keyring or depend on the machine's network.
+ */
+export function simulateDesktop(shell: Shell): Shell {
   let nextPath: string | null = null
   const answer = async () => {
     const path = nextPath
@@ -12,7 +17,14 @@ export function withAnsweredDialogs(shell: Shell): Shell {
   shell.messages.handle('test-dialog-answer', (_sender, path: string | null) => {
     nextPath = path
   })
-  return { ...shell, openDialog: answer, saveDialog: answer }
+  const secrets = environment.fakeSecrets ? createSecretBox(Buffer.alloc(32)) : null
+  return {
+    ...shell,
+    openDialog: answer,
+    saveDialog: answer,
+    secrets: async () => secrets,
+    isOnline: () => true,
+  }
 }
 
 export function registerTestChannels(shell: Shell, windows: AppWindows): void {

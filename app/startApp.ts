@@ -7,7 +7,7 @@ import { environment, IS_TEST } from './environment.ts'
 import { startBrowserShell } from './shell/browser/browserShell.ts'
 import { PAGE_ORIGIN } from './shell/browser/pageFiles.ts'
 import type { Shell } from './shell/Shell.ts'
-import { registerTestChannels, withAnsweredDialogs } from './simulation.ts'
+import { registerTestChannels, simulateDesktop } from './simulation.ts'
 import { hearStarts, wakeRunning } from './singleInstance.ts'
 import { registerGrove } from './social/register.ts'
 import { registerSync } from './sync/register.ts'
@@ -100,7 +100,7 @@ export async function startApp(build: Build): Promise<void> {
     tickingKeys: ['focus_timeLeft'],
   })
 
-  const shell = IS_TEST ? withAnsweredDialogs(started) : started
+  const shell = IS_TEST ? simulateDesktop(started) : started
   windows = new AppWindows(shell)
   endWith(shell, stopHearing)
 

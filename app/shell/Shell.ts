@@ -21,7 +21,13 @@ export type Shell = {
   workArea(near: 'primary' | 'pointer'): Promise<Bounds>
   printToPdf(html: string): Promise<Uint8Array>
   readonly launchAtLogin: LaunchAtLoginControl
-  readonly secrets: SecretBox
+  /**
+   * The system's own encryption for small secrets at rest, or null where it has none: such secrets then stay in memory.
+   * May wait for the user to unlock the keyring, so nothing on the way to the first window waits for it.
+   */
+  secrets(): Promise<SecretBox | null>
+  /** False when this PC surely has no network. */
+  isOnline(): boolean
   /** Runs the listener once the browser is gone, whether it was closed or crashed. */
   onExit(listener: (crashed: boolean) => void): void
   quit(): Promise<void>
@@ -106,9 +112,9 @@ export type LaunchAtLoginControl = {
   set(wanted: boolean): void
 }
 
-/** Keeps small secrets unreadable to anyone who copies the data folder. */
+/** Keeps small secrets unreadable to other users and to anyone who copies the data folder. */
 export type SecretBox = {
-  readonly available: boolean
-  encrypt(text: string): string
-  decrypt(sealed: string): string
+  encrypt(text: string): Buffer
+  /** Throws for what this user did not seal on this PC. */
+  decrypt(sealed: Buffer): string
 }

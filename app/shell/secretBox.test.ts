@@ -1,19 +1,15 @@
-import { mkdtempSync, rmSync, statSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { randomBytes } from 'node:crypto'
+import { expect, test } from 'vitest'
 import { createSecretBox } from './secretBox.ts'
 
 test('a secret opens after a restart, only with its key and only unchanged', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'pellmora-secret-'))
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
-  const keyFile = join(folder, 'state', 'secret.key')
-  const sealed = createSecretBox(keyFile).encrypt('tökén')
+  const key = randomBytes(32)
+  const sealed = createSecretBox(key).encrypt('tökén')
 
-  expect(createSecretBox(keyFile).decrypt(sealed)).toBe('tökén')
-  expect(() => createSecretBox(join(folder, 'other.key')).decrypt(sealed)).toThrow()
-  const changed = Buffer.from(sealed, 'base64')
+  expect(createSecretBox(Buffer.from(key)).decrypt(sealed)).toBe('tökén')
+  expect(sealed.includes('tökén')).toBe(false)
+  expect(() => createSecretBox(randomBytes(32)).decrypt(sealed)).toThrow()
+  const changed = Buffer.from(sealed)
   changed[changed.length - 1]! ^= 1
-  expect(() => createSecretBox(keyFile).decrypt(changed.toString('base64'))).toThrow()
-  expect(statSync(keyFile).mode & 0o077).toBe(0)
+  expect(() => createSecretBox(key).decrypt(changed)).toThrow()
 })

@@ -9,7 +9,7 @@ import { openAddress, openFolder } from '../desktop/openWithSystem.ts'
 import { showTray } from '../desktop/tray.ts'
 import { guardChannels } from '../pageGuard.ts'
 import { findBrowser } from '../programs.ts'
-import { createSecretBox } from '../secretBox.ts'
+import { isOnline } from '../network.ts'
 import type { Shell, WindowOptions } from '../Shell.ts'
 import { Hotkeys } from '../x11/hotkeys.ts'
 import { findWorkArea } from '../x11/workArea.ts'
@@ -155,7 +155,8 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     printToPdf: (html) => printToPdf(executable, html),
     // Only an installed build can start with the system, and there is none yet.
     launchAtLogin: { supported: false, enabled: () => false, set: () => {} },
-    secrets: createSecretBox(),
+    secrets: async () => null,
+    isOnline,
     onExit: (listener) => void exitListeners.push(listener),
     quit: async () => {
       if (quitting) return
