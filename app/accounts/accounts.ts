@@ -19,6 +19,11 @@ type Unsubscribe = () => void
 
 /** What the account service offers to the rest of the main process. Pages ask over the `auth:` channels. */
 export type Accounts = {
+  /**
+   * Settles when it is known whether somebody is signed in; the system's keyring may ask the person for a password
+   * first. Until then the sessions are null, which does not mean signed out.
+   */
+  readonly known: Promise<void>
   /** Null while nobody is signed in, while a new password is still to be chosen, and with simulated accounts. */
   getSyncSession(): SyncSession | null
   /** As `getSyncSession`, but also answers for a simulated account. */

@@ -18,6 +18,7 @@ export function registerAccounts(shell: Shell): Accounts {
   shell.messages.handle('auth:status', () => signedOut)
   for (const operation of authOperations) shell.messages.handle(`auth:${operation}`, () => unavailable)
   return {
+    known: Promise.resolve(),
     getSyncSession: () => null,
     getSocialSession: () => null,
     onSessionChange: () => () => {},
