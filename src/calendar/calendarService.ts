@@ -1,7 +1,7 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { GoalStep } from '@/goals/goal.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
 import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
 import type { TaskCompletion } from '@/tasks/task.ts'
 

@@ -1,5 +1,5 @@
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
 import { deleteStatement, insertRow } from '@/platform/writeRows.ts'
 import { dayActivityOperations } from './dayActivityService.ts'
 import type { DiaryEntryDraft } from './diaryEntry.ts'

@@ -1,6 +1,6 @@
 import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from '@/platform/index.ts'
-import { type CapturedRows, restoreService } from '@/platform/restoreService.ts'
+import { type CapturedRows, restoreService } from '@/store/restoreService.ts'
 import { deleteStatement, insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import { longestShortCover } from './covers/coverPresets.ts'
 import type {

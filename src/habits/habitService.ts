@@ -1,7 +1,7 @@
 import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { createTurns } from '@/platform/turns.ts'
+import { createTurns } from '@/store/turns.ts'
 import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import { addDays, differenceInCalendarDays } from 'date-fns'
 import {

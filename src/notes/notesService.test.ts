@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
-import { appMetaStore } from '@/today/appMetaService.ts'
+import { appMetaStore } from '@/store/appMetaService.ts'
 import { extensionInterestStore } from '@/today/extensionInterestStore.ts'
 import { onboardingStore } from '@/today/onboardingStore.ts'
 import { notesService } from './notesService.ts'

@@ -1,7 +1,7 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether, stampAfter } from '@/platform/index.ts'
 import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
-import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
 import { deleteStatement, insertRow, insertStatement } from '@/platform/writeRows.ts'
 import {
   noteAddress,

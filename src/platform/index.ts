@@ -1,5 +1,4 @@
 export * from './authApi.ts'
-export * from './backup.ts'
 export * from './bridge.ts'
 export * from './documents.ts'
 export * from './ids.ts'

@@ -51,7 +51,6 @@ test('a plain browser gets an answer from every wrapper', async () => {
   expect(await platform.authApi.status()).toEqual(platform.signedOutStatus)
   expect(await syncApi.now()).toEqual(platform.offlineSyncStatus)
   expect(await socialApi.inbox()).toMatchObject({ ok: false, error: { code: 'unavailable' } })
-  expect(await platform.createBackup()).toEqual({ saved: false, unsupported: true })
   const listeners = Object.entries(platform).filter(([name]) => /^on[A-Z]/.test(name))
   expect(listeners.length).toBeGreaterThan(12)
   for (const [, listen] of listeners) (listen as (listener: () => void) => () => void)(() => {})()

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { syncedStore } from '@/platform/syncedState.ts'
+import { syncedStore } from '@/store/syncedState.ts'
 import {
   defaultSettings,
   mergeCloudSettings,

@@ -1,4 +1,4 @@
-import { restoreService, type CapturedRows } from '@/platform/restoreService.ts'
+import { restoreService, type CapturedRows } from './restoreService.ts'
 import type { Draft, Lists, RowStore } from './rowStore.ts'
 import { removeWithUndo, type TakeBacks } from './takeBack.ts'
 

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { Row } from '@bridge/appBridge.ts'
 import { onDataChanged } from '@/platform/index.ts'
-import { keepSame } from '@/platform/keepSame.ts'
+import { keepSame } from './keepSame.ts'
 
 /** Lists of rows by name. */
 export type Lists = { readonly [name: string]: readonly object[] }

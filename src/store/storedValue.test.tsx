@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { syncedStore } from '@/platform/syncedState.ts'
+import { syncedStore } from './syncedState.ts'
 import { setToastSink } from '@/ui/toasts/toastSink.ts'
 import { textList } from './parsers.ts'
 import { storedValue, useStored } from './storedValue.ts'

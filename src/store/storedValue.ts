@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 import { onStorageFull, parseJson } from '@/platform/pageStorage.ts'
-import { syncedStore } from '@/platform/syncedState.ts'
+import { syncedStore } from './syncedState.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 
 /** A small value of page storage, which every window of the application shares. */

@@ -1,5 +1,5 @@
 import { getBridge, runQuery } from '@/platform/index.ts'
-import { createTurns } from '@/platform/turns.ts'
+import { createTurns } from './turns.ts'
 
 type LastWrites = Readonly<Partial<Record<string, number>>>
 

@@ -1,6 +1,6 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { restoreService, type CapturedRows, type CaptureSpec } from '@/platform/restoreService.ts'
+import { restoreService, type CapturedRows, type CaptureSpec } from '@/store/restoreService.ts'
 import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
 import {
   nextStatus,

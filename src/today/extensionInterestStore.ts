@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/index.ts'
-import { appMetaStore } from './appMetaService.ts'
+import { appMetaStore } from '@/store/appMetaService.ts'
 
 /** Extension id to true, for every extension that the user would use. */
 export type ExtensionInterest = Readonly<Record<string, true>>

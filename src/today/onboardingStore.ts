@@ -1,6 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
 import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
-import { appMetaStore, countRows } from './appMetaService.ts'
+import { appMetaStore, countRows } from '@/store/appMetaService.ts'
 
 export { previewArrival, previewWelcome, setSidebarPeek, startTour } from './pageEvents.ts'
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { StoreTrouble } from '@bridge/appBridge.ts'
-import { getStorageInfo, recoverStore, restoreBackup } from '@/platform/index.ts'
+import { getStorageInfo, recoverStore } from '@/platform/index.ts'
+import { restoreBackup } from '@/store/backup.ts'
 import { DataPlace } from '@/settings/data/DataPlace.tsx'
 import { ThemeProvider } from '@/settings/theme.tsx'
 import { Button } from '@/ui/controls/Button.tsx'

@@ -1,4 +1,4 @@
-import { createTurns } from '@/platform/turns.ts'
+import { createTurns } from '@/store/turns.ts'
 
 /** Planting, watering, picking and sunshine read before they write: two quick clicks have to take turns. */
 export const inGardenTurn = createTurns()

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { StorageInfo } from '@bridge/appBridge.ts'
-import { createBackup, getStorageInfo, hasBridge, restoreBackup } from '@/platform/index.ts'
+import { getStorageInfo, hasBridge } from '@/platform/index.ts'
+import { createBackup, restoreBackup } from '@/store/backup.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { Download, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
-import { syncedStore } from '@/platform/syncedState.ts'
+import { syncedStore } from '@/store/syncedState.ts'
 import { categoriesValue, categoryList as list, hiddenCategories } from './categoryList.ts'
 
 const category = (name: string) => ({ name, icon: 'lucide:Folder' })

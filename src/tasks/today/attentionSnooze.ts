@@ -3,7 +3,7 @@ import { useSyncExternalStore } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { isRecord } from '@/platform/pageStorage.ts'
 import { onSyncApplied } from '@/platform/syncApi.ts'
-import { appMetaStore } from '@/today/appMetaService.ts'
+import { appMetaStore } from '@/store/appMetaService.ts'
 
 /** The day key on which a reminder speaks again, by reminder. */
 type Snoozes = Readonly<Record<string, string>>

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 const values = new Map<string, string>()
 const files = new Map<string, Blob>()
-vi.mock('./trackFiles.ts', async (original) => {
-  const real = await original<typeof import('./trackFiles.ts')>()
+vi.mock('@/platform/trackFiles.ts', async (original) => {
+  const real = await original<typeof import('@/platform/trackFiles.ts')>()
   const store = {
     put: async (id: string, file: Blob) => {
       if (id === 'too-large') throw new Error('full')
@@ -53,6 +53,12 @@ test('a backup carries the music itself, and only the values on its list', async
   expect(bridge.backupData).toHaveBeenCalledWith({
     local: { 'app-settings': settings(['mine', song]), theme: 'light' },
   })
+})
+
+test('a plain browser offers no backup', async () => {
+  const { createBackup } = await import('./backup.ts')
+  vi.stubGlobal('window', {})
+  expect(await createBackup()).toEqual({ saved: false, unsupported: true })
 })
 
 test('a restore keeps the music out of page storage and lets every restored value win', async () => {

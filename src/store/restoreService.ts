@@ -1,8 +1,8 @@
 import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
-import { runQuery, runTogether } from './bridge.ts'
-import { stampAfter } from './stamps.ts'
-import { syncApi } from './syncApi.ts'
-import { insertStatement } from './writeRows.ts'
+import { runQuery, runTogether } from '@/platform/bridge.ts'
+import { stampAfter } from '@/platform/stamps.ts'
+import { syncApi } from '@/platform/syncApi.ts'
+import { insertStatement } from '@/platform/writeRows.ts'
 
 export type CaptureSpec = readonly [table: string, condition: string, params?: readonly SqlValue[]]
 export type CapturedGroup = { readonly table: string; readonly rows: readonly Row[] }

@@ -1,9 +1,9 @@
 import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
-import { runQuery } from './bridge.ts'
-import { isRecord, pageStorage, parseJson, writeTo, type TextStorage } from './pageStorage.ts'
-import { onAppHidden } from './shell.ts'
-import { isLater, stampAfter } from './stamps.ts'
-import { onSyncApplied } from './syncApi.ts'
+import { runQuery } from '@/platform/bridge.ts'
+import { isRecord, pageStorage, parseJson, writeTo, type TextStorage } from '@/platform/pageStorage.ts'
+import { onAppHidden } from '@/platform/shell.ts'
+import { isLater, stampAfter } from '@/platform/stamps.ts'
+import { onSyncApplied } from '@/platform/syncApi.ts'
 
 /** The look of this PC, which may outlive the user who signs out of it. */
 const lookKeys: readonly string[] = ['theme', 'accent', 'accent_custom']

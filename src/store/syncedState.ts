@@ -1,4 +1,4 @@
-import { keepSpareRoom } from './pageStorage.ts'
+import { keepSpareRoom } from '@/platform/pageStorage.ts'
 import { createSyncedStore } from './syncedStore.ts'
 
 /** The one store of this page. */

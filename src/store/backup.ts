@@ -1,8 +1,8 @@
 import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
-import { getBridge } from './bridge.ts'
-import { isRecord, readStored, readStoredJson, writeStored } from './pageStorage.ts'
+import { getBridge } from '@/platform/bridge.ts'
+import { isRecord, readStored, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
 import { syncedStore } from './syncedState.ts'
-import { withTrackBytes, withTracksKept } from './trackFiles.ts'
+import { withTrackBytes, withTracksKept } from '@/platform/trackFiles.ts'
 
 /** What a backup carries of page storage. The other synced values travel as rows of the database. */
 export const backupLocalKeys = [
