@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { BackupAnswer, Recovery, RestoreAnswer } from '@bridge/appBridge.ts'
-import { DatabaseManager } from './database/DatabaseManager.ts'
+import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { RefusedBackup } from './database/refusedBackup.ts'
+import { BACKUP_TABLES } from './database/tables.ts'
 import { documentsFolder } from './documents.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
 import { writeWholeFile } from './wholeFile.ts'
@@ -32,7 +33,7 @@ export async function backupData(
     saved: true,
     filePath,
     rows: Object.values(tables).reduce((sum, rows) => sum + rows.length, 0),
-    missing: DatabaseManager.BACKUP_TABLES.filter((table) => !Object.hasOwn(tables, table)),
+    missing: BACKUP_TABLES.filter((table) => !Object.hasOwn(tables, table)),
   }
 }
 

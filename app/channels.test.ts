@@ -13,7 +13,7 @@ function openChannels() {
     messages: { handle: (channel: string, handler: Handler) => handlers.set(channel, handler) },
     showNotice: (_notice: unknown, onClick: () => void) => (notice.click = onClick),
   }
-  registerChannels({ shell, windows, store: {}, services: {} } as unknown as Parameters<
+  registerChannels({ shell, windows, store: { onChanged: () => {} } } as unknown as Parameters<
     typeof registerChannels
   >[0])
   const post = (from: 'main' | 'mini' | 'capture', channel: string, payload: unknown) =>

@@ -13,21 +13,14 @@ import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { readOldDiaries, sealOldDiary } from './database/oldDiaries.ts'
 import { saveTextFile } from './documents.ts'
 import { IS_TEST, environment } from './environment.ts'
-import { nudgesOf } from './nudges.ts'
 import { exportPdf } from './pdf.ts'
 import type { Shell } from './shell/Shell.ts'
-import type { CloudSync } from './sync/register.ts'
-import type { Grove } from './social/register.ts'
 import type { AppWindows } from './windows.ts'
-
-/** Services that a failed start leaves empty. */
-export type Services = { sync: CloudSync | null; grove: Grove | null }
 
 type Parts = {
   readonly shell: Shell
   readonly store: DatabaseManager
   readonly windows: AppWindows
-  readonly services: Services
   /** Sync and Grove read the store as they start; without it they wait for its recovery. */
   readonly startServices: () => Promise<void>
   readonly version: string
@@ -39,30 +32,20 @@ export function registerChannels(parts: Parts): void {
   registerSystem(parts)
 }
 
-function registerData({ shell, store, windows, services, startServices, version }: Parts): void {
+function registerData({ shell, store, windows, startServices, version }: Parts): void {
   const { handle } = shell.messages
   const refusePrivate = (sql: string) => {
     if (store.isPrivateSql(sql)) throw new Error('That table is not available to the app screens.')
   }
-  const nudge = (texts: readonly string[]) => {
-    const nudges = texts.map(nudgesOf)
-    if (nudges.some(({ sync }) => sync)) services.sync?.nudge()
-    if (nudges.some(({ grove }) => grove)) services.grove?.nudge()
-  }
   handle('db-query', async (_sender, sql: string, params: SqlValue[] = []) => {
     refusePrivate(sql)
-    const answer = await store.query(sql, params)
-    nudge([sql])
-    return answer
+    return store.query(sql, params)
   })
   handle('db-batch', async (_sender, statements: readonly Statement[]) => {
-    const texts = statements.map(({ sql }) => sql)
-    texts.forEach(refusePrivate)
-    const answer = await store.queryTogether(statements)
-    nudge(texts)
-    return answer
+    for (const { sql } of statements) refusePrivate(sql)
+    return store.queryTogether(statements)
   })
-  store.onChanged = (tables) => windows.tell('db-changed', tables)
+  store.onChanged(({ tables }) => windows.tell('db-changed', tables))
   handle('read-old-diaries', () => readOldDiaries(store))
   handle('seal-old-diary', (_sender, sealed: SealedDiary) => sealOldDiary(store, sealed))
   handle('get-storage-info', () => store.storageInfo())

@@ -1,11 +1,13 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { registerAccounts } from './accounts/register.ts'
-import { registerCaptureHotkey, registerChannels, type Services } from './channels.ts'
-import { DatabaseManager, StoreInUseError } from './database/DatabaseManager.ts'
+import { registerCaptureHotkey, registerChannels } from './channels.ts'
+import { DatabaseManager } from './database/DatabaseManager.ts'
+import { StoreInUseError } from './database/StoreEngine.ts'
 import { environment, IS_TEST } from './environment.ts'
 import { startBrowserShell } from './shell/browser/browserShell.ts'
 import { PAGE_ORIGIN } from './shell/browser/pageFiles.ts'
+import type { ServiceHost } from './ServiceHost.ts'
 import type { Shell } from './shell/Shell.ts'
 import { registerTestChannels, simulateDesktop } from './simulation.ts'
 import { hearStarts, wakeRunning } from './singleInstance.ts'
@@ -82,10 +84,10 @@ export async function startApp(build: Build): Promise<void> {
   if (!openDataFolder(userData)) return
   const store = await claimStore(userData)
   if (!store) return
-  let windows: AppWindows | null = null
+  let opened: AppWindows | null = null
   const stopHearing = await hearStarts(userData, () => {
-    void windows?.showApp()
-    return !windows?.isEnding
+    void opened?.showApp()
+    return !opened?.isEnding
   })
 
   const started = await startBrowserShell({
@@ -101,21 +103,26 @@ export async function startApp(build: Build): Promise<void> {
   })
 
   const shell = IS_TEST ? simulateDesktop(started) : started
-  windows = new AppWindows(shell)
-  endWith(shell, stopHearing)
+  const windows = new AppWindows(shell)
+  opened = windows
 
-  const services: Services = { sync: null, grove: null }
-  const startServices = async () => {
-    services.sync = await attempt('Sync could not start (the app works without it):', () =>
-      registerSync(shell, store),
-    )
-    services.grove = await attempt('Grove could not start (the app works without it):', () =>
-      registerGrove(shell, store),
-    )
+  const endings: (() => void)[] = [stopHearing]
+  const host: ServiceHost = {
+    shell,
+    store,
+    tell: (event, payload) => windows.tell(event, payload),
+    onEnd: (stop) => void endings.push(stop),
   }
-  registerChannels({ shell, store, windows, services, startServices, version: build.version })
+  endWith(shell, endings)
+  const accounts = await attempt('Accounts could not start (the app works without them):', () =>
+    registerAccounts(host),
+  )
+  const startServices = async () => {
+    await attempt('Sync could not start (the app works without it):', () => registerSync(host, accounts))
+    await attempt('Grove could not start (the app works without it):', () => registerGrove(host, accounts))
+  }
+  registerChannels({ shell, store, windows, startServices, version: build.version })
   if (IS_TEST) registerTestChannels(shell, windows)
-  await attempt('Accounts could not start (the app works without them):', () => registerAccounts(shell))
   await startServices()
 
   windows.createMain()
@@ -137,10 +144,10 @@ function createTray(shell: Shell, windows: AppWindows, assets: string): void {
 }
 
 /** Every write is on disk before its answer, so an end of any kind leaves nothing to save. */
-function endWith(shell: Shell, stopHearing: () => void): void {
+function endWith(shell: Shell, endings: readonly (() => void)[]): void {
   shell.onExit((crashed) => {
     if (crashed) console.error('The browser ended unexpectedly. Everything that was saved is safe.')
-    stopHearing()
+    for (const end of endings) end()
     process.exit(crashed ? 1 : 0)
   })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void shell.quit())

@@ -43,7 +43,7 @@ export async function openPageDatabase(folder?: string): Promise<PageDatabase> {
     throw new Error('The disk is full')
   }
   const listeners = new Set<(tables: readonly string[]) => void>()
-  store.onChanged = (tables) => listeners.forEach((listener) => listener(tables))
+  store.onChanged(({ tables }) => listeners.forEach((listener) => listener(tables)))
   const onDataChanged = (listener: (tables: readonly string[]) => void) => {
     listeners.add(listener)
     return () => void listeners.delete(listener)

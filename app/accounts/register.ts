@@ -1,6 +1,6 @@
 import { authOperations } from '@bridge/appBridge.ts'
 import type { AccountStatus, ServiceFailure } from '@bridge/status.ts'
-import type { Shell } from '../shell/Shell.ts'
+import type { ServiceHost } from '../ServiceHost.ts'
 import type { Accounts } from './accounts.ts'
 
 const signedOut: AccountStatus = { signedIn: false, email: null, userId: null, resendSeconds: 0 }
@@ -14,7 +14,7 @@ const unavailable: ServiceFailure = {
 }
 
 /** This build knows no account server, so everybody is signed out. */
-export function registerAccounts(shell: Shell): Accounts {
+export function registerAccounts({ shell }: ServiceHost): Accounts {
   shell.messages.handle('auth:status', () => signedOut)
   for (const operation of authOperations) shell.messages.handle(`auth:${operation}`, () => unavailable)
   return {

@@ -7,42 +7,28 @@ import {
   type ExportedTables,
   type ImportResult,
 } from './backup.ts'
-import { moveAside, readableRows, troubleOf } from './damage.ts'
+import { isDamage, moveAside, readableRows, troubleOf } from './damage.ts'
 import { migrateSchema } from './migrations.ts'
 import { FIRST_TABLES } from './schema.ts'
+import { ChangeTracking } from './ChangeTracking.ts'
+import { GroveCache } from './GroveCache.ts'
 import { SharedGoals } from './SharedGoals.ts'
+import { StoreEngine } from './StoreEngine.ts'
 import { statementKind, touchesOnlyRows } from './sqlText.ts'
-import {
-  BACKUP_TABLES,
-  LOCAL_APP_META_KEYS,
-  LOCAL_APP_META_PREFIX,
-  LOCAL_REWARD_META_KEYS,
-  PRIVATE_TABLE_RE,
-  SHARED_LOCAL_COLUMNS,
-  SHARED_TABLES,
-  SYNC_TABLES,
-} from './tables.ts'
-
-export { StoreInUseError } from './StoreEngine.ts'
+import { PRIVATE_TABLE_RE } from './tables.ts'
 
 type Counts = ImportResult['counts']
 
 /**
  * The one local store. `query` is the pages' path to it; the services of the main process call the other operations,
  * which run at once and throw the database's own errors.
- *
- * Each layer builds on the one before: the file (`StoreEngine`), recorded changes (`ChangeTracking`), Grove's bookkeeping
- * (`GroveCache`), shared goals (`SharedGoals`), and here the opening, the pages' path and the backup.
  */
-export class DatabaseManager extends SharedGoals {
-  static readonly SYNC_TABLES = SYNC_TABLES
-  static readonly BACKUP_TABLES = BACKUP_TABLES
-  static readonly SHARED_TABLES = SHARED_TABLES
-  static readonly SHARED_LOCAL_COLUMNS = SHARED_LOCAL_COLUMNS
-  static readonly PRIVATE_TABLE_RE = PRIVATE_TABLE_RE
-  static readonly LOCAL_APP_META_KEYS = LOCAL_APP_META_KEYS
-  static readonly LOCAL_APP_META_PREFIX = LOCAL_APP_META_PREFIX
-  static readonly LOCAL_REWARD_META_KEYS = LOCAL_REWARD_META_KEYS
+export class DatabaseManager extends StoreEngine {
+  /** Which rows of this PC have changed, and what another PC has sent. */
+  readonly changes = new ChangeTracking(this)
+  /** What Grove keeps on this PC. */
+  readonly grove = new GroveCache(this)
+  readonly sharedGoals = new SharedGoals(this, this.grove)
 
   initPromise: Promise<true> | null = null
   /** Why the last opening failed; null once it went well. */
@@ -124,6 +110,12 @@ export class DatabaseManager extends SharedGoals {
 
   migrate(): void {
     migrateSchema(this)
+    guarded('Sync tracking setup failed (the app still works, sync will not):', () =>
+      this.changes.setupSyncTracking(),
+    )
+    guarded('Grove tables setup failed (the app still works, Grove will not):', () =>
+      this.grove.setupSocial(),
+    )
   }
 
   async query(sql: string, params: readonly unknown[] = []): Promise<QueryAnswer> {
@@ -183,19 +175,6 @@ export class DatabaseManager extends SharedGoals {
     return PRIVATE_TABLE_RE.test(String(sql))
   }
 
-  /** Runs a data migration once in the life of the database. A failed one leaves nothing and is tried again. */
-  runOnce(id: string, fn: () => void): void {
-    if (this._get('SELECT id FROM app_migrations WHERE id = ?', [id])) return
-    try {
-      this._transaction(() => {
-        fn()
-        this._run('INSERT INTO app_migrations (id, ran_at) VALUES (?, ?)', [id, this._isoNow()])
-      })
-    } catch (error) {
-      console.error(`Migration ${id} failed:`, error)
-    }
-  }
-
   async exportAll(): Promise<ExportedTables> {
     await this.opened()
     return exportTables(this)
@@ -211,5 +190,14 @@ export class DatabaseManager extends SharedGoals {
     const given = knownTables(tables)
     const { counts, keptAs } = await this.replace(() => fillTables(this, given))
     return { counts, safetyCopy: keptAs }
+  }
+}
+
+function guarded(message: string, step: () => void): void {
+  try {
+    step()
+  } catch (error) {
+    if (isDamage(error)) throw error
+    console.error(message, error)
   }
 }

@@ -1,11 +1,13 @@
 import {
-  ChangeTracking,
+  deleteEntries,
+  outboxEntries,
   pendingPerKey,
   type ChangeOp,
   type OutboxEntry,
   type PendingChange,
-} from './ChangeTracking.ts'
+} from './outbox.ts'
 import { GROVE_TABLES } from './schema.ts'
+import type { StoreEngine } from './StoreEngine.ts'
 import { SHARED_TABLES } from './tables.ts'
 
 export type CacheEntry = { readonly value: unknown; readonly updatedAt: string }
@@ -36,17 +38,19 @@ function parse(text: string): Parsed {
 const rowKey = (id: unknown): string => JSON.stringify({ id })
 
 /** Grove's bookkeeping on this PC: what was last read, what waits to be sent, which shared rows changed. */
-export class GroveCache extends ChangeTracking {
+export class GroveCache {
+  constructor(private readonly store: StoreEngine) {}
+
   setupSocial(): void {
-    this._exec(GROVE_TABLES)
+    this.store._exec(GROVE_TABLES)
   }
 
-  protected saveUnless({ save = true }: SaveOption): void {
-    if (save) this.save()
+  private saveUnless({ save = true }: SaveOption): void {
+    if (save) this.store.save()
   }
 
   socialCacheGet(key: string): CacheEntry | null {
-    const row = this._get<{ value: string; updated_at: string }>(
+    const row = this.store._get<{ value: string; updated_at: string }>(
       'SELECT value, updated_at FROM social_cache WHERE key = ?',
       [key],
     )
@@ -55,21 +59,21 @@ export class GroveCache extends ChangeTracking {
   }
 
   socialCacheSet(key: string, value: unknown, option: SaveOption = {}): void {
-    this._run('INSERT OR REPLACE INTO social_cache (key, value, updated_at) VALUES (?, ?, ?)', [
+    this.store._run('INSERT OR REPLACE INTO social_cache (key, value, updated_at) VALUES (?, ?, ?)', [
       key,
       JSON.stringify(value ?? null),
-      this._isoNow(),
+      this.store._isoNow(),
     ])
     this.saveUnless(option)
   }
 
   socialCacheDelete(key: string, option: SaveOption = {}): void {
-    this._run('DELETE FROM social_cache WHERE key = ?', [key])
+    this.store._run('DELETE FROM social_cache WHERE key = ?', [key])
     this.saveUnless(option)
   }
 
   socialCacheClear(option: SaveOption = {}): void {
-    this._run('DELETE FROM social_cache')
+    this.store._run('DELETE FROM social_cache')
     this.saveUnless(option)
   }
 
@@ -82,7 +86,7 @@ export class GroveCache extends ChangeTracking {
       tries: number | null
       last_error: string | null
     }
-    return this._all<Stored>('SELECT * FROM social_queue ORDER BY id LIMIT ?', [limit]).map((row) => {
+    return this.store._all<Stored>('SELECT * FROM social_queue ORDER BY id LIMIT ?', [limit]).map((row) => {
       const payload = parse(row.payload)
       return {
         id: row.id,
@@ -96,21 +100,21 @@ export class GroveCache extends ChangeTracking {
   }
 
   socialQueuePush(action: string, payload: unknown, option: SaveOption = {}): number {
-    const [row] = this._all<{ id: number }>(
+    const [row] = this.store._all<{ id: number }>(
       'INSERT INTO social_queue (action, payload, at, tries) VALUES (?, ?, ?, 0) RETURNING id',
-      [action, JSON.stringify(payload ?? null), this._isoNow()],
+      [action, JSON.stringify(payload ?? null), this.store._isoNow()],
     )
     this.saveUnless(option)
     return row?.id ?? 0
   }
 
   socialQueueDone(id: number, option: SaveOption = {}): void {
-    this._run('DELETE FROM social_queue WHERE id = ?', [id])
+    this.store._run('DELETE FROM social_queue WHERE id = ?', [id])
     this.saveUnless(option)
   }
 
   socialQueueFail(id: number, error: unknown, option: SaveOption = {}): void {
-    this._run('UPDATE social_queue SET tries = COALESCE(tries, 0) + 1, last_error = ? WHERE id = ?', [
+    this.store._run('UPDATE social_queue SET tries = COALESCE(tries, 0) + 1, last_error = ? WHERE id = ?', [
       error === undefined || error === null ? null : String(error),
       id,
     ])
@@ -122,9 +126,7 @@ export class GroveCache extends ChangeTracking {
   }
 
   getSharedOutbox(limit = 500): OutboxEntry[] {
-    return this._all<OutboxEntry>('SELECT id, tbl, pk, op, at FROM shared_outbox ORDER BY id LIMIT ?', [
-      limit,
-    ])
+    return outboxEntries(this.store, 'shared_outbox', limit)
   }
 
   sharedOutboxCount(): number {
@@ -132,26 +134,26 @@ export class GroveCache extends ChangeTracking {
   }
 
   private count(table: 'social_queue' | 'shared_outbox'): number {
-    return this._get<{ count: number }>(`SELECT COUNT(*) AS count FROM ${table}`)?.count ?? 0
+    return this.store._get<{ count: number }>(`SELECT COUNT(*) AS count FROM ${table}`)?.count ?? 0
   }
 
   clearSharedOutbox(ids: readonly unknown[]): number {
-    return this.deleteEntries('shared_outbox', ids)
+    return deleteEntries(this.store, 'shared_outbox', ids)
   }
 
   sharedPending(): Map<string, PendingChange> {
-    return pendingPerKey(this._all<OutboxEntry>('SELECT id, tbl, pk, op, at FROM shared_outbox ORDER BY id'))
+    return pendingPerKey(outboxEntries(this.store, 'shared_outbox'))
   }
 
   /** Queues every row of one shared goal, or of all: changes made while Grove was signed out were not recorded. */
   requeueShared(itemId?: string | null): number {
-    const at = this._isoNow()
+    const at = this.store._isoNow()
     const op: ChangeOp = 'upsert'
-    const queued = this._transaction(() =>
+    const queued = this.store._transaction(() =>
       SHARED_TABLES.reduce(
         (sum, table) =>
           sum +
-          this._run(
+          this.store._run(
             `INSERT INTO shared_outbox (tbl, pk, op, at)
              SELECT '${table}', json_object('id', id), ?, ? FROM ${table}
              WHERE ${itemId ? 'shared_id = ?' : 'shared_id IS NOT NULL'} ORDER BY rowid`,
@@ -160,7 +162,7 @@ export class GroveCache extends ChangeTracking {
         0,
       ),
     )
-    if (queued > 0) this.save()
+    if (queued > 0) this.store.save()
     return queued
   }
 
@@ -168,20 +170,20 @@ export class GroveCache extends ChangeTracking {
   _purgeSharedOutbox(idsByTable: Readonly<Record<string, readonly string[]>>): void {
     for (const [table, ids] of Object.entries(idsByTable)) {
       for (const id of ids) {
-        this._run('DELETE FROM shared_outbox WHERE tbl = ? AND pk = ?', [table, rowKey(id)])
+        this.store._run('DELETE FROM shared_outbox WHERE tbl = ? AND pk = ?', [table, rowKey(id)])
       }
     }
   }
 
   clearSocial(): number {
-    const removed = this._transaction(
+    const removed = this.store._transaction(
       () =>
-        this._run('DELETE FROM social_cache') +
-        this._run('DELETE FROM social_queue') +
-        this._run('DELETE FROM shared_outbox') +
-        this._run(`DELETE FROM sync_state WHERE substr(key, 1, 7) = 'social_'`),
+        this.store._run('DELETE FROM social_cache') +
+        this.store._run('DELETE FROM social_queue') +
+        this.store._run('DELETE FROM shared_outbox') +
+        this.store._run(`DELETE FROM sync_state WHERE substr(key, 1, 7) = 'social_'`),
     )
-    if (removed > 0) this.save()
+    if (removed > 0) this.store.save()
     return removed
   }
 }

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import type { Row } from '@bridge/appBridge.ts'
-import { GroveCache, type SaveOption } from './GroveCache.ts'
+import type { GroveCache, SaveOption } from './GroveCache.ts'
 import { localDay } from './localDay.ts'
 import { isIdentifier } from './sqlText.ts'
+import type { StoreEngine } from './StoreEngine.ts'
 import { isSharedTable, SHARED_TABLES, type SharedTable } from './tables.ts'
 
 export type HabitRow = {
@@ -50,9 +51,14 @@ const mapped = (ids: IdMap, id: unknown): string | null =>
 const idList = (rows: readonly Row[]): string[] => rows.map((row) => String(row['id']))
 
 /** Shared goals live in the ordinary goal tables, marked by `shared_id`; habits carry only a link. */
-export class SharedGoals extends GroveCache {
+export class SharedGoals {
+  constructor(
+    private readonly store: StoreEngine,
+    private readonly cache: GroveCache,
+  ) {}
+
   getHabitRow(habitId: string): HabitRow | null {
-    return this._get<HabitRow>(
+    return this.store._get<HabitRow>(
       `SELECT id, title, tiny_version, emoji, color, schedule_type, schedule_days, weekly_target, shared_habit_id
        FROM habits WHERE id = ?`,
       [habitId],
@@ -60,32 +66,35 @@ export class SharedGoals extends GroveCache {
   }
 
   linkedHabits(): LinkedHabit[] {
-    return this._all<LinkedHabit>(`SELECT id, title, shared_habit_id FROM habits WHERE shared_habit_id <> ''`)
+    return this.store._all<LinkedHabit>(
+      `SELECT id, title, shared_habit_id FROM habits WHERE shared_habit_id <> ''`,
+    )
   }
 
   habitLogsSince(habitId: string, firstDay: string): HabitDay[] {
     type Log = { day: string | null; kind: string | null; completed_at: string | null }
-    return this._all<Log>('SELECT day, kind, completed_at FROM habit_logs WHERE habit_id = ?', [habitId])
+    return this.store
+      ._all<Log>('SELECT day, kind, completed_at FROM habit_logs WHERE habit_id = ?', [habitId])
       .map((log) => ({ day: log.day || localDay(log.completed_at) || '', kind: log.kind || 'done' }))
       .filter(({ day }) => day !== '' && day >= firstDay)
   }
 
   setHabitLink(habitId: string, itemId: string | null = null): number {
-    const changed = this._run('UPDATE habits SET shared_habit_id = ?, updated_at = ? WHERE id = ?', [
+    const changed = this.store._run('UPDATE habits SET shared_habit_id = ?, updated_at = ? WHERE id = ?', [
       itemId,
-      this._isoNow(),
+      this.store._isoNow(),
       habitId,
     ])
-    if (changed > 0) this.save()
+    if (changed > 0) this.store.save()
     return changed
   }
 
   unlinkHabitsOfItem(itemId: string, option: SaveOption = {}): number {
-    const changed = this._run(
+    const changed = this.store._run(
       'UPDATE habits SET shared_habit_id = NULL, updated_at = ? WHERE shared_habit_id = ?',
-      [this._isoNow(), itemId],
+      [this.store._isoNow(), itemId],
     )
-    if (changed > 0) this.saveUnless(option)
+    if (changed > 0 && option.save !== false) this.store.save()
     return changed
   }
 
@@ -95,11 +104,12 @@ export class SharedGoals extends GroveCache {
   }
 
   getSharedRow(table: string, id: string): Row | null {
-    return this._get(`SELECT * FROM ${this._sharedTable(table)} WHERE id = ?`, [id])
+    return this.store._get(`SELECT * FROM ${this._sharedTable(table)} WHERE id = ?`, [id])
   }
 
   sharedRowsOf(itemId: string): SharedRows {
-    const rows = (table: SharedTable) => this._all(`SELECT * FROM ${table} WHERE shared_id = ?`, [itemId])
+    const rows = (table: SharedTable) =>
+      this.store._all(`SELECT * FROM ${table} WHERE shared_id = ?`, [itemId])
     return {
       goals: rows('goals'),
       goal_phases: rows('goal_phases'),
@@ -109,9 +119,9 @@ export class SharedGoals extends GroveCache {
   }
 
   sharedItemIds(): string[] {
-    return this._all<{ shared_id: string }>(
-      'SELECT DISTINCT shared_id FROM goals WHERE shared_id IS NOT NULL',
-    ).map((row) => row.shared_id)
+    return this.store
+      ._all<{ shared_id: string }>('SELECT DISTINCT shared_id FROM goals WHERE shared_id IS NOT NULL')
+      .map((row) => row.shared_id)
   }
 
   /** Writes rows of the backend: the strictly newer row wins, and a personal row is never touched. */
@@ -121,13 +131,13 @@ export class SharedGoals extends GroveCache {
     deletes: readonly SharedDelete[] = [],
   ): { upserted: number; deleted: number } {
     const name = this._sharedTable(table)
-    const known = new Set(this._cols(name))
+    const known = new Set(this.store._cols(name))
     const counts = { upserted: 0, deleted: 0 }
-    this._silently(() => {
+    this.store._silently(() => {
       for (const row of rows) if (this.applySharedRow(name, known, row)) counts.upserted += 1
       for (const entry of deletes) if (this.applySharedDelete(name, entry)) counts.deleted += 1
     })
-    this.save()
+    this.store.save()
     return counts
   }
 
@@ -143,9 +153,9 @@ export class SharedGoals extends GroveCache {
       if (local['shared_id'] === null) return false
       if (String(row['updated_at'] ?? '') <= String(local['updated_at'] ?? '')) return false
     }
-    const values = { ...row, shared_id: sharedId, updated_at: row['updated_at'] || this._isoNow() }
+    const values = { ...row, shared_id: sharedId, updated_at: row['updated_at'] || this.store._isoNow() }
     const columns = Object.keys(values).filter((column) => known.has(column) && isIdentifier(column))
-    this._upsert(table, ['id'], columns, values)
+    this.store._upsert(table, ['id'], columns, values)
     return true
   }
 
@@ -154,20 +164,20 @@ export class SharedGoals extends GroveCache {
     const local = id ? this.getSharedRow(table, id) : null
     if (!local || local['shared_id'] === null) return false
     if (at && String(local['updated_at'] ?? '') > at) return false
-    this._run(`DELETE FROM ${table} WHERE id = ?`, [id])
+    this.store._run(`DELETE FROM ${table} WHERE id = ?`, [id])
     return true
   }
 
   /** Replaces a personal goal by a shared one with new ids; null when there is no such personal goal. */
   shareGoalLocal(personalId: string, wanted: WantedGoalIds = {}): GoalIds | null {
-    const goal = this._get('SELECT * FROM goals WHERE id = ? AND shared_id IS NULL', [personalId])
+    const goal = this.store._get('SELECT * FROM goals WHERE id = ? AND shared_id IS NULL', [personalId])
     if (!goal) return null
     const goalId = wanted.goalId || randomUUID()
     if (goalId === personalId || this.getSharedRow('goals', goalId)) {
       throw new Error('The shared goal id is already in use')
     }
     const personal = (table: SharedTable) =>
-      this._all(`SELECT * FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
+      this.store._all(`SELECT * FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
     const tree: GoalTree = {
       goal,
       phases: personal('goal_phases'),
@@ -180,21 +190,21 @@ export class SharedGoals extends GroveCache {
       steps: idsFor(tree.steps, wanted.steps),
       activity: idsFor(tree.activity, wanted.activity),
     }
-    this._transaction(() => {
+    this.store._transaction(() => {
       this.insertGoal(tree, ids, goalId, (step) => ({ ...step, done_by: null }))
       for (const table of ['goal_steps', 'goal_phases', 'goal_activity'] as const) {
-        this._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
+        this.store._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
       }
-      this._run('DELETE FROM goals WHERE id = ?', [personalId])
+      this.store._run('DELETE FROM goals WHERE id = ?', [personalId])
       this.repoint(personalId, goalId)
     })
-    this.save()
+    this.store.save()
     return ids
   }
 
   /** Turns a shared goal into a personal copy with new ids; nothing is deleted for the other members. */
   keepSharedCopy(itemId: string): GoalIds | null {
-    const goal = this._get('SELECT * FROM goals WHERE id = ? AND shared_id = ?', [itemId, itemId])
+    const goal = this.store._get('SELECT * FROM goals WHERE id = ? AND shared_id = ?', [itemId, itemId])
     if (!goal) return null
     const rows = this.sharedRowsOf(itemId)
     const tree: GoalTree = {
@@ -209,8 +219,8 @@ export class SharedGoals extends GroveCache {
       steps: idsFor(tree.steps),
       activity: idsFor(tree.activity),
     }
-    this._transaction(() => {
-      this._silently(() => this.removeShared(itemId, rows))
+    this.store._transaction(() => {
+      this.store._silently(() => this.removeShared(itemId, rows))
       // `done_by` never reaches the personal cloud: a partner's tick would count as mine on my other PCs.
       this.insertGoal(tree, ids, null, (step) => ({
         ...step,
@@ -219,31 +229,31 @@ export class SharedGoals extends GroveCache {
       }))
       this.repoint(itemId, ids.goalId)
     })
-    this.save()
+    this.store.save()
     return ids
   }
 
   /** Removes a shared goal from this PC only. */
   dropShared(itemId: string): number {
     const rows = this.sharedRowsOf(itemId)
-    const removed = this._transaction(() => {
-      const count = this._silently(() => this.removeShared(itemId, rows))
-      this._run('UPDATE habits SET goal_id = NULL WHERE goal_id = ?', [itemId])
+    const removed = this.store._transaction(() => {
+      const count = this.store._silently(() => this.removeShared(itemId, rows))
+      this.store._run('UPDATE habits SET goal_id = NULL WHERE goal_id = ?', [itemId])
       return count
     })
-    this.save()
+    this.store.save()
     return removed
   }
 
   private removeShared(itemId: string, rows: SharedRows): number {
-    this._purgeSharedOutbox({
+    this.cache._purgeSharedOutbox({
       goals: idList(rows.goals),
       goal_phases: idList(rows.goal_phases),
       goal_steps: idList(rows.goal_steps),
       goal_activity: idList(rows.goal_activity),
     })
     return SHARED_TABLES.reduce(
-      (sum, table) => sum + this._run(`DELETE FROM ${table} WHERE shared_id = ?`, [itemId]),
+      (sum, table) => sum + this.store._run(`DELETE FROM ${table} WHERE shared_id = ?`, [itemId]),
       0,
     )
   }
@@ -254,14 +264,19 @@ export class SharedGoals extends GroveCache {
     sharedId: string | null,
     asStep: (step: Row) => Row,
   ): void {
-    const updated_at = this._isoNow()
+    const updated_at = this.store._isoNow()
     const member = { goal_id: ids.goalId, shared_id: sharedId }
-    this._insertRow('goals', { ...tree.goal, id: ids.goalId, shared_id: sharedId, updated_at })
+    this.store._insertRow('goals', { ...tree.goal, id: ids.goalId, shared_id: sharedId, updated_at })
     for (const phase of tree.phases) {
-      this._insertRow('goal_phases', { ...phase, ...member, id: mapped(ids.phases, phase['id']), updated_at })
+      this.store._insertRow('goal_phases', {
+        ...phase,
+        ...member,
+        id: mapped(ids.phases, phase['id']),
+        updated_at,
+      })
     }
     for (const step of tree.steps) {
-      this._insertRow('goal_steps', {
+      this.store._insertRow('goal_steps', {
         ...asStep(step),
         ...member,
         id: mapped(ids.steps, step['id']),
@@ -270,12 +285,15 @@ export class SharedGoals extends GroveCache {
       })
     }
     for (const entry of tree.activity) {
-      this._insertRow('goal_activity', { ...entry, ...member, id: mapped(ids.activity, entry['id']) })
+      this.store._insertRow('goal_activity', { ...entry, ...member, id: mapped(ids.activity, entry['id']) })
     }
   }
 
   private repoint(from: string, to: string): void {
-    this._run('UPDATE habits SET goal_id = ? WHERE goal_id = ?', [to, from])
-    this._run(`UPDATE note_links SET target_id = ? WHERE target_type = 'goal' AND target_id = ?`, [to, from])
+    this.store._run('UPDATE habits SET goal_id = ? WHERE goal_id = ?', [to, from])
+    this.store._run(`UPDATE note_links SET target_id = ? WHERE target_type = 'goal' AND target_id = ?`, [
+      to,
+      from,
+    ])
   }
 }

@@ -5,7 +5,7 @@ import Database from 'better-sqlite3'
 import type { Row, SqlValue, StorageInfo } from '@bridge/appBridge.ts'
 import { sqliteCode } from './sqliteError.ts'
 import { isIdentifier, placeholders, tablesWritten, touchesOnlyRows } from './sqlText.ts'
-import { SYNC_TABLES, type SyncTable } from './tables.ts'
+import { PRIVATE_TABLE_RE, SYNC_TABLES, type SyncTable } from './tables.ts'
 
 const DATABASE_FILE = 'productivity.db'
 
@@ -38,6 +38,9 @@ function bindable(value: unknown): unknown {
   return value === undefined ? null : value
 }
 
+/** `recorded` are the tables with changes of this PC's own; the others only took over what came from elsewhere. */
+export type DataChange = { readonly tables: readonly string[]; readonly recorded: readonly string[] }
+
 /**
  * One connection to the one database file. A statement is on disk when it returns; a group of statements is when its
  * `_transaction` returns.
@@ -47,9 +50,10 @@ export class StoreEngine {
   dbPath: string | null = null
   private readonly statements = new Map<string, Database.Statement<unknown[], Row>>()
 
-  /** Hears the names of the tables whose rows have changed, whoever wrote them; changes of one turn come together. */
-  onChanged: (tables: readonly string[]) => void = () => {}
+  private readonly listeners = new Set<(change: DataChange) => void>()
   private readonly changed = new Set<string>()
+  private readonly recorded = new Set<string>()
+  private silent = false
   /** By table, the number of its last write since the start; under the empty name that of the opening. */
   private readonly lastWrites = new Map<string, number>()
   private writes = 0
@@ -154,19 +158,28 @@ export class StoreEngine {
     return changes
   }
 
+  /** Hears of every change of rows, whoever made it; changes of one turn come together. Answers how to stop. */
+  onChanged(listener: (change: DataChange) => void): () => void {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
   /** Told in the next turn: by then the transaction around the statement has ended. */
   private noteChanged(tables: readonly string[]): void {
-    if (this.changed.size === 0 && tables.length > 0) {
-      setImmediate(() => {
-        const names = [...this.changed]
-        this.changed.clear()
-        this.onChanged(names)
-      })
-    }
     for (const table of tables) {
-      this.changed.add(table)
       this.lastWrites.set(table, (this.writes += 1))
+      if (PRIVATE_TABLE_RE.test(table)) continue
+      if (this.changed.size === 0) setImmediate(() => this.tellChanged())
+      this.changed.add(table)
+      if (!this.silent) this.recorded.add(table)
     }
+  }
+
+  private tellChanged(): void {
+    const change = { tables: [...this.changed], recorded: [...this.recorded] }
+    this.changed.clear()
+    this.recorded.clear()
+    for (const listener of this.listeners) listener(change)
   }
 
   /** Runs a text of several schema statements. */
@@ -203,6 +216,76 @@ export class StoreEngine {
       `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})`,
       columns.map((column) => row[column]),
     )
+  }
+
+  /**
+   * Writes the given columns over the row with the same key, or inserts the row. The update comes first: an upsert
+   * refuses a row that lacks a required column even where the stored row has it.
+   */
+  _upsert(
+    table: string,
+    key: readonly string[],
+    columns: readonly string[],
+    row: Readonly<Record<string, unknown>>,
+  ): void {
+    const changes = columns.filter((column) => !key.includes(column))
+    const updated =
+      changes.length > 0 &&
+      this._run(
+        `UPDATE ${table} SET ${changes.map((column) => `${column} = ?`).join(', ')}
+         WHERE ${key.map((column) => `${column} = ?`).join(' AND ')}`,
+        [...changes, ...key].map((column) => row[column]),
+      ) > 0
+    if (updated) return
+    this._run(
+      `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${placeholders(columns.length)})
+       ON CONFLICT (${key.join(', ')}) DO NOTHING`,
+      columns.map((column) => row[column]),
+    )
+  }
+
+  /**
+   * One transaction in which every trigger is silent: nothing is recorded and no stamp moves. The switch is part of the
+   * transaction, so neither a failure nor a crash can leave it on.
+   */
+  _silently<T>(work: () => T): T {
+    if (this.silent) return this._transaction(work)
+    return this._transaction(() => {
+      this.silent = true
+      try {
+        this.setSyncState('applying', '1')
+        const result = work()
+        this.setSyncState('applying', '0')
+        return result
+      } finally {
+        this.silent = false
+      }
+    })
+  }
+
+  getSyncState(key: string): string | null {
+    return (
+      this._get<{ value: string | null }>('SELECT value FROM sync_state WHERE key = ?', [key])?.value ?? null
+    )
+  }
+
+  setSyncState(key: string, value: unknown): void {
+    const text = value === undefined || value === null ? null : String(value)
+    this._run('INSERT OR REPLACE INTO sync_state (key, value) VALUES (?, ?)', [key, text])
+    this.save()
+  }
+
+  /** Runs a data migration once in the life of the database. A failed one leaves nothing and is tried again. */
+  runOnce(id: string, fn: () => void): void {
+    if (this._get('SELECT id FROM app_migrations WHERE id = ?', [id])) return
+    try {
+      this._transaction(() => {
+        fn()
+        this._run('INSERT INTO app_migrations (id, ran_at) VALUES (?, ?)', [id, this._isoNow()])
+      })
+    } catch (error) {
+      console.error(`Migration ${id} failed:`, error)
+    }
   }
 
   /** Closes the file and gives up its lock. Nothing needs this to keep data safe. */

@@ -61,7 +61,7 @@ test('a file is taken by its known tables, columns and rows', async () => {
       "notes": [{"id": "n", "title) VALUES ('x') --": "evil", "gone": 1}, {"gone": 1}, null]}`,
   ) as unknown
   expect(store.importAll(tables).counts).toEqual({ labels: 0, notes: 1 })
-  expect([store.allRows('labels').length, store.allRows('stickers').length]).toEqual([0, 1])
+  expect([store.changes.allRows('labels').length, store.changes.allRows('stickers').length]).toEqual([0, 1])
   expect(store.getSyncState('enabled')).toBe('0')
 })
 
@@ -109,10 +109,10 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
       { key: 'state:theme', value: 'dark' },
     ],
   })
-  expect(Date.parse(String(store.getRow('notes', { id: 'n' })?.['updated_at']))).toBeGreaterThan(
+  expect(Date.parse(String(store.changes.getRow('notes', { id: 'n' })?.['updated_at']))).toBeGreaterThan(
     Date.parse(OLD),
   )
-  expect(store.getSharedRow('goals', 's')).toMatchObject({ updated_at: OLD })
+  expect(store.sharedGoals.getSharedRow('goals', 's')).toMatchObject({ updated_at: OLD })
   expect(store._all('SELECT key, value FROM app_meta ORDER BY key')).toEqual([
     { key: 'diary_sync_params', value: 'now' },
     { key: 'diary_vault_offer:pc', value: 'now' },
@@ -120,7 +120,7 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
   ])
   // The delete that the user made before the restore still counts.
   expect(
-    store
+    store.grove
       .getSharedOutbox()
       .filter(({ op }) => op === 'delete')
       .map(({ pk }) => pk),

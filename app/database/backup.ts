@@ -2,7 +2,7 @@ import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Row } from '@bridge/appBridge.ts'
 import { flushFolder } from '../wholeFile.ts'
-import type { DatabaseManager } from './DatabaseManager.ts'
+import type { StoreEngine } from './StoreEngine.ts'
 import { RefusedBackup, refusalOf } from './refusedBackup.ts'
 import { isIdentifier } from './sqlText.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
@@ -21,7 +21,7 @@ export type ImportResult = {
 const messageOf = (error: unknown): string => (error as Partial<Error> | null)?.message ?? String(error)
 
 /** Reads all tables in one go, so that no write falls between two of them. */
-export function exportTables(store: DatabaseManager): ExportedTables {
+export function exportTables(store: StoreEngine): ExportedTables {
   const tables: ExportedTables = {}
   for (const table of BACKUP_TABLES) {
     try {
@@ -47,7 +47,7 @@ const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
   AND substr(key, 1, ${DIARY_OFFER_PREFIX.length}) <> '${DIARY_OFFER_PREFIX}'`
 
 /** Replaces the tables that the backup holds, all or nothing. */
-export function importTables(store: DatabaseManager, tables: unknown): ImportResult {
+export function importTables(store: StoreEngine, tables: unknown): ImportResult {
   const given = knownTables(tables)
   const safetyCopy = writeSafetyCopy(store)
   return { counts: fillTables(store, given), safetyCopy }
@@ -63,7 +63,7 @@ export function knownTables(tables: unknown): GivenTables {
   return given
 }
 
-export function fillTables(store: DatabaseManager, given: GivenTables): ImportResult['counts'] {
+export function fillTables(store: StoreEngine, given: GivenTables): ImportResult['counts'] {
   // Without change tracking there is nothing to keep in step.
   const tracked = store._cols('sync_state').length > 0
   const stamp = tracked && mayMeetCloud(store) ? store._isoNow() : null
@@ -89,14 +89,14 @@ export function fillTables(store: DatabaseManager, given: GivenTables): ImportRe
 }
 
 /** Rows with their old stamps would lose against newer ones in the cloud, now or at the account's next sign-in. */
-const mayMeetCloud = (store: DatabaseManager): boolean =>
+const mayMeetCloud = (store: StoreEngine): boolean =>
   store.getSyncState('enabled') === '1' || Boolean(store.getSyncState('user_id'))
 
-const lastSharedEntry = (store: DatabaseManager): number =>
+const lastSharedEntry = (store: StoreEngine): number =>
   store._get<{ id: number | null }>('SELECT MAX(id) AS id FROM shared_outbox')?.id ?? 0
 
 function replaceRows(
-  store: DatabaseManager,
+  store: StoreEngine,
   table: string,
   rows: readonly unknown[],
   stamp: string | null,
@@ -121,7 +121,7 @@ function replaceRows(
 }
 
 /** Copies the database through its own connection; see `openFile` for why it is not copied as a file. */
-function writeSafetyCopy(store: DatabaseManager): string | null {
+function writeSafetyCopy(store: StoreEngine): string | null {
   const { folder } = store.storageInfo()
   const copy = join(folder, SAFETY_COPY_FILE)
   const partial = `${copy}.tmp`

@@ -161,32 +161,36 @@ test('the outbox is read per key and cleared by id', async () => {
   store._run(
     `INSERT INTO sync_outbox (tbl, pk, op, at) VALUES ('labels', '{ "id": "a" }', 'upsert', 'later')`,
   )
-  expect([...store.pendingMap()]).toEqual([
+  expect([...store.changes.pendingMap()]).toEqual([
     ['labels|{"id":"a"}', { tbl: 'labels', pk: { id: 'a' }, ids: [1, 2, 3, 4], op: 'upsert', at: 'later' }],
   ])
-  expect(store.clearOutbox(['1', 2, 2.5, 'x'])).toBe(2)
-  expect(store.getOutbox(1).map(({ id }) => id)).toEqual([3])
-  expect(store.clearOutbox(Array.from({ length: 1001 }, (_, id) => id))).toBe(1001)
-  expect(store.outboxCount()).toBe(0)
+  expect(store.changes.clearOutbox(['1', 2, 2.5, 'x'])).toBe(2)
+  expect(store.changes.getOutbox(1).map(({ id }) => id)).toEqual([3])
+  expect(store.changes.clearOutbox(Array.from({ length: 1001 }, (_, id) => id))).toBe(1001)
+  expect(store.changes.outboxCount()).toBe(0)
 })
 
 test('pulled rows are written as they come, unrecorded', async () => {
   const store = await openStore()
   store.setSyncState('enabled', '1')
-  const counts = store.applyRemote(
+  const counts = store.changes.applyRemote(
     'labels',
     [{ id: 'a', name: 'A', updated_at: STAMP, user_id: 'u', synced_at: 'x' }, { name: 'without a key' }],
     [{ id: 'gone' }, { name: 'without a key' }],
   )
   expect(counts).toEqual({ upserted: 1, deleted: 1 })
-  store.applyRemote('labels', [{ id: 'a', color: 'teal', updated_at: STAMP }])
-  expect(store.getRow('labels', { id: 'a' })).toMatchObject({ name: 'A', color: 'teal', updated_at: STAMP })
-  store.applyRemote('note_labels', [{ note_id: 'n', label_id: 'a' }])
-  store.applyRemote('note_labels', [{ note_id: 'n', label_id: 'a' }])
-  expect(store.getRow('note_labels', { note_id: 'n', label_id: 'a' })).not.toBeNull()
-  expect(store.applyRemote('app_meta', [{ key: 'local_x', value: 'theirs' }]).upserted).toBe(0)
-  expect(store.outboxCount()).toBe(0)
-  expect(() => store.applyRemote('subtasks')).toThrow('Not a synced table: subtasks')
+  store.changes.applyRemote('labels', [{ id: 'a', color: 'teal', updated_at: STAMP }])
+  expect(store.changes.getRow('labels', { id: 'a' })).toMatchObject({
+    name: 'A',
+    color: 'teal',
+    updated_at: STAMP,
+  })
+  store.changes.applyRemote('note_labels', [{ note_id: 'n', label_id: 'a' }])
+  store.changes.applyRemote('note_labels', [{ note_id: 'n', label_id: 'a' }])
+  expect(store.changes.getRow('note_labels', { note_id: 'n', label_id: 'a' })).not.toBeNull()
+  expect(store.changes.applyRemote('app_meta', [{ key: 'local_x', value: 'theirs' }]).upserted).toBe(0)
+  expect(store.changes.outboxCount()).toBe(0)
+  expect(() => store.changes.applyRemote('subtasks')).toThrow('Not a synced table: subtasks')
 })
 
 test('a ledger row may take the place of a deleted one', async () => {
@@ -200,23 +204,23 @@ test('a ledger row may take the place of a deleted one', async () => {
     created_at: STAMP,
     updated_at: STAMP,
   }
-  store.applyRemote('reward_ledger', [{ ...row, id: 'old' }])
-  store.applyRemote('reward_ledger', [{ ...row, id: 'new' }], [{ id: 'old' }])
-  expect(store.allRows('reward_ledger').map(({ id }) => id)).toEqual(['new'])
+  store.changes.applyRemote('reward_ledger', [{ ...row, id: 'old' }])
+  store.changes.applyRemote('reward_ledger', [{ ...row, id: 'new' }], [{ id: 'old' }])
+  expect(store.changes.allRows('reward_ledger').map(({ id }) => id)).toEqual(['new'])
 })
 
 test('a failed apply changes nothing and leaves the triggers awake', async () => {
   const store = await openStore()
   store.setSyncState('enabled', '1')
   expect(() =>
-    store.applyRemote('labels', [
+    store.changes.applyRemote('labels', [
       { id: 'a', name: 'A' },
       { id: 'b', name: null },
     ]),
   ).toThrow('NOT NULL')
-  expect(store.allRows('labels')).toEqual([])
+  expect(store.changes.allRows('labels')).toEqual([])
   await store.query(insertLabel)
-  expect(store.outboxCount()).toBe(1)
+  expect(store.changes.outboxCount()).toBe(1)
 })
 
 test('a wipe leaves what belongs to this PC and to Grove', async () => {
@@ -225,12 +229,12 @@ test('a wipe leaves what belongs to this PC and to Grove', async () => {
   await store.query("INSERT INTO app_meta (key) VALUES ('local_x'), ('onboarding'), ('state:theme')")
   await store.query(insertSharedGoal)
   await store.query("INSERT INTO goals (id, title) VALUES ('mine', 'M')")
-  expect(store.allRows('goals').map(({ id }) => id)).toEqual(['mine'])
-  store.wipeSynced()
+  expect(store.changes.allRows('goals').map(({ id }) => id)).toEqual(['mine'])
+  store.changes.wipeSynced()
   expect(store._all('SELECT key FROM app_meta ORDER BY key')).toEqual([
     { key: 'local_x' },
     { key: 'onboarding' },
   ])
   expect(store._all('SELECT id FROM goals')).toEqual([{ id: 'a' }])
-  expect(store.outboxCount()).toBe(0)
+  expect(store.changes.outboxCount()).toBe(0)
 })

@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { build } from 'esbuild'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { DatabaseManager, StoreInUseError } from './DatabaseManager.ts'
+import { DatabaseManager } from './DatabaseManager.ts'
+import { StoreInUseError } from './StoreEngine.ts'
 import { openStore, testFolder } from './testStore.ts'
 
 const fromHere = (path: string) => fileURLToPath(new URL(path, import.meta.url))

@@ -212,5 +212,5 @@ test('a ledger with duplicate rows still starts, tracked', async () => {
   expect(warned).toHaveBeenCalledOnce()
   store.setSyncState('enabled', 1)
   await store.query("UPDATE tasks SET title = 'T' WHERE id = 't1'")
-  expect(store.outboxCount()).toBe(1)
+  expect(store.changes.outboxCount()).toBe(1)
 })

@@ -1,5 +1,4 @@
-import { isDamage } from './damage.ts'
-import type { DatabaseManager } from './DatabaseManager.ts'
+import type { StoreEngine } from './StoreEngine.ts'
 import { localDay } from './localDay.ts'
 import {
   CALENDAR_TABLES,
@@ -20,7 +19,7 @@ const text = (...names: readonly string[]): Column[] => names.map((name) => [nam
  * Brings the schema of any earlier version up to date. The order counts: a column stands where the version that
  * brought it put it, indexes follow their columns, and change tracking comes after every table and column.
  */
-export function migrateSchema(store: DatabaseManager): void {
+export function migrateSchema(store: StoreEngine): void {
   const add = (table: string, columns: readonly Column[], announce = true): void => {
     const present = new Set(store._cols(table))
     for (const [name, type] of columns) {
@@ -95,18 +94,6 @@ export function migrateSchema(store: DatabaseManager): void {
   store._exec(SHARED_GOAL_INDEXES)
 
   store._exec(REWARD_TABLES)
-
-  guarded('Sync tracking setup failed (the app still works, sync will not):', () => store.setupSyncTracking())
-  guarded('Grove tables setup failed (the app still works, Grove will not):', () => store.setupSocial())
-}
-
-function guarded(message: string, step: () => void): void {
-  try {
-    step()
-  } catch (error) {
-    if (isDamage(error)) throw error
-    console.error(message, error)
-  }
 }
 
 const HOUR_MS = 3_600_000
@@ -121,7 +108,7 @@ type OldTask = {
 }
 
 /** Calendar events used to be tasks in two fixed categories. */
-function moveCalendarTasks(store: DatabaseManager): void {
+function moveCalendarTasks(store: StoreEngine): void {
   const tasks = store._all<OldTask>(
     `SELECT id, title, description, category, due_at, created_at FROM tasks
      WHERE category IN ('Event', 'Meeting') AND due_at IS NOT NULL`,
@@ -159,7 +146,7 @@ const MOODS: Readonly<Record<string, readonly [score: number, emotion?: string]>
 type OldEntry = { id: string; mood: string | null; created_at: string | null }
 
 /** Diary entries used to carry one of five mood words. */
-function scoreMoods(store: DatabaseManager): void {
+function scoreMoods(store: StoreEngine): void {
   const entries = store._all<OldEntry>(
     'SELECT id, mood, created_at FROM diary_entries WHERE mood_score IS NULL',
   )

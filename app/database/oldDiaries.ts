@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { OldDiary, Row, SealedDiary } from '@bridge/appBridge.ts'
 import { SAFETY_COPY_FILE } from './backup.ts'
-import type { DatabaseManager } from './DatabaseManager.ts'
+import type { StoreEngine } from './StoreEngine.ts'
 import { placeholders } from './sqlText.ts'
 
 /**
@@ -54,7 +54,7 @@ function readOldDiary(path: string, vault: Row): Pick<OldDiary, 'entries'> | und
   }
 }
 
-export function readOldDiaries(store: DatabaseManager): OldDiary[] {
+export function readOldDiaries(store: StoreEngine): OldDiary[] {
   const vault = store._get<Row>('SELECT * FROM diary_vault')
   if (!vault) return []
   const { folder } = store.storageInfo()
@@ -69,7 +69,7 @@ export function readOldDiaries(store: DatabaseManager): OldDiary[] {
 }
 
 /** All of the copy's entries or none: a failure leaves it as it was, to be tried again. */
-export function sealOldDiary(store: DatabaseManager, { file, wrappedKey, entries }: SealedDiary): void {
+export function sealOldDiary(store: StoreEngine, { file, wrappedKey, entries }: SealedDiary): void {
   const path = join(store.storageInfo().folder, file)
   if (!COPY_NAME.test(file) || !existsSync(path)) throw new Error('There is no such copy.')
   const vault = store._get<Row>('SELECT * FROM diary_vault WHERE wrapped_rec = ?', [wrappedKey])

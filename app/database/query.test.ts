@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
 import { DatabaseManager } from './DatabaseManager.ts'
+import type { DataChange } from './StoreEngine.ts'
 import { openStore, testFolder } from './testStore.ts'
 
 const DONE = { success: true }
@@ -148,8 +149,8 @@ test('statements written together are all there, or none; every change is told o
   const store = await openStore()
   const turn = () => new Promise((resolve) => setImmediate(resolve))
   await turn()
-  const heard: (readonly string[])[] = []
-  store.onChanged = (tables) => heard.push(tables)
+  const heard: DataChange[] = []
+  const stop = store.onChanged((change) => void heard.push(change))
   const label = (id: string) => ({ sql: 'INSERT INTO labels (id, name) VALUES (?, ?)', params: [id, id] })
   const ids = async () => (await store.query('SELECT id FROM labels ORDER BY id')) as { id: string }[]
 
@@ -161,11 +162,22 @@ test('statements written together are all there, or none; every change is told o
     },
   ])
   await turn()
-  expect([await ids(), heard]).toEqual([[{ id: 'a' }, { id: 'b' }], [['labels', 'app_meta']]])
+  expect([await ids(), heard]).toEqual([
+    [{ id: 'a' }, { id: 'b' }],
+    [{ tables: ['labels', 'app_meta'], recorded: ['labels', 'app_meta'] }],
+  ])
 
   for (const broken of [label('a'), { sql: "ATTACH 'x' AS y" }, { sql: 'ROLLBACK' }, { sql: 'no words' }]) {
     await expect(store.queryTogether([label('c'), broken, label('d')])).rejects.toThrow()
     expect(await ids(), broken.sql).toHaveLength(2)
     expect(store.db?.inTransaction).toBe(false)
   }
+
+  await turn()
+  heard.length = 0
+  store.changes.applyRemote('labels', [{ id: 'b', name: 'From another PC' }])
+  store.setSyncState('device_id', 'a PC')
+  await turn()
+  expect(heard).toEqual([{ tables: ['labels'], recorded: [] }])
+  stop()
 })

@@ -1,7 +1,7 @@
 import { socialOperations } from '@bridge/appBridge.ts'
 import type { GroveStatus, ServiceFailure } from '@bridge/status.ts'
-import type { DatabaseManager } from '../database/DatabaseManager.ts'
-import type { Shell } from '../shell/Shell.ts'
+import type { Accounts } from '../accounts/accounts.ts'
+import type { ServiceHost } from '../ServiceHost.ts'
 
 const signedOut: GroveStatus = {
   state: 'signedOut',
@@ -18,10 +18,8 @@ const notSignedIn: ServiceFailure = {
   error: { code: 'not_signed_in', message: 'Grove needs a free account. Sign in or create one to use it.' },
 }
 
-export type Grove = { nudge(): void }
-
 /** Without an account, Grove answers that nobody is signed in; the choice to use it is kept. */
-export function registerGrove(shell: Shell, store: DatabaseManager): Grove {
+export function registerGrove({ shell, store }: ServiceHost, _accounts: Accounts | null): void {
   const status = (): GroveStatus =>
     store.getSyncState('grove_enabled') === '0' ? { ...signedOut, state: 'off' } : signedOut
   status()
@@ -31,5 +29,4 @@ export function registerGrove(shell: Shell, store: DatabaseManager): Grove {
     store.setSyncState('grove_enabled', wanted ? '1' : '0')
     return status()
   })
-  return { nudge: () => {} }
 }

@@ -1,6 +1,6 @@
 import type { ServiceFailure, SyncStatus } from '@bridge/status.ts'
-import type { DatabaseManager } from '../database/DatabaseManager.ts'
-import type { Shell } from '../shell/Shell.ts'
+import type { Accounts } from '../accounts/accounts.ts'
+import type { ServiceHost } from '../ServiceHost.ts'
 
 const off: SyncStatus = {
   state: 'off',
@@ -19,10 +19,8 @@ const notSignedIn: ServiceFailure = {
   error: { code: 'auth', message: 'Sign in first.' },
 }
 
-export type CloudSync = { nudge(): void }
-
 /** Without an account, sync stays off; the settings stamp and the device id answer all the same. */
-export function registerSync(shell: Shell, store: DatabaseManager): CloudSync {
+export function registerSync({ shell, store }: ServiceHost, _accounts: Accounts | null): void {
   // A store that did not open fails here, not at the first request.
   store.getSyncState('device_id')
   const { handle } = shell.messages
@@ -40,5 +38,4 @@ export function registerSync(shell: Shell, store: DatabaseManager): CloudSync {
     settingsAt = at
     return true
   })
-  return { nudge: () => {} }
 }

@@ -19,22 +19,23 @@ const lives = Array.from({ length: Math.ceil(days / daysPerLife) }, (_, index) =
 
 /** Both ways, the later change winning, as the cloud does it. */
 function exchange(pcs: readonly PageDatabase[]): void {
-  const pending = pcs.map(({ store }) => store.pendingMap())
+  const pending = pcs.map(({ store }) => store.changes.pendingMap())
   for (const [from, changes] of pending.entries()) {
     const [own, other] = [pcs[from]!.store, pcs[1 - from]!.store]
     for (const [key, { tbl, pk, op, at }] of changes) {
       const theirs = pending[1 - from]!.get(key)
       if (theirs && (theirs.at > at || (theirs.at === at && from === 1))) continue
-      const row = own.getRow(tbl, pk)
-      if (op === 'delete') other.applyRemote(tbl, [], [pk])
+      const row = own.changes.getRow(tbl, pk)
+      if (op === 'delete') other.changes.applyRemote(tbl, [], [pk])
       else if (row) {
-        const known = other.getRow(tbl, pk)
-        if (!known || String(known['updated_at']) <= String(row['updated_at'])) other.applyRemote(tbl, [row])
+        const known = other.changes.getRow(tbl, pk)
+        if (!known || String(known['updated_at']) <= String(row['updated_at']))
+          other.changes.applyRemote(tbl, [row])
       }
     }
   }
   for (const [index, changes] of pending.entries())
-    pcs[index]!.store.clearOutbox([...changes.values()].flatMap(({ ids }) => ids))
+    pcs[index]!.store.changes.clearOutbox([...changes.values()].flatMap(({ ids }) => ids))
 }
 
 /** What each thing should have brought: its one surviving payment, if it still stands. */
@@ -139,7 +140,7 @@ test(
       for (const pc of pcs) {
         pc.use()
         await reconcileRewards(now)
-        const left = [...pc.store.pendingMap().keys()]
+        const left = [...pc.store.changes.pendingMap().keys()]
         if (written > 0 || left.length > 0) found.push({ life, complaint: 'never comes to rest', left })
       }
 

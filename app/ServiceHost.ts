@@ -1,0 +1,12 @@
+import type { DatabaseManager } from './database/DatabaseManager.ts'
+import type { Shell } from './shell/Shell.ts'
+
+/** What accounts, sync and Grove are given to work with. */
+export type ServiceHost = {
+  readonly shell: Shell
+  readonly store: DatabaseManager
+  /** Sends an event to every window. */
+  readonly tell: (event: string, payload: unknown) => void
+  /** Stops timers and requests when the application ends. */
+  readonly onEnd: (stop: () => void) => void
+}
