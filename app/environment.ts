@@ -21,5 +21,9 @@ export const environment = {
   devServer: IS_TEST && env.PELLMORA_DIST === '1' ? null : env.PELLMORA_DEV_SERVER || null,
   /** Lets a simulated run keep secrets in its own data folder, under a key that is no secret. */
   fakeSecrets: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_SECRETS === '1',
+  /** Simulated accounts on the user's own data would pass for another person's. */
+  fakeAccounts: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_AUTH === '1',
+  /** A hosted project instead of the one in `config/cloud.json`. */
+  cloud: { url: env.PELLMORA_CLOUD_URL || null, key: env.PELLMORA_CLOUD_KEY || null },
   debugPort: IS_TEST && env.PELLMORA_DEBUG_PORT ? Number(env.PELLMORA_DEBUG_PORT) : null,
 } as const

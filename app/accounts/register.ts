@@ -1,28 +1,43 @@
 import { authOperations } from '@bridge/appBridge.ts'
-import type { AccountStatus, ServiceFailure } from '@bridge/status.ts'
+import cloudConfig from '../config/cloud.json'
+import { environment } from '../environment.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
+import { AccountService, type Opened } from './AccountService.ts'
 import type { Accounts } from './accounts.ts'
+import { makeReal, type CloudAddress } from './hostedBackend.ts'
+import { makeStorage } from './sessionStorage.ts'
+import { makeFake, type FakeAccounts, type FakeCommand } from './simulatedBackend.ts'
 
-const signedOut: AccountStatus = { signedIn: false, email: null, userId: null, resendSeconds: 0 }
-
-const unavailable: ServiceFailure = {
-  ok: false,
-  error: {
-    code: 'unavailable',
-    message: 'Accounts are not available right now. Your data is safe on this PC.',
-  },
+function cloudAddress(): CloudAddress | null {
+  const url = environment.cloud.url ?? cloudConfig.SUPABASE_URL
+  const key = environment.cloud.key ?? cloudConfig.SUPABASE_PUBLISHABLE_KEY
+  return url && key ? { url, key } : null
 }
 
-/** This build knows no account server, so everybody is signed out. */
-export function registerAccounts({ shell }: ServiceHost): Accounts {
-  shell.messages.handle('auth:status', () => signedOut)
-  for (const operation of authOperations) shell.messages.handle(`auth:${operation}`, () => unavailable)
-  return {
-    known: Promise.resolve(),
-    getSyncSession: () => null,
-    getSocialSession: () => null,
-    onSessionChange: () => () => {},
-    onBeforeSignOut: () => () => {},
-    signOut: async () => unavailable,
+export function registerAccounts({ shell, tell }: ServiceHost): Accounts {
+  const { handle } = shell.messages
+  let fake: FakeAccounts | null = null
+
+  const open = async (): Promise<Opened> => {
+    const cloud = environment.fakeAccounts ? null : cloudAddress()
+    if (!cloud && !environment.fakeAccounts) return null
+    const storage = makeStorage(shell.userData, await shell.secrets())
+    if (cloud) return { storage, start: await makeReal(cloud, storage) }
+    fake = makeFake(storage)
+    return { storage, start: fake.start }
   }
+  const accounts = new AccountService(open, (status) => tell('auth:changed', status))
+
+  handle('auth:status', () => accounts.status())
+  handle('auth:available', () => accounts.isAvailable())
+  for (const operation of authOperations)
+    handle(`auth:${operation}`, (_sender, payload?: Record<string, unknown>) =>
+      accounts.operations[operation](payload ?? {}),
+    )
+  if (environment.fakeAccounts)
+    handle('test-fake-auth', async (_sender, command?: FakeCommand) => {
+      await accounts.known
+      return fake?.control(command ?? {})
+    })
+  return accounts
 }
