@@ -217,7 +217,10 @@ export class AccountService implements Accounts {
   #spread() {
     const status = this.#status()
     const told = this.#told
-    if (!told || Object.entries(status).some(([field, value]) => told[field as keyof AccountStatus] !== value)) {
+    if (
+      !told ||
+      Object.entries(status).some(([field, value]) => told[field as keyof AccountStatus] !== value)
+    ) {
       this.#told = status
       this.tell(status)
     }

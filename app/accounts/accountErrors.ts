@@ -60,14 +60,15 @@ const RULES: readonly (readonly [AccountErrorCode, (failure: Failure) => boolean
       code === 'otp_disabled' ||
       /token has expired|invalid token|otp/.test(message),
   ],
+  // Before the next one, whose words its message also holds.
+  [
+    'same_password',
+    ({ code, message }) => code === 'same_password' || message.includes('different from the old password'),
+  ],
   [
     'weak_password',
     ({ code, message }) =>
       code === 'weak_password' || /password should be|at least \d+ characters/.test(message),
-  ],
-  [
-    'same_password',
-    ({ code, message }) => code === 'same_password' || message.includes('different from the old password'),
   ],
   [
     'rate_limited',

@@ -23,11 +23,7 @@ const wrongPassword = failure(400, 'invalid_credentials', 'Invalid login credent
 const notConfirmed = failure(400, 'email_not_confirmed', 'Email not confirmed')
 const shortPassword = failure(422, 'weak_password', 'Password should be at least 8 characters.')
 const noSession = failure(401, 'session_not_found', 'Auth session missing!')
-const samePassword = failure(
-  422,
-  'same_password',
-  'New password should be different from the old password.',
-)
+const samePassword = failure(422, 'same_password', 'New password should be different from the old password.')
 const done = { data: null, error: null }
 
 export type FakeCommand = { readonly offline?: boolean; readonly reset?: boolean }
