@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { applyCalendarPrefs } from '@/dates/dates.ts'
-import { focusSessionLog } from '@/focus/focusSessionService.ts'
+import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { text } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'

@@ -16,8 +16,8 @@ import { useFocusNumbers } from './page/useFocusNumbers.ts'
 import { useFocusTask, useLinkTask } from './page/useFocusTask.ts'
 import { useStartRequest } from './page/useStartRequest.ts'
 import { SessionEndView } from './end/SessionEndView.tsx'
-import { useTimer } from './timerStore.tsx'
-import { timerModes, type SessionType, type TimerMode } from './timer/timerTypes.ts'
+import { useTimer } from '@/timer/timerStore.tsx'
+import { timerModes, type SessionType, type TimerMode } from '@/timer/timerTypes.ts'
 import './session.css'
 
 type Dialog =

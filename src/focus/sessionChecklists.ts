@@ -1,4 +1,4 @@
-import type { SessionType } from './timer/timerTypes.ts'
+import type { SessionType } from '@/timer/timerTypes.ts'
 
 type Checklist = {
   readonly title: string

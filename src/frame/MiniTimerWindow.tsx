@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { TimerSnapshot } from '@bridge/status.ts'
-import { formatClock, remainingFraction } from '@/focus/dial/dialMath.ts'
+import { formatClock, remainingFraction } from '@/timer/timerMath.ts'
 import { FocusLine } from '@/focus/lines/FocusLine.tsx'
 import { HourglassDial } from '@/focus/dial/HourglassDial.tsx'
 import { SessionEndView } from '@/focus/end/SessionEndView.tsx'

@@ -1,6 +1,6 @@
 import type { CSSProperties, PointerEvent } from 'react'
 import type { SessionType } from '@bridge/status.ts'
-import { timerModes } from '@/focus/timer/timerTypes.ts'
+import { timerModes } from '@/timer/timerTypes.ts'
 
 type RegionStyle = CSSProperties & { readonly WebkitAppRegion: 'drag' | 'no-drag' }
 

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { focusSessionLog } from '@/focus/focusSessionService.ts'
+import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import * as platform from './index.ts'
 
 const { isQuietHours, notifyUser, socialApi, syncApi } = platform

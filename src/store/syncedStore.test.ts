@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { joinHistories } from '@/focus/timer/focusHistory.ts'
+import { joinHistories } from '@/timer/focusHistory.ts'
 import { joinAlbums } from '@/garden/oldAlbum.ts'
 import { createSyncedStore, type SyncedChange } from './syncedStore.ts'
 

@@ -3,7 +3,7 @@ import { useCallback, useDeferredValue, useEffect, useMemo, useState } from 'rea
 import { useLocation, useNavigate } from 'react-router-dom'
 import { useStore } from 'zustand'
 import { parseDateValue } from '@/dates/dates.ts'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { flag, text } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
-import { focusSessionLog } from '@/focus/focusSessionService.ts'
+import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import { wellnessArticles } from './articles/articles.ts'
 import { keepGratitude } from './gratitudeEntry.ts'
 import { filterLibrary, type Shelf } from './library/library.ts'

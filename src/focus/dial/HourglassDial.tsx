@@ -1,6 +1,6 @@
 import { useId, useLayoutEffect, useRef, type KeyboardEvent, type PointerEvent } from 'react'
+import { clamp } from '@/timer/timerMath.ts'
 import {
-  clamp,
   dialFraction,
   dialMaxMinutes,
   dialMinMinutes,
@@ -11,7 +11,7 @@ import {
 import { Hourglass } from './Hourglass.tsx'
 import styles from './HourglassDial.module.css'
 import { hourglassGeometry as geometry } from './hourglassGeometry.ts'
-import type { TimerMode } from '../timer/timerTypes.ts'
+import type { TimerMode } from '@/timer/timerTypes.ts'
 import '../session.css'
 
 export type HourglassDialProps = {

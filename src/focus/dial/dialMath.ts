@@ -1,9 +1,8 @@
+import { clamp } from '@/timer/timerMath.ts'
+
 export const dialMinMinutes = 5
 export const dialMaxMinutes = 120
 export const dialStepMinutes = 5
-
-export const clamp = (value: number, lower: number, upper: number): number =>
-  Math.min(upper, Math.max(lower, value))
 
 const toStep = (minutes: number) => Math.round(minutes / dialStepMinutes) * dialStepMinutes
 const onDial = (minutes: number) => clamp(minutes, dialMinMinutes, dialMaxMinutes)
@@ -28,27 +27,8 @@ export function sandLevels(fractionLeft: number): { readonly top: number; readon
   return { top, bottom: 1 - top }
 }
 
-export const remainingFraction = (secondsLeft: number, durationMinutes: number): number =>
-  clamp(secondsLeft / Math.max(1, durationMinutes * 60), 0, 1)
-
-export const wholeMinutesFocused = (secondsLeft: number, durationMinutes: number): number =>
-  Math.max(0, Math.floor((durationMinutes * 60 - secondsLeft) / 60))
-
 /** A session length for a task: its estimate, put onto the dial. */
 export const defaultMinutesForTask = (
   task: { readonly estimated_minutes?: number | null } | null | undefined,
   fallback = 25,
 ): number => (task?.estimated_minutes ? onDial(toStep(task.estimated_minutes)) : fallback)
-
-const pad = (value: number) => String(value).padStart(2, '0')
-
-/** "25:00", "120:00": minutes are never turned into hours. */
-export const formatTime = (seconds: number): string => `${pad(Math.floor(seconds / 60))}:${pad(seconds % 60)}`
-
-/** "25:00", "1:01:40". */
-export function formatClock(seconds: number): string {
-  const whole = Math.max(0, Math.round(seconds))
-  const hours = Math.floor(whole / 3600)
-  const rest = `${pad(Math.floor((whole % 3600) / 60))}:${pad(whole % 60)}`
-  return hours > 0 ? `${hours}:${rest}` : rest
-}

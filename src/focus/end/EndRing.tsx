@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
 import { drawIcon, type IconSlot } from '@/ui/icons/iconSlot.tsx'
-import { clamp } from '../dial/dialMath.ts'
+import { clamp } from '@/timer/timerMath.ts'
 import styles from './EndRing.module.css'
 
 const radius = 34

@@ -2,7 +2,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Check, Coffee } from '@/ui/icons/icons.tsx'
 import { EndRing } from './EndRing.tsx'
 import styles from './MiniSessionEnd.module.css'
-import type { SessionType } from '../timer/timerTypes.ts'
+import type { SessionType } from '@/timer/timerTypes.ts'
 
 export type MiniSessionEndProps = {
   readonly minutes: number

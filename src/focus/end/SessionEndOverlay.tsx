@@ -4,7 +4,7 @@ import { pushLayer, removeLayer, topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { focusableIn } from '@/ui/dialogs/focusable.ts'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useNextSteps } from './useNextSteps.ts'
 
 export const sessionEndFoldMs = 600_000

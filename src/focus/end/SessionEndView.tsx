@@ -2,7 +2,7 @@ import { MiniSessionEnd, type MiniSessionEndProps } from './MiniSessionEnd.tsx'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
 import { SessionEndOverlay } from './SessionEndOverlay.tsx'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import '../session.css'
 
 export type SessionEndViewProps =

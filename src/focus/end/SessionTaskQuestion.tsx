@@ -7,8 +7,8 @@ import { Check } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import styles from './SessionEnd.module.css'
-import { useTimer } from '../timerStore.tsx'
-import type { LinkedTask } from '../timer/timerTypes.ts'
+import { useTimer } from '@/timer/timerStore.tsx'
+import type { LinkedTask } from '@/timer/timerTypes.ts'
 
 type Answer =
   | { readonly kind: 'none' | 'later' }

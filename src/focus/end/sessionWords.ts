@@ -1,5 +1,5 @@
 import { formatMinutes } from '@/dates/dates.ts'
-import { clamp } from '../dial/dialMath.ts'
+import { clamp } from '@/timer/timerMath.ts'
 
 const whole = (value: number) => Math.max(0, Math.round(Number(value) || 0))
 

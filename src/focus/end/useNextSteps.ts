@@ -1,9 +1,9 @@
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { defaultMinutesForTask } from '../dial/dialMath.ts'
-import { sessionMinutes } from '../timer/timerSnapshot.ts'
-import { useTimer } from '../timerStore.tsx'
-import type { SessionType } from '../timer/timerTypes.ts'
+import { sessionMinutes } from '@/timer/timerSnapshot.ts'
+import { useTimer } from '@/timer/timerStore.tsx'
+import type { SessionType } from '@/timer/timerTypes.ts'
 
 /** What can follow the end of a session. */
 export function useNextSteps() {

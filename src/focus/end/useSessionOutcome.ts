@@ -2,7 +2,7 @@ import { startOfDay } from 'date-fns'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { rewardOfSession } from '@/rewards/sessionRewardService.ts'
-import { focusSessionLog } from '../focusSessionService.ts'
+import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import { rewardLine } from './sessionWords.ts'
 
 export type SessionOutcome = {

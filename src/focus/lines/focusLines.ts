@@ -1,7 +1,7 @@
 import { truncateText } from '@/dates/dates.ts'
 import { fnv1a } from '@/random/seeded.ts'
 import { focusLineTexts, focusLineTextsShort, taskPlace, type FocusMoment } from './focusLineTexts.ts'
-import type { SessionType, TimerMode } from '../timer/timerTypes.ts'
+import type { SessionType, TimerMode } from '@/timer/timerTypes.ts'
 
 export type { FocusMoment } from './focusLineTexts.ts'
 

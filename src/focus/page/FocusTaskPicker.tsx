@@ -11,7 +11,7 @@ import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { classes } from '@/ui/page/classes.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useSteadyHeight } from '@/ui/page/useSteadyHeight.ts'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import styles from './FocusTaskPicker.module.css'
 
 const rowHeight = 44

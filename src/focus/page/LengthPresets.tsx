@@ -2,7 +2,7 @@ import { formatMinutes } from '@/dates/dates.ts'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { Hourglass } from '@/ui/icons/icons.tsx'
 import { defaultMinutesForTask } from '../dial/dialMath.ts'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import styles from './TimerPanel.module.css'
 import { useFocusTask } from './useFocusTask.ts'
 

@@ -5,7 +5,7 @@ import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Target } from '@/ui/icons/icons.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { sessionChecklists } from '../sessionChecklists.ts'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import styles from './SessionChecklist.module.css'
 import { useFocusTask } from './useFocusTask.ts'
 

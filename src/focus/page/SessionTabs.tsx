@@ -1,7 +1,7 @@
 import { useRef, type KeyboardEvent } from 'react'
 import { Coffee, Target } from '@/ui/icons/icons.tsx'
 import { arrowStep } from '@/ui/controls/radioKeys.ts'
-import { timerModes, type SessionType } from '../timer/timerTypes.ts'
+import { timerModes, type SessionType } from '@/timer/timerTypes.ts'
 import styles from './SessionTabs.module.css'
 
 const types = Object.keys(timerModes) as SessionType[]

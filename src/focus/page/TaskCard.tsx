@@ -4,7 +4,7 @@ import { Card } from '@/ui/controls/Card.tsx'
 import { ListTodo, X } from '@/ui/icons/icons.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import styles from './SideCards.module.css'
 import { useFocusTask } from './useFocusTask.ts'
 

@@ -3,7 +3,7 @@ import { Card } from '@/ui/controls/Card.tsx'
 import { Flame } from '@/ui/icons/icons.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { goalPercent } from '../end/sessionWords.ts'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import styles from './SideCards.module.css'
 
 export function TodayCard({ sessions }: { readonly sessions: number }) {

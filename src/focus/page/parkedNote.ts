@@ -1,5 +1,5 @@
 import { plainTextToHtml } from '@/notes/noteText.ts'
-import type { ParkedThought } from '../timer/timerTypes.ts'
+import type { ParkedThought } from '@/timer/timerTypes.ts'
 
 const item = ({ text }: ParkedThought): string => {
   const line = plainTextToHtml(text.replace(/\s+/g, ' ')).replace(/<\/?p>/g, '')

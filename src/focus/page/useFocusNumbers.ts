@@ -1,7 +1,7 @@
 import { startOfDay } from 'date-fns'
 import { useEffect, useState } from 'react'
-import { focusSessionLog } from '../focusSessionService.ts'
-import { useTimer } from '../timerStore.tsx'
+import { focusSessionLog } from '@/timer/focusSessionService.ts'
+import { useTimer } from '@/timer/timerStore.tsx'
 
 /** What the log says about the linked task and about today. The last numbers stay when it can't be read. */
 export function useFocusNumbers(today: Date) {

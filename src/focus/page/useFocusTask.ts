@@ -1,8 +1,8 @@
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import type { Task } from '@/tasks/task.ts'
 import { defaultMinutesForTask } from '../dial/dialMath.ts'
-import { useTimer } from '../timerStore.tsx'
-import type { LinkedTask } from '../timer/timerTypes.ts'
+import { useTimer } from '@/timer/timerStore.tsx'
+import type { LinkedTask } from '@/timer/timerTypes.ts'
 
 /** The linked task as it is now, else as it was when it was linked. */
 export function useFocusTask(): Task | LinkedTask | null {

@@ -3,7 +3,7 @@ import { useLocation, useNavigate } from 'react-router-dom'
 import type { FocusStartRequest } from '@/tasks/item/focusStart.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useLinkTask } from './useFocusTask.ts'
 
 type Request = Partial<FocusStartRequest>

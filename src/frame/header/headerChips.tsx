@@ -1,4 +1,4 @@
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
 import { classes } from '@/ui/page/classes.ts'

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useTimer, type TimerValue } from '@/focus/timerStore.tsx'
+import { useTimer, type TimerValue } from '@/timer/timerStore.tsx'
 
 const everyMinutes = 5
 const shownFor = 5000

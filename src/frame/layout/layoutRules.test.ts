@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { LastSession } from '@/focus/timerStore.tsx'
+import type { LastSession } from '@/timer/timerStore.tsx'
 import { testTask } from '@/tasks/testTask.ts'
 import { minuteToCheer } from './cheers.ts'
 import { dueSoonTasks } from './dueSoon.ts'

@@ -1,4 +1,4 @@
-import type { LastSession, SessionType, TimerMode } from '@/focus/timerStore.tsx'
+import type { LastSession, SessionType, TimerMode } from '@/timer/timerStore.tsx'
 
 /** Where the summary of a finished session stands; "inline" is the timer page's own. */
 export type SessionEndFold = 'open' | 'inline' | 'folded' | 'hidden'

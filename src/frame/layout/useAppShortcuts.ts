@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router-dom'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useShortcuts } from '../useShortcuts.ts'
 

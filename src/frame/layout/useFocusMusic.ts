@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import {
   nextUserTrack,

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useLocation } from 'react-router-dom'
-import { useTimer, type TimerMode } from '@/focus/timerStore.tsx'
+import { useTimer, type TimerMode } from '@/timer/timerStore.tsx'
 import { playCue } from '@/sound/cues.ts'
 import { useArrivalOpen, useTourOpen } from '@/ui/dialogs/overlayFlags.ts'
 import type { BellMessage } from '../bellMessage.ts'

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent } from 'react'
 import { useLocation } from 'react-router-dom'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useGrove } from '@/grove/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useProfile } from '@/settings/profile.tsx'

@@ -1,4 +1,4 @@
-import type { SessionType } from '@/focus/timerStore.tsx'
+import type { SessionType } from '@/timer/timerStore.tsx'
 
 export type FocusRingState = {
   /** Whole minutes, the running one included. */

@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { isTypingTarget } from '@/ui/page/typingTarget.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'

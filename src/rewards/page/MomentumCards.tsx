@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { gardenLand, seedPacks } from '@/garden/model/packs.ts'
 import { roomShopItems } from '@/garden/room/roomCatalogue.ts'
 import { useGameSnapshot } from '@/garden/shell/gameSnapshots.ts'

@@ -10,7 +10,7 @@ import { RewardsContext, type RewardsValue } from '../rewardsStore.tsx'
 import { MomentumReveal } from './MomentumReveal.tsx'
 
 const timer = vi.hoisted(() => ({ mode: 'idle' }))
-vi.mock('@/focus/timerStore.tsx', () => ({
+vi.mock('@/timer/timerStore.tsx', () => ({
   useTimer: <T,>(pick: (value: typeof timer) => T) => pick(timer),
 }))
 vi.mock('@/sound/cues.ts', async (original) => ({ ...(await original<object>()), playCue: vi.fn() }))

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useArrivalOpen, useTourOpen } from '@/ui/dialogs/overlayFlags.ts'
 import { rewardService, type RewardsState } from '../rewardService.ts'

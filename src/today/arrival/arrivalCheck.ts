@@ -1,5 +1,5 @@
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
-import type { FocusDay } from '@/focus/timer/timerTypes.ts'
+import type { FocusDay } from '@/timer/timerTypes.ts'
 import { isQuietHours } from '@/platform/quietHours.ts'
 import type { AppSettings } from '@/settings/settings.ts'
 import type { Task, TaskCompletion } from '@/tasks/task.ts'

@@ -1,6 +1,6 @@
 import { format } from 'date-fns'
 import { useState, type ReactNode } from 'react'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { useProfile } from '@/settings/profile.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Calendar, Check, Moon, Play, Plus, RotateCcw, Sun, Sunrise } from '@/ui/icons/icons.tsx'

@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import type { OpenGoalStep } from '@/goals/goal.ts'
 import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
 import type { HabitWithStats } from '@/habits/habit.ts'

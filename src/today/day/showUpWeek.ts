@@ -1,6 +1,6 @@
 import { addDays, format, startOfWeek } from 'date-fns'
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
-import type { FocusDay } from '@/focus/timer/timerTypes.ts'
+import type { FocusDay } from '@/timer/timerTypes.ts'
 import type { HabitWithStats } from '@/habits/habit.ts'
 import type { TaskCompletion } from '@/tasks/task.ts'
 

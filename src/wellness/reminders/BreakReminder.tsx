@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { useTimer } from '@/focus/timerStore.tsx'
+import { useTimer } from '@/timer/timerStore.tsx'
 import { notifyUser } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { storedValue } from '@/store/storedValue.ts'

@@ -2,7 +2,7 @@ import { isRecord } from '@/platform/pageStorage.ts'
 import { listOf } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
-import { focusSessionLog, type SessionToRecord } from '../focusSessionService.ts'
+import { focusSessionLog, type SessionToRecord } from './focusSessionService.ts'
 
 const waiting = storedValue<readonly SessionToRecord[] | null>({
   key: 'focus_unsaved_sessions',

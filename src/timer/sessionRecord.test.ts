@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
-import { openPageDatabase } from '../../../tests/pageDatabase.ts'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { recordSession, recordWaiting } from './sessionRecord.ts'
 
 test('a session that cannot be written is told, kept, and written once when the database works again', async () => {

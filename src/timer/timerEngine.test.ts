@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { playCue } from '@/sound/cues.ts'
-import { focusSessionLog } from '../focusSessionService.ts'
+import { focusSessionLog } from './focusSessionService.ts'
 import { createTimerEngine, type TimerEngine } from './timerEngine.ts'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn(() => true) }))

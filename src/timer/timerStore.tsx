@@ -1,7 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
-import { createTimerEngine } from './timer/timerEngine.ts'
-import type { TimerValue } from './timer/timerTypes.ts'
+import { createTimerEngine } from './timerEngine.ts'
+import type { TimerValue } from './timerTypes.ts'
 
 export type {
   LastSession,
@@ -10,8 +10,8 @@ export type {
   SessionType,
   TimerMode,
   TimerValue,
-} from './timer/timerTypes.ts'
-export { timerModes } from './timer/timerTypes.ts'
+} from './timerTypes.ts'
+export { timerModes } from './timerTypes.ts'
 
 function createTimerStore(): FeatureStore<TimerValue> {
   const engine = createTimerEngine()

@@ -3,7 +3,7 @@ import { onMiniCommand, publishTimerState } from '@/platform'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { runMiniCommand, timerSnapshot } from './timerSnapshot.ts'
 import { sessionStart } from './timerStorage.ts'
-import { useTimer } from '../timerStore.tsx'
+import { useTimer } from './timerStore.tsx'
 
 /** Keeps the mini timer window in step with the timer, and the timer with its buttons. Draws nothing. */
 export function TimerStateBridge() {

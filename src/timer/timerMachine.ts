@@ -1,6 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { CueName } from '@/sound/cues.ts'
-import { wholeMinutesFocused } from '../dial/dialMath.ts'
+import { wholeMinutesFocused } from './timerMath.ts'
 import { addFocusMinutes } from './focusHistory.ts'
 import type { FocusDay, LastSession, LinkedTask, SessionType, TimerMode } from './timerTypes.ts'
 
