@@ -1,0 +1,76 @@
+/** What the pages and the main process both need to know of Grove. No state, no platform. */
+
+/** Without I, L, O and U: nobody misreads a code, and none spells a word. */
+export const ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ'
+export const CODE_LENGTH = 8
+const CODE_PREFIX = 'PEL'
+
+const isText = (value: unknown): value is string => typeof value === 'string'
+
+/** Does not normalise: only the eight bare characters are a code. */
+export const isValidCode = (value: unknown): value is string =>
+  isText(value) &&
+  value.length === CODE_LENGTH &&
+  [...value].every((character) => ALPHABET.includes(character))
+
+/** The eight bare characters of a code in whatever form somebody typed it, or null. */
+export function normalizeCode(input: unknown): string | null {
+  const typed = String(input ?? '')
+    .toUpperCase()
+    .replace(/[^0-9A-Z]/g, '')
+  const bare =
+    typed.length === CODE_PREFIX.length + CODE_LENGTH && typed.startsWith(CODE_PREFIX)
+      ? typed.slice(CODE_PREFIX.length)
+      : typed
+  const code = bare.replace(/O/g, '0').replace(/[IL]/g, '1')
+  return isValidCode(code) ? code : null
+}
+
+/** The form in which people read a code to each other; empty without one. */
+export function formatCode(input: unknown): string {
+  const code = normalizeCode(input)
+  return code ? `${CODE_PREFIX}-${code.slice(0, 4)}-${code.slice(4)}` : ''
+}
+
+export const LEAF_WORDS = ['nice', 'keep_going', 'proud', 'with_you'] as const
+export type LeafWord = (typeof LEAF_WORDS)[number]
+/** What a leaf is about. */
+export const LEAF_KINDS = ['checkin', 'step', 'milestone', 'goal', 'streak', 'profile'] as const
+export type LeafKind = (typeof LEAF_KINDS)[number]
+
+export type ItemKind = 'habit' | 'goal'
+/** People in one item, the owner and the invited ones included. */
+export const BUDDY_CAP = 4
+export const GOAL_CAP = 8
+export const capOf = (kind: unknown): number => (kind === 'goal' ? GOAL_CAP : BUDDY_CAP)
+
+export const NAME_LENGTH = 40
+export const ABOUT_LENGTH = 140
+/** Characters of a picture avatar, the whole data text. */
+export const AVATAR_IMAGE_LENGTH = 60_000
+
+const PICTURE = 'data:image/webp;base64,'
+
+/** Also keeps out what friends might send instead of a picture, such as an address that would tell who looks at it. */
+export const validAvatar = (value: unknown): value is string | null =>
+  value === null ||
+  value === undefined ||
+  (isText(value) &&
+    (/^mascot:[a-z0-9-]{1,24}$/.test(value) ||
+      /^initials:[a-z]{1,12}$/i.test(value) ||
+      (value.startsWith(PICTURE) &&
+        value.length <= AVATAR_IMAGE_LENGTH &&
+        /^[a-z0-9+/]*={0,2}$/i.test(value.slice(PICTURE.length)))))
+
+/** Cuts a text without leaving half an emoji, which no database takes. */
+export const cutText = (text: string, length: number): string =>
+  text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
+
+export const cleanName = (value: unknown): string => cutText(String(value ?? '').trim(), NAME_LENGTH)
+
+export const checkinKinds = ['done', 'more', 'rest'] as const
+export type CheckinKind = (typeof checkinKinds)[number]
+export const isCheckinKind = (value: unknown): value is CheckinKind =>
+  checkinKinds.some((kind) => kind === value)
+/** A day key (yyyy-MM-dd) to the check-in of that day. */
+export type CheckinDays = Readonly<Record<string, CheckinKind>>
