@@ -3,12 +3,13 @@ import { zoneWhereItIs } from './tests/zoneWhereItIs.ts'
 import vite from './vite.config.ts'
 
 /** The router names its module form for Node only as "module-sync". */
-const moduleForms = ['module-sync', 'module', 'node', 'development']
+const moduleForms = ['module-sync', 'node', 'development']
 
 export default mergeConfig(
   vite,
   defineConfig({
     test: {
+      globalSetup: 'tests/cloudSetup.ts',
       projects: [
         {
           extends: true,
@@ -16,7 +17,7 @@ export default mergeConfig(
           ssr: { resolve: { conditions: moduleForms } },
           test: {
             name: 'unit',
-            include: ['{app,bridge,src}/**/*.test.{ts,tsx}'],
+            include: ['{app,bridge,cloud,src}/**/*.test.{ts,tsx}'],
             environment: 'node',
             // A fresh context for each file instead of a fresh process: as separate, at a third of the cost.
             pool: 'vmForks',

@@ -12,9 +12,13 @@ function stop(complaint) {
   process.exit(1)
 }
 
-/** @param {string} command @param {string[]} args @param {NodeJS.ProcessEnv} [env] */
-function run(command, args, env = process.env) {
-  const { status } = spawnSync(command, args, { stdio: 'inherit', env, shell: process.platform === 'win32' })
+/** @param {string} command @param {string[]} args @param {{ env?: NodeJS.ProcessEnv, cwd?: string }} [options] */
+function run(command, args, options) {
+  const { status } = spawnSync(command, args, {
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+    ...options,
+  })
   if (status !== 0) stop(`"${command} ${args.join(' ')}" failed.`)
 }
 
@@ -23,18 +27,25 @@ function readLock(path) {
   return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : null
 }
 
-function installPackages() {
-  const installed = readLock('node_modules/.package-lock.json')
-  const wanted = Object.entries(readLock('package-lock.json') ?? {}).filter(([path]) => path !== '')
+/** @param {string} folder @param {string} why */
+function installPackages(folder, why) {
+  const installed = readLock(join(folder, 'node_modules/.package-lock.json'))
+  const wanted = Object.entries(readLock(join(folder, 'package-lock.json')) ?? {}).filter(
+    ([path]) => path !== '',
+  )
   const missing = wanted.some(
     ([path, { version, optional }]) =>
       installed?.[path]?.version !== version && !(optional && !installed?.[path]),
   )
   if (installed && !missing) return
-  say('Installing packages (the first time takes a minute or two: the database module may be compiled)')
+  say(`Installing packages (${why})`)
   // A folder that is in use is brought up to date in place.
-  run('npm', [installed ? 'install' : 'ci', '--no-audit', '--no-fund'])
+  run('npm', [installed ? 'install' : 'ci', '--no-audit', '--no-fund'], { cwd: folder })
 }
+
+/** What runs the hosted project on this machine. The application itself never needs it. */
+export const prepareCloud = () =>
+  installPackages('cloud', 'a database server and what else the local cloud needs, 200 MB')
 
 function buildNativeModule() {
   const loads = () => {
@@ -94,18 +105,18 @@ function installPrograms(virtualDisplay) {
     )
   say(`Installing ${missing.join(', ')}`)
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
-  run('apt-get', ['update', '-qq'], env)
-  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], env)
+  run('apt-get', ['update', '-qq'], { env })
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing], { env })
 }
 
-/** @param {{ virtualDisplay: boolean }} needs */
-export function prepare({ virtualDisplay }) {
+/** @param {'own-display' | 'this-display' | 'no-window'} display */
+export function prepare(display) {
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19))
     stop(`Pellmora needs Node.js 20.19 or newer; this is ${process.version}.`)
-  installPackages()
+  installPackages('.', 'the first time takes a minute or two: the database module may be compiled')
   buildNativeModule()
-  installPrograms(virtualDisplay)
+  if (display !== 'no-window') installPrograms(display === 'own-display')
 }
 
 export const needsVirtualDisplay = () => process.platform === 'linux' && !process.env.DISPLAY

@@ -1,0 +1,16 @@
+/** A cloud for one run of tests. Ends, and leaves nothing behind, when the process that started it is gone. */
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { prepareCloud } from '../scripts/prepare.mjs'
+
+prepareCloud()
+const { startLocalCloud } = await import('./localCloud.ts')
+const cloud = await startLocalCloud({
+  folder: join(tmpdir(), `pellmora-cloud-${process.pid}`),
+  kind: 'throw-away',
+})
+process.once('disconnect', () => void cloud.stop().finally(() => process.exit()))
+// The terminal sends these to everyone; the parent decides.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => {})
+const { url, key, database } = cloud
+process.send?.({ url, key, database })

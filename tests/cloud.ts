@@ -1,0 +1,71 @@
+/** The real cloud for tests: one runs for all of them, and every test makes accounts of its own. */
+import { createClient, type SupabaseClient } from '@supabase/supabase-js'
+import postgres, { type Sql } from 'postgres'
+import { inject } from 'vitest'
+import type { CloudAddresses } from './cloudKeeper.ts'
+
+export type TestCloud = CloudAddresses & {
+  /** The database itself, past every right: what a thief of the server would see. */
+  readonly sql: Sql
+}
+
+let opened: Promise<TestCloud> | undefined
+
+export const theCloud = (): Promise<TestCloud> =>
+  (opened ??= (async () => {
+    const answer = await fetch(inject('cloudKeeper'))
+    if (!answer.ok) throw new Error(await answer.text())
+    const addresses = (await answer.json()) as CloudAddresses
+    return {
+      ...addresses,
+      sql: postgres(addresses.database, { max: 8, idle_timeout: 1, onnotice: () => {} }),
+    }
+  })())
+
+const NoLiveChanges = class {
+  constructor() {
+    throw new Error('Nothing here listens to live changes.')
+  }
+} as unknown as typeof WebSocket
+
+/** A client as the application makes it, not signed in. `url` may lead through a network of `openNetwork`. */
+export async function newClient(url?: string): Promise<SupabaseClient> {
+  const cloud = await theCloud()
+  return createClient(url ?? cloud.url, cloud.key, {
+    auth: { persistSession: false, autoRefreshToken: false, detectSessionInUrl: false },
+    realtime: { transport: NoLiveChanges },
+  })
+}
+
+/** The newest code mailed to an address. */
+export async function mailedCode(email: string): Promise<string> {
+  const { sql } = await theCloud()
+  const [mail] = await sql`SELECT body FROM local.mails WHERE recipient = ${email} ORDER BY id DESC LIMIT 1`
+  const code = /\b\d{6}\b/.exec(String(mail?.body))?.[0]
+  if (!code) throw new Error(`No code was mailed to ${email}.`)
+  return code
+}
+
+export const newEmail = (): string => `${crypto.randomUUID()}@example.test`
+
+export type TestAccount = {
+  readonly client: SupabaseClient
+  readonly userId: string
+  readonly email: string
+  readonly password: string
+}
+
+/** A new account that has confirmed its address and is signed in. */
+export async function newAccount(): Promise<TestAccount> {
+  const client = await newClient()
+  const [email, password] = [newEmail(), 'a long enough password']
+  const signUp = await client.auth.signUp({ email, password })
+  if (signUp.error) throw signUp.error
+  const { data, error } = await client.auth.verifyOtp({
+    email,
+    token: await mailedCode(email),
+    type: 'signup',
+  })
+  if (error) throw error
+  return { client, userId: data.user!.id, email, password }
+}
