@@ -7,6 +7,8 @@ export type ServiceHost = {
   readonly store: DatabaseManager
   /** Sends an event to every window. */
   readonly tell: (event: string, payload: unknown) => void
+  /** Whether the user can see a window. */
+  readonly isVisible: () => boolean
   /** Stops timers and requests when the application ends. */
   readonly onEnd: (stop: () => void) => void
 }

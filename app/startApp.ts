@@ -111,6 +111,7 @@ export async function startApp(build: Build): Promise<void> {
     shell,
     store,
     tell: (event, payload) => windows.tell(event, payload),
+    isVisible: () => windows.isVisible,
     onEnd: (stop) => void endings.push(stop),
   }
   endWith(shell, endings)

@@ -57,6 +57,10 @@ export class AppWindows {
     })
   }
 
+  get isVisible(): boolean {
+    return [this.main, this.mini, this.capture].some((window) => window?.visible && !window.minimized)
+  }
+
   /** Sends an event to every window. */
   tell(channel: string, payload: unknown): void {
     for (const window of [this.main, this.mini, this.capture]) window?.send(channel, payload)

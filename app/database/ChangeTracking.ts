@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Row } from '@bridge/appBridge.ts'
 import {
+  compactJson,
   deleteEntries,
   outboxEntries,
   pendingPerKey,
@@ -12,6 +13,8 @@ import { isIdentifier } from './sqlText.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { isLocalAppMetaKey, isLocalRow, isSharedTable, SHARED_TABLES, SYNC_TABLES } from './tables.ts'
 import { dropTriggers, notDeviceOnly, sharedTriggers, SQL_NOW, syncTriggers } from './trackingTriggers.ts'
+
+const ROWS_PER_READ = 50
 
 const STAMP_SOURCES = ['created_at', 'completed_at', 'unlocked_at', 'bought_at', 'start_at'] as const
 
@@ -80,6 +83,29 @@ export class ChangeTracking {
     return pendingPerKey(outboxEntries(this.store, 'sync_outbox'))
   }
 
+  /** The keys of a table's rows that have changes waiting, as compact JSON. */
+  pendingKeys(table: string): Set<string> {
+    return new Set(
+      this.store
+        ._all<{ pk: string }>('SELECT DISTINCT pk FROM sync_outbox WHERE tbl = ?', [table])
+        .map(({ pk }) => compactJson(pk)),
+    )
+  }
+
+  /** By table, how many rows have changes waiting. */
+  pendingCounts(): readonly { readonly tbl: string; readonly count: number }[] {
+    return this.store._all('SELECT tbl, COUNT(DISTINCT pk) AS count FROM sync_outbox GROUP BY tbl')
+  }
+
+  /** Puts a row in line although nothing of it has changed. */
+  queue(table: string, key: Readonly<Record<string, unknown>>): void {
+    this.store._run(`INSERT INTO sync_outbox (tbl, pk, op, at) VALUES (?, ?, 'upsert', ?)`, [
+      this.store._syncTable(table).name,
+      JSON.stringify(key),
+      this.store._isoNow(),
+    ])
+  }
+
   clearOutbox(ids: readonly unknown[]): number {
     return deleteEntries(this.store, 'sync_outbox', ids)
   }
@@ -104,6 +130,25 @@ export class ChangeTracking {
   allRows(table: string): Row[] {
     const { name } = this.store._syncTable(table)
     return this.store._all(`SELECT * FROM ${name} WHERE ${uploadable(name)}`)
+  }
+
+  /**
+   * The same rows, read a few at a time, so that years of notes neither fill the memory nor stop everything else. Rows
+   * that change meanwhile may come as they were or as they are.
+   */
+  *eachRow(table: string): Generator<Row> {
+    const { name } = this.store._syncTable(table)
+    for (let last: unknown = -1; ;) {
+      const rows = this.store._all(
+        `SELECT rowid AS place_, * FROM ${name} WHERE rowid > ? AND ${uploadable(name)} ORDER BY rowid LIMIT ?`,
+        [last, ROWS_PER_READ],
+      )
+      for (const { place_, ...row } of rows) {
+        last = place_
+        yield row
+      }
+      if (rows.length < ROWS_PER_READ) return
+    }
   }
 
   /**

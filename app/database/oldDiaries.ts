@@ -54,18 +54,26 @@ function readOldDiary(path: string, vault: Row): Pick<OldDiary, 'entries'> | und
   }
 }
 
+const copiesIn = (folder: string): readonly string[] =>
+  readdirSync(folder).filter((name) => COPY_NAME.test(name))
+
+/** Whoever has their data removed from this PC leaves no copy of it either. */
+export function removeOldCopies(store: StoreEngine): void {
+  const { folder } = store.storageInfo()
+  for (const name of copiesIn(folder))
+    for (const ending of ['', '-journal']) rmSync(join(folder, name + ending), { force: true })
+}
+
 export function readOldDiaries(store: StoreEngine): OldDiary[] {
   const vault = store._get<Row>('SELECT * FROM diary_vault')
   if (!vault) return []
   const { folder } = store.storageInfo()
   // What a copy that was interrupted has left.
   rmSync(join(folder, `${SAFETY_COPY_FILE}.tmp`), { force: true })
-  return readdirSync(folder)
-    .filter((name) => COPY_NAME.test(name))
-    .flatMap((file) => {
-      const found = readOldDiary(join(folder, file), vault)
-      return found ? [{ file, ...found }] : []
-    })
+  return copiesIn(folder).flatMap((file) => {
+    const found = readOldDiary(join(folder, file), vault)
+    return found ? [{ file, ...found }] : []
+  })
 }
 
 /** All of the copy's entries or none: a failure leaves it as it was, to be tried again. */

@@ -25,7 +25,7 @@ export type PendingChange = {
 
 const IDS_PER_STATEMENT = 500
 
-function compactJson(text: string): string {
+export function compactJson(text: string): string {
   try {
     return JSON.stringify(JSON.parse(text))
   } catch {

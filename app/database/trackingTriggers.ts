@@ -43,13 +43,17 @@ const keyJson = ({ key }: SyncTable, side: Side): string =>
 const NEXT_STAMP = `CASE WHEN ${SQL_NOW} > COALESCE(OLD.updated_at, '') THEN ${SQL_NOW}
       ELSE COALESCE(strftime('${STAMP_FORMAT}', OLD.updated_at, '+0.001 seconds'), ${SQL_NOW}) END`
 
+/** A delete counts as made after the change that it removes, however late this PC's clock is. */
+const DELETE_TIME = `MAX(${SQL_NOW}, COALESCE(strftime('${STAMP_FORMAT}', OLD.updated_at), ''))`
+
 /** The triggers that stamp a synced table's rows and record their changes in `sync_outbox`. */
 export function syncTriggers(table: SyncTable): string {
   const { name } = table
   const shared = isSharedTable(name)
   const personal = (side: Side) => (shared ? `${side}.shared_id IS NULL` : '1')
   const record = (op: 'upsert' | 'delete', side: Side, when: string) =>
-    `INSERT INTO sync_outbox (tbl, pk, op, at) SELECT '${name}', ${keyJson(table, side)}, '${op}', ${SQL_NOW}
+    `INSERT INTO sync_outbox (tbl, pk, op, at) SELECT '${name}', ${keyJson(table, side)}, '${op}',
+      ${op === 'delete' ? DELETE_TIME : SQL_NOW}
       WHERE ${when};`
 
   const ledger = name === 'reward_ledger'

@@ -1,41 +1,88 @@
-import type { ServiceFailure, SyncStatus } from '@bridge/status.ts'
 import type { Accounts } from '../accounts/accounts.ts'
+import { removeOldCopies } from '../database/oldDiaries.ts'
+import { nobody } from '../accounts/nobody.ts'
+import { IS_TEST } from '../environment.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
+import { createDiary } from './diary/diaryCloud.ts'
+import { createKeyStorage } from './diary/keyStorage.ts'
+import { createEngine } from './engine.ts'
+import { createFakeSync, type FakeCommand, type FakeSync } from './fakeSync.ts'
+import * as settingsSync from './settingsSync.ts'
+import { createSyncService } from './SyncService.ts'
+import { createTransport, type SyncCloud } from './transport.ts'
 
-const off: SyncStatus = {
-  state: 'off',
-  pending: 0,
-  lastSyncedAt: null,
-  error: null,
-  diary: 'off',
-  vaultConflict: false,
-  vaultOffer: false,
-  email: null,
-  needsDecision: false,
+/** Puts sync together and answers its channels. */
+export function registerSync(host: ServiceHost, accounts: Accounts | null, cloud?: SyncCloud): void {
+  startSync(host, accounts ?? nobody, cloud)
 }
 
-const notSignedIn: ServiceFailure = {
-  ok: false,
-  error: { code: 'auth', message: 'Sign in first.' },
-}
-
-/** Without an account, sync stays off; the settings stamp and the device id answer all the same. */
-export function registerSync({ shell, store }: ServiceHost, _accounts: Accounts | null): void {
+function startSync(
+  host: ServiceHost,
+  accounts: Accounts,
+  cloud: SyncCloud = createTransport(() => accounts.getSyncSession()?.client),
+): void {
+  const { store, shell, tell } = host
   // A store that did not open fails here, not at the first request.
   store.getSyncState('device_id')
-  const { handle } = shell.messages
-  let settingsAt = ''
-
-  for (const name of ['status', 'now', 'decide', 'clearDiaryPassphrase', 'resolveVaultConflict'])
-    handle(`sync:${name}`, () => off)
-  for (const name of ['signOut', 'setDiaryPassphrase', 'resetDiaryCloud'])
-    handle(`sync:${name}`, () => notSignedIn)
-  for (const name of ['getVaultConflict', 'getSettings']) handle(`sync:${name}`, () => null)
-  handle('sync:deviceId', () => store.getSyncState('device_id'))
-  handle('sync:pushSettings', (_sender, payload: { data?: unknown; at?: unknown } | undefined) => {
-    const { data, at } = payload ?? {}
-    if (typeof data !== 'object' || data === null || typeof at !== 'string' || at <= settingsAt) return false
-    settingsAt = at
-    return true
+  const diary = createDiary({
+    store,
+    storage: createKeyStorage(shell.userData, shell.secrets),
+    getUserId: () => accounts.getSyncSession()?.userId ?? null,
   })
+  const engine = createEngine({
+    store,
+    cloud,
+    diary,
+    getUser: () => accounts.getSyncSession(),
+    onWiped: () => {
+      removeOldCopies(store)
+      tell('sync:applied', ['*'])
+    },
+  })
+  let fake: FakeSync | null = null
+  const service = createSyncService({
+    host,
+    accounts,
+    cloud,
+    diary,
+    engine,
+    isSimulated: () => fake !== null,
+  })
+
+  const { handle } = shell.messages
+  const answers: Readonly<Record<string, (argument: never) => unknown>> = {
+    status: () => service.set(),
+    now: service.now,
+    decide: service.decide,
+    signOut: service.signOut,
+    setDiaryPassphrase: service.setDiaryPassphrase,
+    clearDiaryPassphrase: service.clearDiaryPassphrase,
+    resetDiaryCloud: service.resetDiaryCloud,
+    getVaultConflict: diary.adoptable,
+    resolveVaultConflict: (payload: { adopted?: unknown } | undefined) =>
+      service.resolveVaultConflict(payload?.adopted),
+  }
+  for (const [name, answer] of Object.entries(answers))
+    handle(`sync:${name}`, (_sender, argument) => (fake ? fake.handle(name, argument) : answer(argument)))
+
+  handle('sync:pushSettings', (_sender, payload: { data?: unknown; at?: unknown } | undefined) =>
+    service.pushSettings(payload?.data, payload?.at),
+  )
+  handle('sync:getSettings', () => settingsSync.remote(store))
+  handle('sync:deviceId', () => store.getSyncState('device_id'))
+
+  if (IS_TEST)
+    handle('test-fake-sync', (_sender, command: FakeCommand = {}) => {
+      if (command.off) {
+        fake = null
+        service.set()
+        return { ok: true }
+      }
+      fake ??= createFakeSync(tell, accounts)
+      return fake.control(command)
+    })
+
+  host.onEnd(service.end)
+  // Both may wait until the user has opened the system's keyring.
+  void Promise.all([accounts.known, diary.load()]).then(service.start)
 }

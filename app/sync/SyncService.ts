@@ -1,0 +1,256 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { ServiceFailure, SyncStatus } from '@bridge/status.ts'
+import type { Accounts } from '../accounts/accounts.ts'
+import type { ServiceHost } from '../ServiceHost.ts'
+import { createScheduler } from './CycleScheduler.ts'
+import type { DiaryCloud } from './diary/diaryCloud.ts'
+import { CycleEnded, type CycleResult, type SyncEngine } from './engine.ts'
+import * as settingsSync from './settingsSync.ts'
+import { mapCloudError, SyncError, type SyncErrorCode } from './SyncError.ts'
+import type { SyncCloud } from './transport.ts'
+
+/** How long a sign-out waits for a cycle that is under way. */
+const LAST_CYCLE_MS = 10_000
+
+const failed = (code: string, message: string): ServiceFailure => ({ ok: false, error: { code, message } })
+
+const diaryNotSynced = failed(
+  'diaryNotSynced',
+  'Your diary is not saved to the cloud yet (no diary passphrase on this PC). Set one first, or remove anyway.',
+)
+const unsynced = failed(
+  'unsynced',
+  'Some changes have not reached the cloud yet. Connect and try again, or remove them anyway.',
+)
+
+export type SyncService = ReturnType<typeof createSyncService>
+
+/** Runs sync for whoever is signed in, and tells every window how it stands. */
+export function createSyncService({
+  host: { store, shell, tell, isVisible },
+  accounts,
+  cloud,
+  diary,
+  engine,
+  isSimulated = () => false,
+}: {
+  readonly host: ServiceHost
+  readonly accounts: Accounts
+  readonly cloud: SyncCloud
+  readonly diary: DiaryCloud
+  readonly engine: SyncEngine
+  /** Whether somebody else plays sync towards the pages. */
+  readonly isSimulated?: () => boolean
+}) {
+  /** The fields stay in this order: the status is told when its text changes. */
+  let status: SyncStatus = {
+    state: 'off',
+    pending: 0,
+    lastSyncedAt: null,
+    error: null,
+    diary: 'off',
+    vaultConflict: false,
+    vaultOffer: false,
+    email: null,
+    needsDecision: false,
+  }
+  let lastTold = ''
+  let ended = false
+  let inFlight: Promise<{ readonly ok: boolean }> | null = null
+
+  function set(change: Partial<Pick<SyncStatus, 'state' | 'error' | 'needsDecision'>> = {}): SyncStatus {
+    if (isSimulated()) return status
+    const session = accounts.getSyncSession()
+    status = {
+      ...status,
+      ...change,
+      pending: engine.pending(),
+      lastSyncedAt: engine.lastSyncedAt(),
+      diary: diary.status(session?.userId ?? null),
+      vaultConflict: diary.vaultConflict() !== null,
+      vaultOffer: diary.vaultOffer() !== null,
+      email: session?.email ?? null,
+    }
+    const text = JSON.stringify(status)
+    if (text !== lastTold) {
+      lastTold = text
+      tell('sync:status', status)
+    }
+    return status
+  }
+  const signedOut = () => set({ state: 'off', error: null, needsDecision: false })
+  const hitProblem = ({ code, message }: SyncError) =>
+    set(code === 'offline' ? { state: 'offline', error: null } : { state: 'error', error: { code, message } })
+
+  /** Rows stand in neither the log nor the status: an error may quote them. */
+  function complain(error: unknown): SyncError {
+    const mapped = mapCloudError(error)
+    if (mapped.code === 'other')
+      console.warn('[sync] cycle failed:', error instanceof Error ? error.message : 'an unknown failure')
+    return mapped
+  }
+
+  function finish(result: CycleResult): void {
+    if (result.status === 'needsDecision') {
+      const isKnown = status.needsDecision
+      set({ state: 'off', error: null, needsDecision: true })
+      if (!isKnown) tell('sync:needsDecision', { email: result.email })
+      return
+    }
+    const { applied, settings, refusal } = result
+    if (refusal) {
+      const { code, message } = complain(refusal)
+      set({ state: 'error', error: { code, message }, needsDecision: false })
+    } else set({ state: 'synced', error: null, needsDecision: false })
+    if (applied.length > 0) tell('sync:applied', applied)
+    if (settings) tell('sync:settings', settingsSync.remote(store))
+  }
+
+  async function runCycle(): Promise<{ readonly ok: boolean }> {
+    if (!accounts.getSyncSession()) {
+      signedOut()
+      return { ok: true }
+    }
+    if (!shell.isOnline()) {
+      set({ state: 'offline', error: null })
+      return { ok: false }
+    }
+    set({ state: 'syncing', error: null })
+    try {
+      finish(await engine.cycle())
+      return { ok: true }
+    } catch (error) {
+      // Whoever ended the cycle has set the status, or starts the next one.
+      if (error instanceof CycleEnded) return { ok: true }
+      hitProblem(complain(error))
+      return { ok: false }
+    }
+  }
+
+  /** One cycle at a time, whoever asks. */
+  const run = (): Promise<{ readonly ok: boolean }> =>
+    (inFlight ??= runCycle().finally(() => (inFlight = null)))
+
+  const scheduler = createScheduler({ run, isOnline: () => shell.isOnline(), isVisible })
+
+  /** After a change that a running cycle must not mix with: it ends, and a new one begins. */
+  async function beginAgain(): Promise<void> {
+    engine.interrupt()
+    await inFlight
+    scheduler.now()
+  }
+
+  function onSession(): void {
+    const session = accounts.getSyncSession()
+    if (!session) {
+      scheduler.stop()
+      diary.clear()
+      if (engine.isEnabled()) engine.stop()
+      else engine.interrupt()
+      signedOut()
+      return
+    }
+    const holder = diary.heldFor()
+    if (holder !== null && holder !== session.userId) diary.clear()
+    scheduler.start()
+    scheduler.now()
+    set()
+  }
+
+  const hasDiary = () => store._get('SELECT 1 FROM diary_entries LIMIT 1') !== null
+  const hasUnsent = () => engine.pending() > 0 || engine.owesUpload()
+
+  /** Why this PC's data may not be removed yet. */
+  async function reasonToKeep(userId: string): Promise<ServiceFailure | null> {
+    if (!diary.ready(userId) && hasDiary()) return diaryNotSynced
+    // A cycle that is under way may have begun before the last change.
+    for (let tries = 0; tries < 2 && hasUnsent(); tries++) if (!(await run()).ok) return unsynced
+    return hasUnsent() ? unsynced : null
+  }
+
+  const withStatus = <T extends object>(answer: T) => ({ ...answer, status: set() })
+
+  /** Runs a change of the diary's key; what goes wrong is answered. */
+  async function changeDiary<T extends { readonly ok: boolean }>(work: () => Promise<T>) {
+    if (!accounts.getSyncSession()) return withStatus(failed('auth', 'Sign in first.'))
+    try {
+      const answer = await work()
+      if (answer.ok) void beginAgain()
+      return withStatus(answer)
+    } catch (error) {
+      const { code, message } = mapCloudError(error)
+      return withStatus(failed(code satisfies SyncErrorCode, message))
+    }
+  }
+
+  return {
+    set,
+    scheduler,
+
+    start(): void {
+      if (ended) return
+      accounts.onSessionChange(onSession)
+      // Only what was written here: what a pull brings has nothing to send.
+      store.onChanged(({ recorded }) => recorded.length > 0 && scheduler.nudge())
+      if (accounts.getSyncSession()) scheduler.start()
+      else if (engine.isEnabled()) engine.stop()
+      set()
+    },
+    end(): void {
+      ended = true
+      scheduler.stop()
+      engine.interrupt()
+      engine.keepLastSynced()
+    },
+
+    now(): SyncStatus {
+      scheduler.now()
+      return set()
+    },
+    decide(choice: unknown): SyncStatus {
+      if (status.needsDecision) {
+        engine.decide(choice)
+        scheduler.now()
+      }
+      return set()
+    },
+
+    async signOut({
+      wipe = false,
+      force = false,
+    }: { readonly wipe?: boolean; readonly force?: boolean } = {}) {
+      const session = accounts.getSyncSession()
+      const reason = wipe && !force && session && (await reasonToKeep(session.userId))
+      if (reason) return withStatus(reason)
+      scheduler.stop()
+      await Promise.race([inFlight, wait(LAST_CYCLE_MS, undefined, { ref: false })])
+      engine.stop({ wipe })
+      const answer = await accounts.signOut()
+      diary.clear()
+      return { ok: true, status: signedOut(), ...(answer.ok && { auth: answer.status }) }
+    },
+
+    setDiaryPassphrase: (passphrase: unknown) => changeDiary(() => diary.setPassphrase(cloud, passphrase)),
+    resetDiaryCloud: () =>
+      changeDiary(async () => {
+        await diary.resetCloud(cloud)
+        return { ok: true }
+      }),
+    clearDiaryPassphrase(): SyncStatus {
+      diary.clear()
+      void beginAgain()
+      return set()
+    },
+    resolveVaultConflict(adopted: unknown): SyncStatus & { readonly refused?: true } {
+      const isDone = diary.resolveVaultConflict(adopted === 'offer' ? 'offer' : 'cloud')
+      if (!isDone) return { ...set(), refused: true }
+      scheduler.now()
+      return set()
+    },
+    pushSettings(data: unknown, at: unknown): boolean {
+      const isQueued = settingsSync.queue(store, data, at)
+      if (isQueued && accounts.getSyncSession()) scheduler.nudge()
+      return isQueued
+    },
+  }
+}

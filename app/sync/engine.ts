@@ -1,0 +1,244 @@
+import { setImmediate as turn } from 'node:timers/promises'
+import type { DatabaseManager } from '../database/DatabaseManager.ts'
+import type { DiaryCloud } from './diary/diaryCloud.ts'
+import { createPull, writeCursors } from './pull.ts'
+import { pushAll, pushOutbox, type Sent } from './push.ts'
+import * as settingsSync from './settingsSync.ts'
+import { SyncError } from './SyncError.ts'
+import { isSkipped, syncedTables, type CycleContext } from './syncedTables.ts'
+import { keepState, parsedState } from './syncState.ts'
+import type { SyncCloud } from './transport.ts'
+
+export type SyncUser = { readonly userId: string; readonly email: string | null }
+
+export type CycleResult =
+  | {
+      readonly status: 'ok'
+      /** Changes sent; what goes up with a whole table is not counted. */
+      readonly pushed: number
+      /** The tables whose rows here have changed. */
+      readonly applied: readonly string[]
+      /** Newer settings have come. */
+      readonly settings: boolean
+      /** Why a row cannot go up; everything else has. */
+      readonly refusal: Error | null
+    }
+  /** This PC holds another account's data, and the user has not said what to do with it. */
+  | { readonly status: 'needsDecision'; readonly email: string | null }
+
+/** The cycle's account has left, or its diary key has changed: nothing more may be read or written for it. */
+export class CycleEnded extends Error {}
+
+export type SyncEngine = ReturnType<typeof createEngine>
+
+type Choice = { readonly userId: string; readonly wipes: boolean }
+
+/** Runs one cycle of sync when asked; knows nothing of windows, timers and the network. */
+export function createEngine({
+  store,
+  cloud,
+  getUser,
+  diary,
+  onWiped = () => {},
+}: {
+  readonly store: DatabaseManager
+  readonly cloud: SyncCloud
+  readonly getUser: () => SyncUser | null
+  readonly diary?: DiaryCloud
+  /** The synced rows of this PC have just been removed. */
+  readonly onWiped?: () => void
+}) {
+  const pullAll = createPull(store)
+  let choice: Choice | null = null
+  let life = new AbortController()
+  /** Written only together with something else, so that a cycle with nothing to do leaves the disk alone. */
+  let lastSynced: string | null = null
+
+  const isEnabled = (): boolean => store.getSyncState('enabled') === '1'
+  const uploaded = (): readonly string[] => parsedState<readonly string[]>(store, 'bulk_pushed') ?? []
+  const missing = (context: CycleContext): readonly string[] => {
+    const done = uploaded()
+    return syncedTables(context)
+      .map(({ name }) => name)
+      .filter((name) => !done.includes(name))
+  }
+
+  function contextOf(user: SyncUser | null): CycleContext {
+    return {
+      diaryReady: Boolean(user && diary?.ready(user.userId)),
+      codec: diary?.codec,
+      vaultHold: Boolean(diary?.vaultConflict()),
+    }
+  }
+
+  /** The first cycle of an account on this PC, or the first since its last sign-out. */
+  function begin(user: SyncUser, changed: boolean): void {
+    const wipes = changed && choice?.wipes
+    store._transaction(() => {
+      if (wipes) store.changes.wipeSynced()
+      if (changed) {
+        // Deletes made while signed out belong to the account before.
+        const deletes = [...store.changes.pendingMap().values()].filter(({ op }) => op === 'delete')
+        store.changes.clearOutbox(deletes.flatMap(({ ids }) => ids))
+        settingsSync.forget(store)
+        keepState(store, 'vault_local_wins', null)
+      }
+      diary?.forgetAccount()
+      writeCursors(store, {})
+      keepState(store, 'bulk_pushed', [])
+      keepState(store, 'user_id', user.userId)
+      // From here on every edit is recorded, so none made during the first upload is lost.
+      keepState(store, 'enabled', '1')
+    })
+    if (wipes) onWiped()
+  }
+
+  async function runCycle(user: SyncUser, signal: AbortSignal): Promise<CycleResult> {
+    const check = () => {
+      if (signal.aborted || getUser()?.userId !== user.userId) throw new CycleEnded()
+    }
+    const guarded = within(cloud, signal, check)
+    const pause = async () => {
+      await turn()
+      check()
+    }
+
+    const before = store.getSyncState('user_id')
+    const changed = Boolean(before) && before !== user.userId
+    if (changed && choice?.userId !== user.userId) return { status: 'needsDecision', email: user.email }
+    const begins = changed || !isEnabled()
+    if (begins) await step('begin', () => begin(user, changed))
+    choice = null
+
+    await step('diary.checkParams', () => diary?.checkParams())
+    const vaultHold =
+      contextOf(user).diaryReady &&
+      (await step('diary.reconcileVault', () => diary?.reconcileVault(guarded) ?? false))
+    const context: CycleContext = { ...contextOf(user), vaultHold, pause }
+
+    let refusal: Error | null = null
+    const noted = async (name: string, work: () => Promise<Sent>): Promise<number> => {
+      const sent = await step(name, work)
+      if (sent.refusal) refusal ??= named(name, sent.refusal)
+      return sent.count
+    }
+    for (const table of missing(context)) {
+      await noted(`pushAll:${table}`, () => pushAll(store, guarded, table, context))
+      keepState(store, 'bulk_pushed', [...uploaded(), table])
+    }
+    const changes = await noted('pushOutbox', () => pushOutbox(store, guarded, context))
+    const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
+    const applied = await step('pull', () => pullAll(guarded, context))
+    const settings = await step('settings.pull', () => settingsSync.pullStep(store, guarded))
+    diary?.checkParams()
+
+    lastSynced = store._isoNow()
+    if (begins || pushed > 0 || applied.length > 0 || settings) keepLastSynced()
+    return { status: 'ok', pushed, applied, settings, refusal }
+  }
+
+  /** The last good cycle is known after a restart too. */
+  function keepLastSynced(): void {
+    if (lastSynced) keepState(store, 'last_synced_at', lastSynced)
+  }
+
+  /** Ends a running cycle at once: it writes and sends nothing more. */
+  function interrupt(): void {
+    life.abort()
+    life = new AbortController()
+  }
+
+  return {
+    interrupt,
+    keepLastSynced,
+    isEnabled,
+
+    async cycle(): Promise<CycleResult> {
+      const user = getUser()
+      if (!user) throw new SyncError('auth', 'Not signed in.')
+      return runCycle(user, life.signal)
+    },
+
+    /** What to do with the data of the account before: it is removed, or goes to the present account too. */
+    decide(wanted: unknown): void {
+      const user = getUser()
+      choice = user && { userId: user.userId, wipes: wanted === 'wipeLocal' }
+    },
+    hasDecision: (): boolean => choice !== null,
+
+    pending(): number {
+      const context = contextOf(getUser())
+      const rows = store.changes
+        .pendingCounts()
+        .reduce((sum, { tbl, count }) => (isSkipped(tbl, context) ? sum : sum + count), 0)
+      return rows + Number(settingsSync.hasPending(store))
+    },
+
+    /**
+     * Whether rows may be here that the account's cloud has never seen. They are not among the pending changes: rows
+     * from before the first sign-in go up with their whole table.
+     */
+    owesUpload(): boolean {
+      const user = getUser()
+      const isServed = isEnabled() && store.getSyncState('user_id') === user?.userId
+      return !isServed || missing(contextOf(user)).length > 0 || Boolean(diary?.vaultConflict())
+    },
+
+    lastSyncedAt: (): string | null => lastSynced ?? store.getSyncState('last_synced_at'),
+
+    stop({ wipe = false }: { readonly wipe?: boolean } = {}): void {
+      interrupt()
+      choice = null
+      store._transaction(() => {
+        if (wipe) {
+          store.changes.wipeSynced()
+          settingsSync.forget(store)
+          for (const key of ['user_id', 'vault_conflict', 'vault_local_wins']) keepState(store, key, null)
+        }
+        keepState(store, 'enabled', '0')
+        keepState(store, 'bulk_pushed', [])
+        writeCursors(store, {})
+        keepLastSynced()
+      })
+      if (wipe) onWiped()
+    },
+  }
+}
+
+/** The cloud as one cycle may use it: every answer that comes after the cycle's end is dropped. */
+function within(cloud: SyncCloud, signal: AbortSignal, check: () => void): SyncCloud {
+  const ended = new Promise<never>((_, reject) =>
+    signal.addEventListener('abort', () => reject(new CycleEnded()), { once: true }),
+  )
+  ended.catch(() => {})
+  const during = async <T>(work: () => Promise<T>): Promise<T> => {
+    check()
+    const answer = await Promise.race([work(), ended])
+    check()
+    return answer
+  }
+  return {
+    pull: (...args) => during(() => cloud.pull(...args)),
+    push: (...args) => during(() => cloud.push(...args)),
+    del: (...args) => during(() => cloud.del(...args)),
+    pushSettings: (...args) => during(() => cloud.pushSettings(...args)),
+    purge: (...args) => during(() => cloud.purge(...args)),
+  }
+}
+
+/** Failures that the user can do something about pass as they are; the others tell the log where they happened. */
+async function step<T>(name: string, work: () => T | Promise<T>): Promise<T> {
+  try {
+    return await work()
+  } catch (error) {
+    throw named(name, error)
+  }
+}
+
+function named(name: string, error: unknown): Error {
+  if (error instanceof CycleEnded || (error instanceof SyncError && error.code !== 'other')) return error
+  // The backend's own words may quote a private row, so only its code is told.
+  const code = error instanceof SyncError && error.backendCode ? ` (${error.backendCode})` : ''
+  const message = error instanceof Error ? error.message : String(error)
+  return new Error(`[${name}] ${message}${code}`, { cause: error })
+}
