@@ -1,6 +1,6 @@
 import { isWeekend } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
-import type { DayPhase } from './dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 
 export const freshStartDays = 3
 export const welcomeBackHours = 2

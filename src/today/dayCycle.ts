@@ -1,8 +1,7 @@
 /** What the application knows of a working day: rules of plain rows and a moment, and the steps that end a day. */
-export * from './day/closing.ts'
+export * from './day/carryOver.ts'
 export * from './day/goalRows.ts'
 export * from './day/nowCards.ts'
-export * from './day/phase.ts'
 export * from './day/sections.ts'
 export * from './day/showUpWeek.ts'
 export * from './day/suggestions.ts'

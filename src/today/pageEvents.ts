@@ -8,5 +8,3 @@ export const previewWelcome = (): void => fire('pellmora:welcome-preview')
 export const previewArrival = (): void => fire('pellmora:arrival-preview')
 /** True while something points at the sidebar, so that it opens out. */
 export const setSidebarPeek = (on?: boolean): void => fire('pellmora:sidebar-peek', on === true)
-/** A calm practice is done; the break reminder then counts anew. */
-export const announceBreakTaken = (): void => fire('pellmora:break-taken')

@@ -2,7 +2,7 @@ import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
 import type { HabitWithStats, TimeOfDay } from '@/habits/habit.ts'
 import type { Task } from '@/tasks/task.ts'
-import type { DayPhase } from '@/today/dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 
 /** Why a screen wants attention now. */
 export type SidebarSignal = { readonly count: number; readonly reason: string }

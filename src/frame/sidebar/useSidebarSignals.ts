@@ -11,7 +11,8 @@ import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
-import { dayPhase, isDayClosed } from '@/today/dayCycle.ts'
+import { dayPhase } from '@/dates/dayPhase.ts'
+import { isDayClosed } from '@/wellness/evening/dayClosing.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import {
   computeSidebarSignals,

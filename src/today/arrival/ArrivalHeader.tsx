@@ -1,7 +1,7 @@
 import { useProfile } from '@/settings/profile.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Moon, Sun, Sunrise } from '@/ui/icons/icons.tsx'
-import type { DayPhase } from '../dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import styles from './ArrivalScreen.module.css'
 
 const greetings = {

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useEffect, useState } from 'react'
 import { firstPaint } from '@/ui/page/firstPaint.ts'
 import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
-import type { DayPhase } from '../dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import { ArrivalSky } from './ArrivalSky.tsx'
 import { isArrivalDecided, useArrival } from './useArrival.ts'
 import { WelcomeBackChip } from './WelcomeBackChip.tsx'

@@ -1,5 +1,5 @@
 import { classes } from '@/ui/page/classes.ts'
-import type { DayPhase } from '../dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import styles from './ArrivalSky.module.css'
 
 /** Percent of the sky, and pixels across. */

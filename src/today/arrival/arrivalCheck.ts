@@ -5,7 +5,7 @@ import type { AppSettings } from '@/settings/settings.ts'
 import type { Task, TaskCompletion } from '@/tasks/task.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
 import { arrivalMode, shouldShowArrival, type ArrivalMode } from '../arrivalRules.ts'
-import { dayPhase, type DayPhase } from '../dayCycle.ts'
+import { dayPhase, type DayPhase } from '@/dates/dayPhase.ts'
 import { isWelcomeDay, type OnboardingState } from '../onboardingStore.ts'
 
 /** What the screen knows when the user comes to the window. */

@@ -8,7 +8,7 @@ import { useTasks } from '@/tasks/tasksStore.tsx'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { isTourOpen, setArrivalOpen, useTourOpen } from '@/ui/dialogs/overlayFlags.ts'
 import { shouldWelcomeBack } from '../arrivalRules.ts'
-import { isDayClosed } from '../dayCycle.ts'
+import { isDayClosed } from '@/wellness/evening/dayClosing.ts'
 import { onboardingStore } from '../onboardingStore.ts'
 import { decideArrival, type ArrivalCard } from './arrivalCheck.ts'
 

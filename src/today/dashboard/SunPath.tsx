@@ -1,4 +1,4 @@
-import type { DayPhase } from '../dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import styles from './SunPath.module.css'
 
 const center = { x: 110, y: 70 }

@@ -15,10 +15,10 @@ import { useRows } from '@/store/useRows.ts'
 import { completionsToday, dueDateOf, isTaskDone } from '@/tasks/task.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
+import { dayPhase } from '@/dates/dayPhase.ts'
 import {
   buildDayTimeline,
   buildShowUpWeek,
-  dayPhase,
   goalsToday,
   habitsDueToday,
   sessionSpans,

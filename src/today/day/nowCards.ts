@@ -1,7 +1,7 @@
 import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import type { HabitWithStats } from '@/habits/habit.ts'
 import type { Task } from '@/tasks/task.ts'
-import type { DayPhase } from './phase.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import { startsInLabel } from './words.ts'
 
 type Words = {

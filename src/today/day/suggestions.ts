@@ -3,7 +3,7 @@ import { dayKey } from '@/dates/dates.ts'
 import type { GoalListRow } from '@/goals/goal.ts'
 import { timeOfDayOf, timesOfDay, type HabitWithStats } from '@/habits/habit.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
-import type { DayPhase } from './phase.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 
 const dayMs = 86_400_000
 /** A task without a due date counts like one that is due so far ahead. */

@@ -2,7 +2,7 @@ import { addDays, startOfDay } from 'date-fns'
 import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import type { FocusSessionRow } from '@/calendar/calendarService.ts'
 import { atMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
-import { clockTextMinutes } from './phase.ts'
+import { clockTextMinutes } from '@/dates/dayPhase.ts'
 
 type Span = { readonly start: Date; readonly end: Date }
 /** Percent of the drawn hours. */

@@ -5,15 +5,15 @@ import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
 import { useStored } from '@/store/storedValue.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
-import { closeDay } from '@/today/dayCycle.ts'
+import { closeDay } from './dayClosing.ts'
 import {
   cleanEveningPicks,
   eveningPickSlots,
   eveningRoutineFor,
   eveningRoutineProgress,
   type EveningRoutineState,
-} from '@/today/eveningRoutine.ts'
-import { eveningRoutineValue } from '@/today/eveningRoutineValue.ts'
+} from './eveningRoutine.ts'
+import { eveningRoutineValue } from './eveningRoutineValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'

@@ -2,7 +2,7 @@ import { addDays } from 'date-fns'
 import { expect, it } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import type { Task } from '@/tasks/task.ts'
-import { eveningRoutine } from '@/today/eveningRoutine.ts'
+import { eveningRoutine } from './eveningRoutine.ts'
 import { planTomorrow, type PlannedTasks } from './planTomorrow.ts'
 
 const today = dayKey()

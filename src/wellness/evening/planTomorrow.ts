@@ -2,7 +2,7 @@ import { addDays } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { isTaskDone } from '@/tasks/task.ts'
 import type { TasksValue } from '@/tasks/tasksStore.tsx'
-import { cleanEveningPicks, type EveningRoutineState } from '@/today/eveningRoutine.ts'
+import { cleanEveningPicks, type EveningRoutineState } from './eveningRoutine.ts'
 
 export type PlannedTasks = Pick<TasksValue, 'tasks' | 'addTask' | 'updateTask'>
 

@@ -12,6 +12,10 @@ import styles from './BreakReminder.module.css'
 import { afterBreak, snoozed, stepBreakReminder, withInput, type BreakReminderState } from './breakRule.ts'
 import { useWindDown } from './useWindDown.ts'
 
+const breakTaken = 'pellmora:break-taken'
+/** A calm practice is done, so the time at the screen counts anew. */
+export const announceBreakTaken = (): void => void window.dispatchEvent(new Event(breakTaken))
+
 const checkMs = 20_000
 /** How many reminders this PC has had: each suggests the next practice in turn. */
 const remindersGiven = storedValue({
@@ -63,12 +67,12 @@ export function BreakReminder() {
     }
     const signs = ['pointerdown', 'keydown', 'wheel', 'mousemove'] as const
     for (const sign of signs) window.addEventListener(sign, onInput, { passive: true, capture: true })
-    window.addEventListener('pellmora:break-taken', onBreakTaken)
+    window.addEventListener(breakTaken, onBreakTaken)
     const timer = setInterval(() => check(), checkMs)
     return () => {
       clearInterval(timer)
       for (const sign of signs) window.removeEventListener(sign, onInput, { capture: true })
-      window.removeEventListener('pellmora:break-taken', onBreakTaken)
+      window.removeEventListener(breakTaken, onBreakTaken)
     }
   }, [])
 

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react'
-import type { DayPhase } from '@/today/dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import { type LandBlock, landBlockBounds, type LandSite } from '../../model/land.ts'
 import { homeCameraPosition, type Point } from '../../scene/camera/cameraView.ts'
 import { cornersOf } from '../../scene/camera/fieldOfView.ts'

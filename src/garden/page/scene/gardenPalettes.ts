@@ -1,4 +1,4 @@
-import type { DayPhase } from '@/today/dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import type { LightSet } from '../../scene/SceneLights.tsx'
 
 export type GardenPalette = LightSet & {

@@ -1,4 +1,4 @@
-import type { DayPhase } from '@/today/dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 import { roomLights } from './roomLights.ts'
 import { roomPalette as c } from './roomPalette.ts'
 

@@ -1,5 +1,5 @@
 import type { LightSet } from '@/garden/scene/SceneLights.tsx'
-import type { DayPhase } from '@/today/dayCycle.ts'
+import type { DayPhase } from '@/dates/dayPhase.ts'
 
 type RoomLight = LightSet & {
   /** What the sun leaves in the dark is lit a little from the side of the viewer. */

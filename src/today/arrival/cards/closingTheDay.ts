@@ -1,7 +1,8 @@
 import { dayKey } from '@/dates/dates.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
-import { carryOverTasks, closeDay } from '../../dayCycle.ts'
+import { closeDay } from '@/wellness/evening/dayClosing.ts'
+import { carryOverTasks } from '../../dayCycle.ts'
 
 export type DayToClose = {
   /** The open tasks of today's list: those that move to tomorrow, and those that go back to the list. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayPhase } from './dayCycle.ts'
+import { dayPhase } from './dayPhase.ts'
 
 const windDown = (bedtime: string, leadMin: number) => ({ enabled: true, bedtime, leadMin })
 

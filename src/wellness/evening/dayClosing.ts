@@ -1,7 +1,5 @@
-import { addDays } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { storedValue } from '@/store/storedValue.ts'
-import { taskService } from '@/tasks/taskService.ts'
 
 const closedDay = storedValue<string | null>({
   key: 'dashboard_day_closed',
@@ -26,9 +24,3 @@ export function closeDay(day: string = dayKey()): void {
 
 /** The user wants to look at the day again. What closing it has earned stays. */
 export const reopenDay = (): void => void closedDay.set(null)
-
-/** Moves the kept tasks to tomorrow's focus and takes the others out of any. The caller reloads its task list. */
-export async function carryOverTasks(keep: readonly string[], drop: readonly string[] = []): Promise<void> {
-  if (keep.length > 0) await taskService.setFocusDay(keep, dayKey(addDays(new Date(), 1)))
-  if (drop.length > 0) await taskService.setFocusDay(drop, null)
-}

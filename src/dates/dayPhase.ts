@@ -1,4 +1,4 @@
-import { minutesOfDay } from '@/dates/dates.ts'
+import { minutesOfDay } from './dates.ts'
 
 export type DayPhase = 'morning' | 'day' | 'evening'
 
