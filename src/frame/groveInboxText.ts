@@ -1,9 +1,8 @@
-import { leafWordLabels, type InboxItem } from '@/grove/groveStore.tsx'
+import { leafWordLabels, type LeafWord } from '@/friends/leafWords.ts'
+import type { InboxItem } from '@/friends/groveStore.tsx'
 
 const leafLabel = (word: string): string =>
-  Object.hasOwn(leafWordLabels, word)
-    ? leafWordLabels[word as keyof typeof leafWordLabels]
-    : leafWordLabels.nice
+  Object.hasOwn(leafWordLabels, word) ? leafWordLabels[word as LeafWord] : leafWordLabels.nice
 
 /** The one line that the bell and the desktop notice show of an inbox item. */
 export function groveInboxText(item: InboxItem): string {

@@ -1,4 +1,6 @@
-import { BlockedList, snapshotFieldLabels, type GroveValue } from './groveStore.tsx'
+import { snapshotFieldLabels } from './snapshot.ts'
+import { BlockedList } from './BlockedList.tsx'
+import type { GroveValue } from '@/friends/groveStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Field.tsx'
 import { RotateCcw, Trash2 } from '@/ui/icons/icons.tsx'

@@ -1,7 +1,7 @@
 import { differenceInMinutes, formatDistance } from 'date-fns'
 import { useEffect, useId, useRef, type ReactNode } from 'react'
 import { parseDateValue } from '@/dates/dates.ts'
-import type { InboxItem } from '@/grove/groveStore.tsx'
+import type { InboxItem } from '@/friends/groveStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Bell, BellOff, Clock, Settings, Sparkles, Trees, X, type IconComponent } from '@/ui/icons/icons.tsx'

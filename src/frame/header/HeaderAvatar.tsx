@@ -1,4 +1,4 @@
-import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
 import type { Profile } from '@/settings/profile.tsx'
 import { User } from '@/ui/icons/icons.tsx'
 import styles from './HeaderAvatar.module.css'

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import type { InboxItem } from '@/grove/groveStore.tsx'
+import type { InboxItem } from '@/friends/groveStore.tsx'
 import { NotificationBell } from './NotificationBell.tsx'
 import type { GroveNotifications, Notifications } from './notifications.ts'
 

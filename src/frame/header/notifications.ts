@@ -1,4 +1,4 @@
-import type { InboxItem } from '@/grove/groveStore.tsx'
+import type { InboxItem } from '@/friends/groveStore.tsx'
 import type { BellMessage, DueSoonTask } from '../bellMessage.ts'
 
 export type GroveNotifications = {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useRef } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useGoals } from '@/goals/goalsStore.tsx'
-import { useGrove, type InboxItem } from '@/grove/groveStore.tsx'
+import { useGrove, type InboxItem } from '@/friends/groveStore.tsx'
 import { notifyUser } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { groveInboxText } from '../groveInboxText.ts'

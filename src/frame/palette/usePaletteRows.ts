@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useAccount } from '@/account/accountStore.tsx'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTheme } from '@/settings/theme.tsx'

@@ -1,4 +1,4 @@
-import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
 import { User } from '@/ui/icons/icons.tsx'
 import { useProfile } from '@/settings/profile.tsx'
 import type { SettingsGroup, SettingsGroupId } from '@/settings/rows/settingsGroups.ts'

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/re
 import { afterEach, expect, it, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import type { GroveCard } from '@bridge/status.ts'
-import type { GroveValue } from '@/grove/groveStore.tsx'
+import type { GroveValue } from '@/friends/groveStore.tsx'
 import { groveStatusDefault, signedOutStatus } from '@/platform/index.ts'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { testAssistant } from '@/settings/assistant/assistantTest.ts'

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent } from 'react'
 import { useLocation } from 'react-router-dom'
 import { useTimer } from '@/timer/timerStore.tsx'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useProfile } from '@/settings/profile.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'

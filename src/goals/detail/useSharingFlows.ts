@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import type { ServiceFailure, ServiceResult } from '@bridge/status.ts'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { socialApi } from '@/platform/index.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'

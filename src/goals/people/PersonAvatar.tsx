@@ -1,4 +1,4 @@
-import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
 import { countLabel } from '@/dates/dates.ts'
 import { personInitials, type GoalPerson } from './goalPeople.ts'
 import styles from './PersonAvatar.module.css'

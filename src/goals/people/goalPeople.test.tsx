@@ -4,7 +4,7 @@ import type { ReactNode } from 'react'
 import { afterEach, describe, expect, it, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import type { MembersAnswer, SharedMember, SocialChange } from '@bridge/grove.ts'
-import { GroveContext, type GroveValue } from '@/grove/groveStore.tsx'
+import { GroveContext, type GroveValue } from '@/friends/groveStore.tsx'
 import {
   avatarPhoto,
   findGoalPerson,

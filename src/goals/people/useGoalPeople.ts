@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import type { MembersAnswer } from '@bridge/grove.ts'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { onSocialChanged, socialApi } from '@/platform/index.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import type { Goal } from '../goal.ts'

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { StepBar } from '@/ui/dialogs/StepBar.tsx'

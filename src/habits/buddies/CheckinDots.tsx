@@ -1,5 +1,5 @@
 import { format } from 'date-fns'
-import { checkinStrip, type CheckinDays, type CheckinKind } from '@/grove/checkins.ts'
+import { checkinStrip, type CheckinDays, type CheckinKind } from '@/friends/checkins.ts'
 import styles from './HabitBuddies.module.css'
 
 export const checkinKindLabels: Readonly<Record<CheckinKind, string>> = {

@@ -8,9 +8,9 @@ import {
   togetherDays,
   togetherText,
   type CheckinDays,
-} from '@/grove/checkins.ts'
-import { GroveFace } from '@/grove/GroveFace.tsx'
-import { useGrove } from '@/grove/groveStore.tsx'
+} from '@/friends/checkins.ts'
+import { GroveFace } from '@/friends/GroveFace.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { hasBridge, socialApi } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'

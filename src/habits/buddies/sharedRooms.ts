@@ -1,5 +1,5 @@
 import type { SharedItem, SharedMember } from '@bridge/grove.ts'
-import { checkedInToday, type CheckinDays, type CheckinKind } from '@/grove/checkins.ts'
+import { checkedInToday, type CheckinDays, type CheckinKind } from '@/friends/checkins.ts'
 import { isRecord, socialApi } from '@/platform/index.ts'
 
 /** One habit kept together with friends. */

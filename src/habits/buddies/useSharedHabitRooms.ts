@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { onSocialChanged } from '@/platform/index.ts'
 import { readRoom, type SharedHabitRoom } from './sharedRooms.ts'
 

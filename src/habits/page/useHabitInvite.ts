@@ -1,6 +1,6 @@
 import { useCallback, useEffect } from 'react'
 import { useSearchParams } from 'react-router-dom'
-import { useGrove } from '@/grove/groveStore.tsx'
+import { useGrove } from '@/friends/groveStore.tsx'
 import { socialApi } from '@/platform/index.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import type { HabitInvite } from '../builder/habitDraft.ts'

@@ -1,5 +1,5 @@
 import { memo, type MouseEvent } from 'react'
-import { GroveFace } from '@/grove/GroveFace.tsx'
+import { GroveFace } from '@/friends/GroveFace.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { Check, ChevronUp, Flame, Moon, Pause, RotateCcw, Undo2 } from '@/ui/icons/icons.tsx'

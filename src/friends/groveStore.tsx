@@ -3,7 +3,6 @@ import type { GrovePerson, InboxItem, SharedMember } from '@bridge/grove.ts'
 import type { GroveCard, GroveStatus } from '@bridge/status.ts'
 import { groveStatusDefault } from '@/platform/index.ts'
 
-export * from './groveDefaults.ts'
 export type { InboxItem } from '@bridge/grove.ts'
 
 type Answer = { readonly ok: boolean }
@@ -61,11 +60,6 @@ export const useGrove = (): GroveValue => useContext(GroveContext)
 export function GroveProvider({ children }: { readonly children: ReactNode }) {
   return <GroveContext value={noGrove}>{children}</GroveContext>
 }
-
-/** Without a Grove card there is nobody to publish to. */
-export const GroveSnapshotPublisher = (): ReactNode => null
-
-export const BlockedList = (): ReactNode => <span>Nobody is blocked.</span>
 
 export type InviteSheetProps = {
   readonly isOpen: boolean

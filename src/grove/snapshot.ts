@@ -11,10 +11,5 @@ export const snapshotFieldLabels = [
   { key: 'habitsWeek', label: 'Habit check-ins this week' },
 ] as const satisfies readonly { readonly key: SnapshotField; readonly label: string }[]
 
-export const leafWordLabels = {
-  nice: 'Nice one',
-  keep_going: 'Keep going',
-  proud: 'Proud of you',
-  with_you: 'With you',
-} as const
-export type LeafWord = keyof typeof leafWordLabels
+/** Without a Grove card there is nobody to publish to. */
+export const GroveSnapshotPublisher = (): null => null

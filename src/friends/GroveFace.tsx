@@ -1,4 +1,4 @@
-import { AvatarPicture } from '@/profile/AvatarPicture.tsx'
+import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
 import styles from './GroveFace.module.css'
 
 /** A friend's round face: the mascot or picture of the Grove card, else the first letter of the name. */

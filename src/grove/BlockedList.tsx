@@ -1,0 +1,1 @@
+export const BlockedList = () => <span>Nobody is blocked.</span>
