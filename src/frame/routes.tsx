@@ -41,7 +41,7 @@ const modules = {
   notes: screen(() => import('@/notes/NotesPage.tsx').then((m) => m.NotesPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),
 
-  momentum: screen(() => import('@/rewards/page/MomentumPage.tsx').then((m) => m.MomentumPage)),
+  momentum: screen(() => import('@/momentum/page/MomentumPage.tsx').then((m) => m.MomentumPage)),
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
   diary: screen(() => import('@/diary/DiaryPage.tsx').then((m) => m.DiaryPage)),

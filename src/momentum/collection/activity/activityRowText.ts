@@ -13,7 +13,7 @@ import {
   Trophy,
   Undo2,
 } from '@/ui/icons/icons.tsx'
-import type { LedgerSource, RewardLedgerEntry } from '../../ledger/ledgerEntry.ts'
+import type { LedgerSource, RewardLedgerEntry } from '@/rewards/ledger/ledgerEntry.ts'
 
 export type ActivityRowText = {
   readonly icon: IconComponent

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { playCue } from '@/sound/cues.ts'
-import { LevelEmblem } from '../../emblems/LevelEmblem.tsx'
+import { LevelEmblem } from '@/rewards/emblems/LevelEmblem.tsx'
 import type { XpBeat } from '../planReveal.ts'
 import { useMoments, type Moment } from '../useMoments.ts'
 import styles from './RevealSteps.module.css'

@@ -1,7 +1,7 @@
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
-import type { Badge, NextBadge } from '../badges/badges.ts'
-import { BadgeMedal } from '../emblems/BadgeMedal.tsx'
-import { rarityHue } from '../emblems/rarityHue.ts'
+import type { Badge, NextBadge } from '@/rewards/badges/badges.ts'
+import { BadgeMedal } from '@/rewards/emblems/BadgeMedal.tsx'
+import { rarityHue } from '@/rewards/emblems/rarityHue.ts'
 import styles from './NextUp.module.css'
 
 type NextUpProps = {

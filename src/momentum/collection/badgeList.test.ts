@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { badges } from '../badges/badges.ts'
+import { badges } from '@/rewards/badges/badges.ts'
 import type { BadgeRows } from './badgeList.ts'
 import { chooseBadges, countCollected, withProgress } from './badgeList.ts'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { playCue } from '@/sound/cues.ts'
 import { ShowUpStreakCard } from '../../page/ShowUpStreakCard.tsx'
-import type { RewardsState } from '../../rewardService.ts'
+import type { RewardsState } from '@/rewards/rewardService.ts'
 import { easeOutCount, type StreakBeat } from '../planReveal.ts'
 import { useMoments } from '../useMoments.ts'
 import styles from './RevealSteps.module.css'

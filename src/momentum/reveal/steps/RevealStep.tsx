@@ -1,4 +1,4 @@
-import type { RewardsState } from '../../rewardService.ts'
+import type { RewardsState } from '@/rewards/rewardService.ts'
 import type { RevealBeat } from '../planReveal.ts'
 import { RevealBadgeStep } from './RevealBadgeStep.tsx'
 import { RevealMoreStep } from './RevealMoreStep.tsx'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { LedgerSource, RewardLedgerEntry } from '../../ledger/ledgerEntry.ts'
+import type { LedgerSource, RewardLedgerEntry } from '@/rewards/ledger/ledgerEntry.ts'
 import { activityDayLabel, activityDays, withSign } from './activityDays.ts'
 import { activityRowText } from './activityRowText.ts'
 

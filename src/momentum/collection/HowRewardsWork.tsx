@@ -2,7 +2,7 @@ import { useId, useState, type ReactNode } from 'react'
 import { format } from 'date-fns'
 import { Card } from '@/ui/controls/Card.tsx'
 import { ChevronDown } from '@/ui/icons/icons.tsx'
-import { rewardRules } from '../rules/rewardRules.ts'
+import { rewardRules } from '@/rewards/rules/rewardRules.ts'
 import styles from './HowRewardsWork.module.css'
 
 const { task, focus, habit, quest, freeze } = rewardRules

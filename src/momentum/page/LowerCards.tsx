@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import type { Badge } from '@/rewards/badges/badges.ts'
-import { BadgeCollection } from '@/rewards/collection/BadgeCollection.tsx'
-import { BadgeSheet } from '@/rewards/collection/BadgeSheet.tsx'
-import { HowRewardsWork } from '@/rewards/collection/HowRewardsWork.tsx'
+import { BadgeCollection } from '../collection/BadgeCollection.tsx'
+import { BadgeSheet } from '../collection/BadgeSheet.tsx'
+import { HowRewardsWork } from '../collection/HowRewardsWork.tsx'
 import type { RewardsState } from '@/rewards/rewardService.ts'
 import { RewardTimeline } from './shop/RewardTimeline.tsx'
 

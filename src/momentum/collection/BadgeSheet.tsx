@@ -1,11 +1,11 @@
 import { format } from 'date-fns'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
-import { badgeProgress, rarityTiers, type Badge } from '../badges/badges.ts'
-import { BadgeMedal } from '../emblems/BadgeMedal.tsx'
-import { rarityHue } from '../emblems/rarityHue.ts'
-import type { RewardBadge } from '../ledger/ledgerEntry.ts'
-import { rewardRules } from '../rules/rewardRules.ts'
-import type { AllTimeStats } from '../stats/momentumStats.ts'
+import { badgeProgress, rarityTiers, type Badge } from '@/rewards/badges/badges.ts'
+import { BadgeMedal } from '@/rewards/emblems/BadgeMedal.tsx'
+import { rarityHue } from '@/rewards/emblems/rarityHue.ts'
+import type { RewardBadge } from '@/rewards/ledger/ledgerEntry.ts'
+import { rewardRules } from '@/rewards/rules/rewardRules.ts'
+import type { AllTimeStats } from '@/rewards/stats/momentumStats.ts'
 import styles from './BadgeSheet.module.css'
 
 type BadgeSheetProps = {

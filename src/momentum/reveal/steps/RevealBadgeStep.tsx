@@ -1,7 +1,7 @@
 import { classes } from '@/ui/page/classes.ts'
 import { BadgeTile } from '../../collection/BadgeTile.tsx'
-import { CrateBack, CrateFront } from '../../emblems/Crate.tsx'
-import { rarityHue } from '../../emblems/rarityHue.ts'
+import { CrateBack, CrateFront } from '@/rewards/emblems/Crate.tsx'
+import { rarityHue } from '@/rewards/emblems/rarityHue.ts'
 import { rarityEffects, type BadgeBeat } from '../planReveal.ts'
 import styles from './RevealBadgeStep.module.css'
 

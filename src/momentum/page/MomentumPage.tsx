@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router-dom'
-import { MomentumReveal } from '@/rewards/reveal/MomentumReveal.tsx'
+import { MomentumReveal } from '../reveal/MomentumReveal.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'

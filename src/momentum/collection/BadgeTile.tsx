@@ -1,10 +1,10 @@
 import { format } from 'date-fns'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
-import { badgeProgress, rarityTiers, type Badge } from '../badges/badges.ts'
-import { BadgeMedal } from '../emblems/BadgeMedal.tsx'
-import { rarityHue } from '../emblems/rarityHue.ts'
-import type { RewardBadge } from '../ledger/ledgerEntry.ts'
-import type { AllTimeStats } from '../stats/momentumStats.ts'
+import { badgeProgress, rarityTiers, type Badge } from '@/rewards/badges/badges.ts'
+import { BadgeMedal } from '@/rewards/emblems/BadgeMedal.tsx'
+import { rarityHue } from '@/rewards/emblems/rarityHue.ts'
+import type { RewardBadge } from '@/rewards/ledger/ledgerEntry.ts'
+import type { AllTimeStats } from '@/rewards/stats/momentumStats.ts'
 import styles from './BadgeTile.module.css'
 
 type BadgeTileProps = {

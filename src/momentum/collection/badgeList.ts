@@ -5,9 +5,9 @@ import {
   type Badge,
   type BadgeGroup,
   type BadgeProgress,
-} from '../badges/badges.ts'
-import type { RewardBadge } from '../ledger/ledgerEntry.ts'
-import type { AllTimeStats } from '../stats/momentumStats.ts'
+} from '@/rewards/badges/badges.ts'
+import type { RewardBadge } from '@/rewards/ledger/ledgerEntry.ts'
+import type { AllTimeStats } from '@/rewards/stats/momentumStats.ts'
 
 /** Unlocked badges by their id. */
 export type BadgeRows = Readonly<Partial<Record<string, RewardBadge>>>

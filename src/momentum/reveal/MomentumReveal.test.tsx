@@ -5,8 +5,8 @@ import { dayKey } from '@/dates/dates.ts'
 import { settingsContext as SettingsContext, type SettingsValue } from '@/settings/SettingsProvider.tsx'
 import { playCue } from '@/sound/cues.ts'
 import { setArrivalOpen } from '@/ui/dialogs/overlayFlags.ts'
-import { rewardService, type RewardsState } from '../rewardService.ts'
-import { RewardsContext, type RewardsValue } from '../rewardsStore.tsx'
+import { rewardService, type RewardsState } from '@/rewards/rewardService.ts'
+import { RewardsContext, type RewardsValue } from '@/rewards/rewardsStore.tsx'
 import { MomentumReveal } from './MomentumReveal.tsx'
 
 const timer = vi.hoisted(() => ({ mode: 'idle' }))

@@ -1,6 +1,6 @@
 import { format, subDays } from 'date-fns'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
-import type { RewardLedgerEntry } from '../../ledger/ledgerEntry.ts'
+import type { RewardLedgerEntry } from '@/rewards/ledger/ledgerEntry.ts'
 
 export type ActivityDay = {
   readonly day: string

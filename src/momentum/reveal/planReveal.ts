@@ -1,7 +1,7 @@
-import { badges, rarityTiers, type Badge, type BadgeRarity } from '../badges/badges.ts'
-import type { RewardBadge } from '../ledger/ledgerEntry.ts'
-import { levelFor, type LevelInfo } from '../rules/levels.ts'
-import type { AllTimeStats } from '../stats/momentumStats.ts'
+import { badges, rarityTiers, type Badge, type BadgeRarity } from '@/rewards/badges/badges.ts'
+import type { RewardBadge } from '@/rewards/ledger/ledgerEntry.ts'
+import { levelFor, type LevelInfo } from '@/rewards/rules/levels.ts'
+import type { AllTimeStats } from '@/rewards/stats/momentumStats.ts'
 
 /** What the reveal looks at of everything that the Momentum page shows. */
 export type RevealedState = {

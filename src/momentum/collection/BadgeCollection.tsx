@@ -3,8 +3,8 @@ import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
-import { badgeGroups, nextBadges, type Badge } from '../badges/badges.ts'
-import type { AllTimeStats } from '../stats/momentumStats.ts'
+import { badgeGroups, nextBadges, type Badge } from '@/rewards/badges/badges.ts'
+import type { AllTimeStats } from '@/rewards/stats/momentumStats.ts'
 import { SectionHeading } from '../page/PageSection.tsx'
 import {
   badgeSortOptions,
