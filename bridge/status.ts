@@ -23,6 +23,19 @@ export type SyncStatus = {
   readonly needsDecision: boolean
 }
 
+/** Nobody is signed in. The order of the fields counts: a status is told when its text has changed. */
+export const syncOff: SyncStatus = {
+  state: 'off',
+  pending: 0,
+  lastSyncedAt: null,
+  error: null,
+  diary: 'off',
+  vaultConflict: false,
+  vaultOffer: false,
+  email: null,
+  needsDecision: false,
+}
+
 /** My own card in Grove. */
 export type GroveCard = {
   readonly userId: string

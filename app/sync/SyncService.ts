@@ -1,5 +1,5 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import type { ServiceFailure, SyncStatus } from '@bridge/status.ts'
+import { syncOff, type ServiceFailure, type SyncStatus } from '@bridge/status.ts'
 import type { Accounts } from '../accounts/accounts.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { createScheduler } from './CycleScheduler.ts'
@@ -42,18 +42,7 @@ export function createSyncService({
   /** Whether somebody else plays sync towards the pages. */
   readonly isSimulated?: () => boolean
 }) {
-  /** The fields stay in this order: the status is told when its text changes. */
-  let status: SyncStatus = {
-    state: 'off',
-    pending: 0,
-    lastSyncedAt: null,
-    error: null,
-    diary: 'off',
-    vaultConflict: false,
-    vaultOffer: false,
-    email: null,
-    needsDecision: false,
-  }
+  let status: SyncStatus = syncOff
   let lastTold = ''
   let ended = false
   let inFlight: Promise<{ readonly ok: boolean }> | null = null

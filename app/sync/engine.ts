@@ -50,7 +50,7 @@ export function createEngine({
 }) {
   const pullAll = createPull(store)
   let choice: Choice | null = null
-  let life = new AbortController()
+  let running: AbortController | null = null
   /** Written only together with something else, so that a cycle with nothing to do leaves the disk alone. */
   let lastSynced: string | null = null
 
@@ -122,9 +122,15 @@ export function createEngine({
       if (sent.refusal) refusal ??= named(name, sent.refusal)
       return sent.count
     }
-    for (const table of missing(context)) {
-      await noted(`pushAll:${table}`, () => pushAll(store, guarded, table, context))
-      keepState(store, 'bulk_pushed', [...uploaded(), table])
+    let finished: readonly string[] = []
+    const due = missing(context)
+    for (const table of due) {
+      const count = await noted(`pushAll:${table}`, () => pushAll(store, guarded, table, context))
+      finished = [...finished, table]
+      // Many tables are empty: not each of them is worth a write.
+      if (count === 0 && table !== due.at(-1)) continue
+      keepState(store, 'bulk_pushed', [...uploaded(), ...finished])
+      finished = []
     }
     const changes = await noted('pushOutbox', () => pushOutbox(store, guarded, context))
     const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
@@ -144,8 +150,8 @@ export function createEngine({
 
   /** Ends a running cycle at once: it writes and sends nothing more. */
   function interrupt(): void {
-    life.abort()
-    life = new AbortController()
+    running?.abort()
+    running = null
   }
 
   return {
@@ -156,7 +162,14 @@ export function createEngine({
     async cycle(): Promise<CycleResult> {
       const user = getUser()
       if (!user) throw new SyncError('auth', 'Not signed in.')
-      return runCycle(user, life.signal)
+      // One for each cycle: what waits for its end must not outlive it.
+      const own = new AbortController()
+      running = own
+      try {
+        return await runCycle(user, own.signal)
+      } finally {
+        if (running === own) running = null
+      }
     },
 
     /** What to do with the data of the account before: it is removed, or goes to the present account too. */

@@ -213,24 +213,25 @@ begin
 
   execute format(
     $sql$
+    -- No name that it makes up may be that of a column.
     with sent as (
-      select distinct on (%2$s) sent.*, item.value - $3 as value, item.place,
-        coalesce($4, sent.updated_at, '') collate "C" as at
+      select distinct on (%2$s) sent.*, item.value - $3 as sent_row, item.place as sent_place,
+        coalesce($4, sent.updated_at, '') collate "C" as sent_at
       from jsonb_array_elements($1) with ordinality item(value, place),
         jsonb_populate_record(null::public.%1$I, item.value) sent
       order by %2$s, sent.updated_at desc nulls last
     ), judged as (
-      select t, place, case
-        when t.user_id is null or at > coalesce(t.updated_at, '') then 'wins'
-        when at < coalesce(t.updated_at, '') then 'loses'
+      select t, sent_place, case
+        when t.user_id is null or sent_at > coalesce(t.updated_at, '') then 'wins'
+        when sent_at < coalesce(t.updated_at, '') then 'loses'
         when $4 is not null then 'wins'
         when t.deleted_at is not null then 'loses'
         -- The same entry may have been sealed anew, under another passphrase.
         when $5 then 'wins'
-        when jsonb_populate_record(t, sent.value) is distinct from t then 'ties'
+        when jsonb_populate_record(t, sent_row) is distinct from t then 'ties'
       end as verdict,
-      sent.value || case when $4 is null then '{"deleted_at": null}' else
-        jsonb_build_object('updated_at', $4, 'deleted_at', $4) end as value
+      sent_row || case when $4 is null then '{"deleted_at": null}' else
+        jsonb_build_object('updated_at', $4, 'deleted_at', $4) end as new_row
       from sent left join public.%1$I t on t.user_id = $2 and %3$s
     ), stored as (
       insert into public.%1$I
@@ -238,13 +239,13 @@ begin
         -- Nothing but its key remains of a deleted row; a column that a pushed row does not name keeps its value.
         case when verdict = 'wins' and $4 is not null then null else judged.t end,
         case verdict
-          when 'wins' then value
+          when 'wins' then new_row
           when 'loses' then '{}'
           -- Two PCs wrote in the same millisecond: the first change stays, and becomes the newer one for both.
           when 'ties' then jsonb_build_object('updated_at', private.just_after((judged.t).updated_at))
         end
         -- Few rows share a stamp: a pull reads a page and goes on behind its last stamp.
-        || jsonb_build_object('user_id', $2, 'synced_at', private.iso($6 + (place - 1) / 200 * interval '1 ms'))
+        || jsonb_build_object('user_id', $2, 'synced_at', private.iso($6 + (sent_place - 1) / 200 * interval '1 ms'))
       ) row
       where verdict is not null
       on conflict (user_id, %4$s) do update set %5$s

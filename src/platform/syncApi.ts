@@ -1,18 +1,14 @@
 import type { SyncBridge, Unsubscribe } from '@bridge/appBridge.ts'
-import type { ServiceFailure, ServiceResult, SettingsPayload, SyncStatus } from '@bridge/status.ts'
+import {
+  syncOff,
+  type ServiceFailure,
+  type ServiceResult,
+  type SettingsPayload,
+  type SyncStatus,
+} from '@bridge/status.ts'
 import { getBridge } from './bridge.ts'
 
-export const offlineSyncStatus: SyncStatus = {
-  state: 'off',
-  pending: 0,
-  lastSyncedAt: null,
-  error: null,
-  diary: 'off',
-  vaultConflict: false,
-  vaultOffer: false,
-  email: null,
-  needsDecision: false,
-}
+export const offlineSyncStatus = syncOff
 
 const unavailable: ServiceFailure = {
   ok: false,
