@@ -107,7 +107,7 @@ export function GoalStepRow({
             data-done={task?.status === 'completed' || undefined}
           >
             <CheckSquare size={14} />
-            In Tasks{task && ` · ${taskStatusLabels[statusOf(task.status)]}`}
+            In Tasks{task && ` · ${taskStatusLabels[statusOf(task.status)].label}`}
           </span>
         ) : (
           !isDone && (
