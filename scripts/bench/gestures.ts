@@ -24,6 +24,7 @@ export type Drag = {
 const heading = "document.querySelector('main h1')?.textContent"
 const board = '[aria-label="Work tasks"]'
 const checkIn = 'main [aria-label^="Check in "]'
+const openStep = 'main section li [aria-label^="Mark "]:not([data-checked])'
 const openTask = `${board} [aria-label="To do"] [aria-label^="Mark "]`
 
 const answers: Readonly<Record<string, string>> = {
@@ -160,6 +161,18 @@ export const gestures: readonly Gesture[] = [
     input: (page) => press(page, checkIn),
     event: 'click',
     shown: "document.querySelector('main [data-just-checked]')",
+  },
+  {
+    name: 'Tick a step of a goal',
+    async prepare(page) {
+      await goTo(page, 'goals')
+      await press(page, 'main article h3')
+      await page.waitForSelector(openStep)
+      await page.evaluate(`window.ticked = document.querySelector('${openStep}')`)
+    },
+    input: (page) => press(page, openStep),
+    event: 'click',
+    shown: "window.ticked.hasAttribute('data-checked')",
   },
   {
     name: 'Tick a task on the board',

@@ -48,7 +48,15 @@ function almostNothing(now: Date): SampleRows {
     })),
     diary_entries: [{ content: '<p>Fine.</p>', entry_date: dayKey(now), created_at: at(0) }],
     goals: [{ id: 'goal', title: 'Goal', status: 'active', created_at: at(0) }],
-    goal_phases: [{ goal_id: 'goal', title: 'Milestone', status: 'pending', order_index: 0 }],
+    goal_phases: [{ id: 'phase', goal_id: 'goal', title: 'Milestone', status: 'pending', order_index: 0 }],
+    goal_steps: Array.from({ length: ROUNDS + WARM_UPS + 3 }, (_, index) => ({
+      goal_id: 'goal',
+      phase_id: 'phase',
+      title: `Step ${index}`,
+      done: 0,
+      order_index: index,
+      created_at: at(0),
+    })),
     notes: [writtenNote('Long note', 2, now), writtenNote('Short note', 2, now)],
     events: [{ title: 'Event', start_at: at(now.getHours()), end_at: at(now.getHours() + 1), all_day: 0 }],
   }

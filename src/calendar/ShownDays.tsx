@@ -13,7 +13,7 @@ import { buildCalendarDays, sessionBars, type CalendarSources } from './days/day
 import { useFocusSessions } from './days/useFocusSessions.ts'
 import { useToday } from './days/useToday.ts'
 import { CalendarMonthGrid } from './month/CalendarMonthGrid.tsx'
-import { goalRows } from './planning/goalRows.ts'
+import { stepsToPlan } from './planning/planLists.ts'
 import { CalendarTimeGrid, type CalendarTimeGridProps } from './timeGrid/CalendarTimeGrid.tsx'
 
 const none: readonly never[] = []
@@ -49,17 +49,21 @@ export const ShownDays = memo(function ShownDays({
 }) {
   const { layers, workStart, workEnd } = useSettings().settings.calendar
   const tasks = useTasks((value) => value.tasks)
-  const goals = useGoals((value) => value.goals)
+  const { goals, milestones, steps } = useGoals()
   const habits = useHabits((value) => value.habits)
   const calendar = useRows(calendarStore, (rows) => rows)
-  const goalLists = useRows(goalRows, (rows) => rows)
   const { now, today } = useToday()
 
+  const datedSteps = useMemo(
+    () => stepsToPlan({ goals, milestones, steps }).filter((step) => step.due_at),
+    [goals, milestones, steps],
+  )
   const maps = useMemo(
     () =>
       buildCalendarDays({
         ...calendar,
-        ...goalLists,
+        milestones,
+        datedSteps,
         tasks,
         sessions: none,
         habits,
@@ -70,7 +74,7 @@ export const ShownDays = memo(function ShownDays({
         workEnd,
         now: today,
       }),
-    [calendar, goalLists, tasks, habits, goals, days, layers, workStart, workEnd, today],
+    [calendar, milestones, datedSteps, tasks, habits, goals, days, layers, workStart, workEnd, today],
   )
 
   const shared = { ...maps, days, onItemClick, onPickDay }

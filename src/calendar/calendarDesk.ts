@@ -1,3 +1,4 @@
+import type { Roads } from '@/goals/goalLists.ts'
 import type { SendStepRequest } from '@/goals/sendStepToTasks.ts'
 import type { TakeBacks } from '@/store/takeBack.ts'
 import type { TasksOperations } from '@/tasks/createTasksStore.ts'
@@ -6,7 +7,6 @@ import type { Confirm } from '@/ui/dialogs/confirm.tsx'
 import type { ShowToast } from '@/ui/toasts/toastSink.ts'
 import type { CalendarStore } from './calendarStore.ts'
 import type { EditorInitial } from './editor/ItemEditor.tsx'
-import type { GoalRowsStore } from './planning/goalRows.ts'
 import type { WeekToPlan } from './planning/WeekPlanner.tsx'
 
 /**
@@ -16,12 +16,11 @@ import type { WeekToPlan } from './planning/WeekPlanner.tsx'
 export type CalendarDesk = Pick<TasksOperations, 'addTask' | 'updateTask' | 'updateTaskStatus'> & {
   readonly tasks: () => readonly Task[]
   readonly calendar: CalendarStore
-  readonly goalRows: GoalRowsStore
+  readonly goals: () => Roads
   readonly takeBacks: TakeBacks
   readonly workStart: string
   readonly workEnd: string
   readonly sendStepToTasks: (request: SendStepRequest) => Promise<unknown>
-  readonly getStepsDoneSince: (since: string) => Promise<readonly { readonly done_at: string | null }[]>
   readonly showToast: ShowToast
   readonly confirm: Confirm
   readonly goTo: (path: string, state?: unknown) => void

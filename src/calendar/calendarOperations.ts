@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { useGoals } from '@/goals/goalsStore.tsx'
+import { useGoalsNow } from '@/goals/goalsStore.tsx'
 import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
 import { createTakeBacks } from '@/store/takeBack.ts'
 import { useTasksNow } from '@/tasks/tasksStore.tsx'
@@ -11,7 +11,6 @@ import { calendarStore } from './calendarStore.ts'
 import { createEditing } from './editor/saveItem.ts'
 import { createItemActions } from './itemCard/describeItem.ts'
 import { createRemovals } from './itemCard/removeItem.ts'
-import { goalRows } from './planning/goalRows.ts'
 import { createPlanning } from './planning/planning.ts'
 import { createWeekPlan } from './planning/weekPlan.ts'
 import { createQuickAdd } from './quickAdd/quickAddCalendar.ts'
@@ -44,7 +43,7 @@ type PagePart = Pick<
 /** They stay the same objects, so that a drawing never renews a day because of them. */
 export function useCalendarOperations(page: PagePart) {
   const readTasks = useTasksNow()
-  const getStepsDoneSince = useGoals((value) => value.getStepsDoneSince)
+  const readGoals = useGoalsNow()
   const sendStepToTasks = useSendStepToTasks()
   const confirm = useConfirm()
   const toast = useToast()
@@ -53,7 +52,6 @@ export function useCalendarOperations(page: PagePart) {
 
   const now = {
     ...page,
-    getStepsDoneSince,
     sendStepToTasks,
     confirm,
     goTo,
@@ -67,7 +65,7 @@ export function useCalendarOperations(page: PagePart) {
       updateTask,
       updateTaskStatus,
       tasks: () => readTasks().tasks,
-      goalRows,
+      goals: readGoals,
       calendar: calendarStore,
       takeBacks: createTakeBacks(),
     }

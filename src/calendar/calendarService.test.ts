@@ -87,23 +87,3 @@ test('focus sessions of a range, with the title of a task that still exists', as
     ['b', null],
   ])
 })
-
-test('steps of active goals, in the order of their milestones', async () => {
-  const { query } = await openPageDatabase()
-  await query(`INSERT INTO goals (id, title, status) VALUES ('g', 'Run', NULL), ('h', 'Sleep', 'achieved')`)
-  await query(
-    `INSERT INTO goal_phases (id, goal_id, title, order_index) VALUES ('p', 'g', '5 km', 2), ('q', 'g', '1 km', 1)`,
-  )
-  await query(`INSERT INTO goal_steps (id, goal_id, phase_id, title, done, task_id, order_index, due_at) VALUES
-    ('late', 'g', 'p', '', 0, NULL, 0, NULL), ('second', 'g', 'q', '', 0, NULL, 2, '2026'), ('first', 'g', 'q', '', 0, NULL, 1, NULL),
-    ('loose', 'g', NULL, '', 0, NULL, 9, NULL), ('done', 'g', 'q', '', 1, NULL, 0, '2026'), ('sent', 'g', 'q', '', 0, 't', 0, NULL),
-    ('other', 'h', NULL, '', 0, NULL, 0, '2026')`)
-  const open = await calendarService.getOpenSteps()
-  expect(open.map((step) => [step.id, step.goal_title, step.phase_title])).toEqual([
-    ['loose', 'Run', null],
-    ['first', 'Run', '1 km'],
-    ['second', 'Run', '1 km'],
-    ['late', 'Run', '5 km'],
-  ])
-  expect((await calendarService.getDatedSteps()).map((step) => step.id).sort()).toEqual(['done', 'second'])
-})

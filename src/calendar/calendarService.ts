@@ -62,13 +62,13 @@ export type FocusSessionRow = {
   readonly type: string | null
 }
 
-/** A goal step with what the calendar says of its goal. */
-export type CalendarStep = GoalStep & {
+/** A goal's step that can still be planned, with what the calendar says of its goal. */
+export type OpenStep = GoalStep & {
   readonly goal_title: string
   readonly goal_emoji: string | null
   readonly goal_color: string | null
+  readonly phase_title: string | null
 }
-export type OpenStep = CalendarStep & { readonly phase_title: string | null }
 
 const eventColumns = [
   'title',
@@ -189,22 +189,6 @@ export const calendarService = {
       `SELECT s.*, t.title AS task_title FROM pomodoro_sessions s LEFT JOIN tasks t ON t.id = s.task_id
         WHERE s.type = 'focus' AND s.start_at >= ? AND s.start_at < ? ORDER BY s.start_at ASC`,
       [from, to],
-    ),
-
-  getDatedSteps: (): Promise<CalendarStep[]> =>
-    runQuery<CalendarStep>(
-      `SELECT s.*, g.title AS goal_title, g.emoji AS goal_emoji, g.color AS goal_color
-        FROM goal_steps s JOIN goals g ON g.id = s.goal_id
-        WHERE s.due_at IS NOT NULL AND (g.status IS NULL OR g.status = 'active')`,
-    ),
-
-  /** Steps that can still be planned: not done and not sent to the tasks. */
-  getOpenSteps: (): Promise<OpenStep[]> =>
-    runQuery<OpenStep>(
-      `SELECT s.*, g.title AS goal_title, g.emoji AS goal_emoji, g.color AS goal_color, p.title AS phase_title
-        FROM goal_steps s JOIN goals g ON g.id = s.goal_id LEFT JOIN goal_phases p ON p.id = s.phase_id
-        WHERE s.done = 0 AND s.task_id IS NULL AND (g.status IS NULL OR g.status = 'active')
-        ORDER BY COALESCE(p.order_index, 0) ASC, s.order_index ASC`,
     ),
 
   getCompletionsBetween: (from: string, to: string): Promise<TaskCompletion[]> =>

@@ -6,8 +6,8 @@ import { createCalendarStore } from '@/calendar/calendarStore.ts'
 import { eventItem } from '@/calendar/days/itemsOfRows.ts'
 import { expandOccurrences, type CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import { dayKey } from '@/dates/dates.ts'
-import { createOpenGoal } from '@/goals/detail/openGoal.ts'
-import { goalService } from '@/goals/goalService.ts'
+import type { GoalPhase } from '@/goals/goal.ts'
+import { openGoalsStore } from '@/goals/testGoalsStore.ts'
 import { habitService } from '@/habits/habitService.ts'
 import { seededRandom } from '@/random/seeded.ts'
 import type { Lists, RowStore } from '@/store/rowStore.ts'
@@ -83,34 +83,45 @@ const sorted = (lists: Lists) =>
     rows.map((row) => Object.entries(row).filter(isOfUser).toSorted().join()).toSorted(),
   ])
 const isOfUser = ([column, value]: [string, unknown]) =>
-  value !== null && !/^(updated|created|done)_at$/.test(column)
+  value !== null && !/^(updated_at|created_at|done_at|is_completed)$/.test(column)
 
-async function useGoal(_database: PageDatabase, { pick }: Chance): Promise<Use> {
-  const { id } = await goalService.startGoal({ title: 'Goal' }, ['A', 'B'])
-  const goal = createOpenGoal(id)
-  onTestFinished(goal.store.open())
-  await goal.store.reload()
-  const phase = () => pick(goal.store.rows().phases)
-  const step = () => pick(goal.store.rows().steps)
+async function useGoal({ query }: PageDatabase, { pick }: Chance): Promise<Use> {
+  const store = await openGoalsStore()
+  const id = await store().addGoal({ title: 'Goal' }, ['A', 'B'])
+  const milestone = () => pick(store().milestones)
+  const step = () => pick(store().steps)
+  const withMilestone = (work: (chosen: GoalPhase) => unknown) => () => {
+    const chosen = milestone()
+    return chosen && work(chosen)
+  }
   const fields = { title: 'C', description: '', start_date: null, deadline: null }
   return {
     actions: [
-      () => goal.addMilestone(fields, null),
-      () => goal.moveMilestone(phase()?.id ?? '', pick([-1, 1] as const)!),
-      () => goal.deleteMilestone(phase()?.id ?? ''),
-      () => {
-        const chosen = phase()
-        return chosen && goal.addStep(chosen, 'Step')
-      },
+      () => store().addMilestone(id, fields),
+      withMilestone((chosen) => store().moveMilestone(chosen, pick([-1, 1] as const)!)),
+      withMilestone((chosen) => store().deleteMilestone(chosen.id)),
+      withMilestone((chosen) => store().addStep(chosen, 'Step')),
       () => {
         const chosen = step()
-        return chosen && goal.tickStep(chosen, !chosen.done)
+        return chosen && store().tickStep(chosen, !chosen.done)
       },
-      () => goal.editStep(step()?.id ?? '', { title: pick(['X', 'Y'])! }),
-      () => goal.deleteStep(step()?.id ?? ''),
-      () => goal.orderSteps(goal.store.rows().steps.toReversed()),
+      () => store().editStep(step()?.id ?? '', { title: pick(['X', 'Y'])! }),
+      () => store().deleteStep(step()?.id ?? ''),
+      () => store().orderSteps(store().steps.toReversed()),
     ],
-    compare: () => compareLists(goal.store),
+    async compare() {
+      const lists = () => sorted({ milestones: store().milestones, steps: store().steps })
+      const shown = lists()
+      await store().refreshGoals()
+      const [storedMilestones = [], storedSteps = []] = await Promise.all(
+        ['goal_phases', 'goal_steps'].map((table) => query<object>(`SELECT * FROM ${table}`)),
+      )
+      const stored = sorted({ milestones: storedMilestones, steps: storedSteps })
+      return [
+        [shown, lists()],
+        [stored, stored],
+      ]
+    },
   }
 }
 

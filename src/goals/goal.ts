@@ -24,7 +24,10 @@ export type Goal = {
   readonly shared_id: string | null
 }
 
+/** A goal with what its milestones, steps and logbook say of it. */
 export type GoalListRow = Goal & {
+  /** 0 to 1. */
+  readonly progress: number
   readonly total_phases: number
   readonly completed_phases: number
   readonly total_steps: number
@@ -47,10 +50,6 @@ export type GoalPhase = {
   readonly updated_at: string | null
   readonly shared_id: string | null
 }
-export type MilestoneSummary = Pick<
-  GoalPhase,
-  'id' | 'goal_id' | 'title' | 'deadline' | 'status' | 'order_index'
->
 
 /** What the form of a milestone asks for. */
 export type MilestoneFields = Pick<GoalPhase, 'title' | 'description' | 'start_date' | 'deadline'>
@@ -75,12 +74,6 @@ export type GoalStep = {
   /** Null is me, else the partner who ticked it. */
   readonly done_by: string | null
 }
-export type OpenGoalStep = GoalStep & {
-  readonly goal_title: string
-  readonly goal_emoji: string | null
-  readonly goal_color: string | null
-}
-export type DoneStep = Pick<GoalStep, 'id' | 'goal_id' | 'done_at'>
 
 export type GoalActivityType =
   | 'goal_created'
@@ -111,6 +104,21 @@ export type GoalActivity = {
   readonly payload: GoalActivityPayload
   readonly created_at: string
   readonly shared_id: string | null
+}
+
+/** What is to be written into the logbook. */
+export type LogLine = { readonly type: GoalActivityType; readonly payload?: GoalActivityPayload }
+
+/** Everything that is known of the goals on this PC, one's own and the shared ones. */
+export type GoalRows = {
+  /** Newest first. An uploaded cover is there by its mark. */
+  readonly goals: readonly Goal[]
+  /** Those of one goal in their order. */
+  readonly milestones: readonly GoalPhase[]
+  /** Those of one milestone in their order. */
+  readonly steps: readonly GoalStep[]
+  /** The logbooks, newest line first. */
+  readonly activity: readonly GoalActivity[]
 }
 
 type Titled = { readonly title: string }

@@ -35,7 +35,7 @@ test('an achieved goal is never late', () => {
 test.each([
   [0, 0, 'No milestones yet'],
   [3, 3, 'All 3 milestones done'],
-  [1, 1, 'All 1 milestone done'],
+  [1, 1, '1 milestone done'],
   [2, 4, '2 milestones to go'],
   [3, 4, '1 milestone to go'],
   [0, 1, '1 milestone planned'],

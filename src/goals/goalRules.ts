@@ -84,7 +84,7 @@ export function goalHorizonLabel(
 
 export function milestoneCountLabel(done: number, total: number, noun: string = 'milestone'): string {
   if (!total) return `No ${noun}s yet`
-  if (done >= total) return `All ${countLabel(total, noun)} done`
+  if (done >= total) return `${total > 1 ? 'All ' : ''}${countLabel(total, noun)} done`
   if (done / total >= 0.5) return `${countLabel(total - done, noun)} to go`
   return done === 0 ? `${countLabel(total, noun)} planned` : `${done} of ${total} ${noun}s done`
 }
@@ -110,6 +110,8 @@ export function goalProgress(
   return parts.reduce((sum, part) => sum + part, 0) / phases.length
 }
 
+export const goalPercent = ({ progress }: Pick<GoalListRow, 'progress'>): number => Math.round(100 * progress)
+
 /** Goes on in a straight line from the progress so far; nothing while there is too little to go by. */
 export function goalPaceForecast(
   goal: Partial<Pick<Goal, 'start_date' | 'created_at' | 'deadline'>>,
@@ -131,15 +133,6 @@ export function relativeAgo(time: Date | string | null | undefined): string {
   const date = parseDateValue(time)
   if (!date) return ''
   return Date.now() - date.getTime() < 60_000 ? 'just now' : `${formatDistanceToNow(date)} ago`
-}
-
-/** The first step of each goal, in the order of the list. */
-export function nextStepByGoal<Step extends Pick<GoalStep, 'goal_id'>>(
-  steps: readonly Step[],
-): Map<string, Step> {
-  const next = new Map<string, Step>()
-  for (const step of steps) if (!next.has(step.goal_id)) next.set(step.goal_id, step)
-  return next
 }
 
 export function goalActivityText(line: Partial<Pick<GoalActivity, 'type' | 'payload'>>): string {

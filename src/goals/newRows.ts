@@ -1,13 +1,5 @@
 import { newId } from '@/platform/index.ts'
-import type {
-  GoalActivityPayload,
-  GoalActivityType,
-  GoalPhase,
-  GoalStep,
-  NewGoal,
-  NewPhase,
-  NewStep,
-} from './goal.ts'
+import type { GoalPhase, GoalStep, NewGoal, NewPhase, NewStep } from './goal.ts'
 
 /** Rows as they are written first. A page may show them before they are on disk. */
 
@@ -76,16 +68,4 @@ export const doneFields = (done: boolean) => ({
   done: done ? 1 : 0,
   done_at: done ? new Date().toISOString() : null,
   done_by: null,
-})
-
-export type LogLine = { readonly type: GoalActivityType; readonly payload?: GoalActivityPayload }
-
-export const newLogRow = (goalId: string, { type, payload = {} }: LogLine, sharedId: string | null) => ({
-  id: newId(),
-  goal_id: goalId,
-  actor_id: null,
-  type,
-  payload: JSON.stringify(payload),
-  created_at: new Date().toISOString(),
-  shared_id: sharedId,
 })

@@ -1,9 +1,10 @@
 import { categoriesValue } from '@/tasks/categories/categoryList.ts'
 import type { NewTask, Task } from '@/tasks/task.ts'
+import { isSaved } from '@/store/isSaved.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useCallback } from 'react'
 import type { GoalStep } from './goal.ts'
-import { buildUpdateStatement } from './goalService.ts'
+import { buildUpdateStatement, goalService } from './goalService.ts'
 import { useGoals } from './goalsStore.tsx'
 
 export type SendStepRequest = {
@@ -55,7 +56,7 @@ export function taskOfStep({ step, goalTitle, phaseTitle, extra }: SendStepReque
 /** Turns a goal's step into a task and links the two. Each call makes a new task: check `task_id` first. */
 export function useSendStepToTasks(): (request: SendStepRequest) => Promise<SentStep> {
   const addTask = useTasks((value) => value.addTask)
-  const logActivity = useGoals((value) => value.logActivity)
+  const refreshGoals = useGoals((value) => value.refreshGoals)
   return useCallback(
     async (request) => {
       const { step, goalTitle, goalEmoji } = request
@@ -64,9 +65,14 @@ export function useSendStepToTasks(): (request: SendStepRequest) => Promise<Sent
       const task = await addTask(taskOfStep(request), ({ id }) => [
         buildUpdateStatement('goal_steps', step.id, { task_id: id }),
       ])
-      await logActivity(step.goal_id, 'step_sent', { title: step.title })
+      // A line that cannot be written fails nothing.
+      await isSaved(
+        goalService.logActivity(step.goal_id, { type: 'step_sent', payload: { title: step.title } }),
+      )
+      // Until the step shows its task, a second press would make another one.
+      await refreshGoals()
       return { task, category }
     },
-    [addTask, logActivity],
+    [addTask, refreshGoals],
   )
 }

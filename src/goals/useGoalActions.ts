@@ -1,4 +1,3 @@
-import { isSaved } from '@/store/isSaved.ts'
 import { useMemo } from 'react'
 import { countLabel } from '@/dates/dates.ts'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
@@ -49,7 +48,7 @@ export function useGoalActions() {
     ): Promise<boolean> {
       const achieved_at = status === 'achieved' ? new Date().toISOString() : null
       const line = { type: lineOf(goalStatusBucket(goal), status) }
-      if (!(await isSaved(updateGoal(goal.id, { status, achieved_at }, line)))) return false
+      if (!(await updateGoal(goal.id, { status, achieved_at }, line))) return false
       if (status === 'achieved') triggerCelebration('goal_achieved', goal.title)
       return true
     }
@@ -63,7 +62,7 @@ export function useGoalActions() {
     ): Promise<boolean> {
       const alternative = goalStatusBucket(goal) === 'active' ? rest : undefined
       if (!(await confirm(deleteQuestion(goal.title, counts, alternative)))) return false
-      if (!(await isSaved(deleteGoal(goal.id)))) return false
+      if (!(await deleteGoal(goal.id))) return false
       showToast?.('Goal deleted.', 'success')
       return true
     }

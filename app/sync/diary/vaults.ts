@@ -20,7 +20,7 @@ export const valuesOf = (vault: CloudRow): VaultValues =>
   Object.fromEntries(VAULT_COLS.map((column) => [column, vault[column] ?? null])) as VaultValues
 
 /** A PIN change rewrites only the PIN's pair: the recovery pair tells which data key a vault holds. */
-const fingerprint = (vault: CloudRow): string => `${vault['salt_rec']}|${vault['wrapped_rec']}`
+const fingerprint = (vault: CloudRow): string => JSON.stringify([vault['salt_rec'], vault['wrapped_rec']])
 const isSameKey = (one: CloudRow, other: CloudRow): boolean => fingerprint(one) === fingerprint(other)
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -1,6 +1,6 @@
-import type { Goal, MilestoneSummary } from '@/goals/goal.ts'
+import type { Goal, GoalPhase } from '@/goals/goal.ts'
 import type { Task } from '@/tasks/task.ts'
-import type { CalendarStep } from '../calendarService.ts'
+import type { OpenStep } from '../calendarService.ts'
 import type { DayRest, Interval } from './freeSlot.ts'
 import type { CalendarOccurrence } from './recurrence.ts'
 
@@ -44,10 +44,10 @@ export type CalendarItem = ItemLook &
     | { readonly kind: 'event'; readonly ref: CalendarOccurrence }
     | {
         readonly kind: 'milestone'
-        readonly ref: { readonly goal: Goal; readonly milestone: MilestoneSummary }
+        readonly ref: { readonly goal: Goal; readonly milestone: GoalPhase }
       }
     | { readonly kind: 'target'; readonly ref: { readonly goal: Goal } }
-    | { readonly kind: 'step'; readonly ref: CalendarStep }
+    | { readonly kind: 'step'; readonly ref: OpenStep }
     | { readonly kind: 'habits'; readonly ref: { readonly dots: readonly HabitDot[]; readonly day: Date } }
     | { readonly kind: 'rest'; readonly ref: DayRest }
     | {

@@ -1,10 +1,10 @@
 import { addDays } from 'date-fns'
 import { expect, test } from 'vitest'
 import { toDateTimeInputValue } from '@/dates/dates.ts'
-import type { Goal, MilestoneSummary } from '@/goals/goal.ts'
+import type { Goal, GoalPhase } from '@/goals/goal.ts'
 import type { Habit, HabitLog } from '@/habits/habit.ts'
 import { testTask } from '@/tasks/testTask.ts'
-import type { CalendarStep, FocusSessionRow, OpenStep } from '../calendarService.ts'
+import type { FocusSessionRow, OpenStep } from '../calendarService.ts'
 import { buildCalendarDays, type CalendarDayMaps, type CalendarSources } from './dayModel.ts'
 import {
   busyIntervals,
@@ -32,9 +32,9 @@ const milestone = (id: string, goalId: string, deadline: string) =>
     deadline: iso(deadline),
     status: 'pending',
     order_index: 0,
-  }) as MilestoneSummary
-const step = (id: string, fields: Partial<CalendarStep> = {}) =>
-  ({ id, goal_id: 'run', title: id, done: 0, task_id: null, goal_title: 'Run', ...fields }) as CalendarStep
+  }) as GoalPhase
+const step = (id: string, fields: Partial<OpenStep> = {}) =>
+  ({ id, goal_id: 'run', title: id, done: 0, task_id: null, goal_title: 'Run', ...fields }) as OpenStep
 const habit = (id: string, fields: Partial<Habit>, logs: Partial<HabitLog>[] = []) =>
   ({ id, title: id, created_at: null, schedule_type: 'daily', logs, ...fields }) as Habit
 const session = (id: string, duration_minutes: number) =>

@@ -1,10 +1,10 @@
 import { addDays, startOfDay } from 'date-fns'
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
-import type { Goal, MilestoneSummary } from '@/goals/goal.ts'
+import type { Goal, GoalPhase } from '@/goals/goal.ts'
 import type { Habit } from '@/habits/habit.ts'
 import type { CalendarLayer } from '@/settings/defaultSettings.ts'
 import type { Task } from '@/tasks/task.ts'
-import type { CalendarEvent, CalendarStep, FocusSessionRow, RestBlock } from '../calendarService.ts'
+import type { CalendarEvent, FocusSessionRow, OpenStep, RestBlock } from '../calendarService.ts'
 import { dayLoad, restMinutesOfDay, type DayLoad, type DayRest } from './freeSlot.ts'
 import { holidayOn } from './holidays.ts'
 import { expandOccurrences } from './recurrence.ts'
@@ -38,8 +38,8 @@ type CalendarLayers = { readonly [Layer in CalendarLayer]?: boolean }
 export type CalendarSources = {
   readonly tasks: readonly Task[]
   readonly events: readonly CalendarEvent[]
-  readonly milestones: readonly MilestoneSummary[]
-  readonly datedSteps: readonly CalendarStep[]
+  readonly milestones: readonly GoalPhase[]
+  readonly datedSteps: readonly OpenStep[]
   readonly sessions: readonly FocusSessionRow[]
   readonly rest: readonly RestBlock[]
   /** The active habits. */

@@ -1,13 +1,13 @@
 import { isSameDay } from 'date-fns'
 import { countLabel, dayKey, parseDateValue } from '@/dates/dates.ts'
-import type { Goal, MilestoneSummary } from '@/goals/goal.ts'
+import type { Goal, GoalPhase } from '@/goals/goal.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import type { Habit } from '@/habits/habit.ts'
 import { habitLogsByDay, isCheckedInKind } from '@/habits/habitDays.ts'
 import { isScheduledOn } from '@/habits/habitSchedule.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
-import type { CalendarStep } from '../calendarService.ts'
+import type { OpenStep } from '../calendarService.ts'
 import { plannedInterval, type Interval } from './freeSlot.ts'
 import type { CalendarOccurrence } from './recurrence.ts'
 import type { CalendarItem, HabitDot } from './calendarItem.ts'
@@ -90,8 +90,8 @@ export function goalItems({
   datedSteps,
 }: {
   readonly goals: readonly Goal[]
-  readonly milestones: readonly MilestoneSummary[]
-  readonly datedSteps: readonly CalendarStep[]
+  readonly milestones: readonly GoalPhase[]
+  readonly datedSteps: readonly OpenStep[]
 }): CalendarItem[] {
   const goalById = new Map(goals.map((goal) => [goal.id, goal]))
   const items: CalendarItem[] = []

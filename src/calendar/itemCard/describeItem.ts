@@ -44,7 +44,7 @@ function focusLine(task: Task, focused: number | null): string {
 /** What the popover says of an item and offers to do with it. */
 export function createItemActions(
   desk: CalendarDesk,
-  { findTimeFor }: Planning,
+  { findTimeFor, resolvePlanPayload }: Planning,
   { openItemEditor }: Editing,
   { deleteEventWithRepeatChoice, removeRestWithUndo, toggleRestDay }: Removals,
 ) {
@@ -198,7 +198,7 @@ export function createItemActions(
       }
       case 'step': {
         const { ref: step } = item
-        const open = desk.goalRows.rows().openSteps.some(({ id }) => id === step.id)
+        const open = resolvePlanPayload({ type: 'step', id: step.id }) !== null
         return {
           title: item.title,
           color,

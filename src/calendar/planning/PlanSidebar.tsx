@@ -8,8 +8,15 @@ import { usePainted } from '@/ui/page/usePainted.ts'
 import { useToday } from '../days/useToday.ts'
 import styles from './CalendarSidebar.module.css'
 import { CalendarSidebar, type CalendarSidebarProps } from './CalendarSidebar.tsx'
-import { goalRows } from './goalRows.ts'
-import { lateTasks, nearestGoal, nextUp, openSteps, openTasks, showPlanPrompt } from './planLists.ts'
+import {
+  lateTasks,
+  nearestGoal,
+  nextUp,
+  openTasks,
+  showPlanPrompt,
+  stepLimit,
+  stepsToPlan,
+} from './planLists.ts'
 
 const none: readonly never[] = []
 
@@ -27,19 +34,22 @@ export const PlanSidebar = memo(function PlanSidebar(props: PlanSidebarProps) {
 function Lists({ dismissedWeek, ...handlers }: PlanSidebarProps) {
   const { layers } = useSettings().settings.calendar
   const tasks = useTasks((value) => value.tasks)
-  const goals = useGoals((value) => value.goals)
+  const { goals, milestones, steps } = useGoals()
   const events = useRows(calendarStore, (rows) => rows.events)
-  const steps = useRows(goalRows, (rows) => openSteps(rows.openSteps))
   const { now, today } = useToday()
   const late = useMemo(() => lateTasks(tasks, today), [tasks, today])
   const open = useMemo(() => openTasks(tasks, today), [tasks, today])
   const next = useMemo(() => nextUp(tasks, events, now), [tasks, events, now])
+  const toPlan = useMemo(
+    () => stepsToPlan({ goals, milestones, steps }).slice(0, stepLimit),
+    [goals, milestones, steps],
+  )
   return (
     <CalendarSidebar
       {...handlers}
       lateTasks={layers.tasks === false ? none : late}
       openTasks={layers.tasks === false ? none : open}
-      openSteps={layers.goals === false ? none : steps}
+      openSteps={layers.goals === false ? none : toPlan}
       nextUp={next}
       nearestGoal={nearestGoal(goals, now)}
       showPlanPrompt={showPlanPrompt(now, dismissedWeek)}

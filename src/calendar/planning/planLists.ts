@@ -1,6 +1,7 @@
 import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, parseDateValue, startOfCalendarWeek } from '@/dates/dates.ts'
 import type { Goal } from '@/goals/goal.ts'
+import { openSteps, type Roads } from '@/goals/goalLists.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, OpenStep, RestBlock } from '../calendarService.ts'
@@ -11,7 +12,7 @@ import { expandOccurrences } from '../days/recurrence.ts'
 
 const lateLimit = 10
 const openLimit = 25
-const stepLimit = 15
+export const stepLimit = 15
 const nextUpLimit = 4
 
 /** What the planner offers to place in the week. */
@@ -66,7 +67,22 @@ export function openTasks(tasks: readonly Task[], now: Date = new Date()): Task[
     .map((entry) => entry.task)
 }
 
-export const openSteps = (steps: readonly OpenStep[]): OpenStep[] => steps.slice(0, stepLimit)
+/** Open steps that are not in Tasks yet, in the order of their milestones. */
+export function stepsToPlan(roads: Roads): readonly OpenStep[] {
+  const goals = new Map(roads.goals.map((goal) => [goal.id, goal]))
+  const milestones = new Map(roads.milestones.map(({ id, title }) => [id, title]))
+  return openSteps(roads).flatMap((step) => {
+    const goal = goals.get(step.goal_id)
+    if (step.task_id || !goal) return []
+    return {
+      ...step,
+      goal_title: goal.title,
+      goal_emoji: goal.emoji,
+      goal_color: goal.color,
+      phase_title: milestones.get(step.phase_id ?? '') ?? null,
+    }
+  })
+}
 
 /** What is still ahead today, whichever calendar layers are shown. */
 export function nextUp(

@@ -7,7 +7,7 @@ import type { OpenStep } from '../calendarService.ts'
 import { updateTask } from '../calendarWrites.ts'
 import { findFreeSlot, plannedMinutes } from '../days/freeSlot.ts'
 import type { CalendarDragPayload } from '../dragPayload.ts'
-import { busyIntervals } from './planLists.ts'
+import { busyIntervals, stepsToPlan } from './planLists.ts'
 
 type Quiet = { readonly quiet?: boolean }
 type Resolved = { readonly task: Task } | { readonly step: OpenStep }
@@ -58,7 +58,6 @@ export function createPlanning(desk: CalendarDesk) {
           estimated_minutes: step.estimate_minutes || length,
         },
       })
-      await desk.goalRows.reload()
     } catch {
       desk.showToast('Could not plan that step. Try again.', 'error')
       return false
@@ -77,7 +76,7 @@ export function createPlanning(desk: CalendarDesk) {
       const task = desk.tasks().find((entry) => entry.id === id)
       return task ? { task } : null
     }
-    const step = desk.goalRows.rows().openSteps.find((entry) => entry.id === id)
+    const step = stepsToPlan(desk.goals()).find((entry) => entry.id === id)
     return step ? { step } : null
   }
 

@@ -1,5 +1,6 @@
 import { differenceInMinutes, subDays } from 'date-fns'
 import { countLabel, startOfCalendarWeek } from '@/dates/dates.ts'
+import { stepsDoneSince } from '@/goals/goalLists.ts'
 import type { CalendarDesk } from '../calendarDesk.ts'
 import { calendarService } from '../calendarService.ts'
 import {
@@ -8,6 +9,7 @@ import {
   openTasks,
   placeRocks,
   planWeekKey,
+  stepsToPlan,
   weekPlanCandidates,
   type BigRock,
   type RockPlacement,
@@ -21,19 +23,19 @@ export const createWeekPlan = (desk: CalendarDesk, { resolvePlanPayload, planAt 
     const from = subDays(weekStart, 7).toISOString()
     const to = weekStart.toISOString()
     try {
-      const [completions, sessions, steps] = await Promise.all([
+      const [completions, sessions] = await Promise.all([
         calendarService.getCompletionsBetween(from, to),
         calendarService.getFocusSessions(from, to),
-        desk.getStepsDoneSince(from),
       ])
       const tasks = desk.tasks()
+      const goals = desk.goals()
       desk.openPlanner({
         lookBack: {
           tasksDone: completions.length,
           focusMinutes: sessions.reduce((sum, session) => sum + (Number(session.duration_minutes) || 0), 0),
-          stepsDone: steps.filter((step) => step.done_at !== null && step.done_at < to).length,
+          stepsDone: stepsDoneSince(goals.steps, from).filter((step) => step.done_at! < to).length,
         },
-        candidates: weekPlanCandidates(desk.goalRows.rows().openSteps, lateTasks(tasks), openTasks(tasks)),
+        candidates: weekPlanCandidates(stepsToPlan(goals), lateTasks(tasks), openTasks(tasks)),
       })
     } catch {
       desk.showToast('Could not open the week plan. Try again.', 'error')

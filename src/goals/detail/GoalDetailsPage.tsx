@@ -1,9 +1,6 @@
-import { isSaved } from '@/store/isSaved.ts'
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useLocation, useNavigate, useParams } from 'react-router-dom'
-import { useStore } from 'zustand'
 import { InviteSheet } from '@/friends/groveStore.tsx'
-import { useRows } from '@/store/useRows.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
@@ -12,18 +9,12 @@ import { ArrowLeft, Plus } from '@/ui/icons/icons.tsx'
 import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
 import type { GoalListRow, GoalPhase } from '../goal.ts'
 import { deadlineDayText } from '../goalDays.ts'
-import {
-  currentPhaseIndex,
-  goalColor,
-  goalPaceForecast,
-  goalProgress,
-  goalStatusBucket,
-} from '../goalRules.ts'
+import { areasOf, logbookOf } from '../goalLists.ts'
+import { currentPhaseIndex, goalColor, goalPaceForecast, goalStatusBucket } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
 import { MilestoneForm } from '../milestones/MilestoneForm.tsx'
 import { MilestonePanel } from '../milestones/MilestonePanel.tsx'
 import { MilestonePath } from '../milestones/MilestonePath.tsx'
-import { areasOf } from '../overview/goalBuckets.ts'
 import { useGoalPeople, useGoalSharing } from '../people/useGoalPeople.ts'
 import { useGoalActions } from '../useGoalActions.ts'
 import type { GoalDraft } from '../wizard/goalDraft.ts'
@@ -31,7 +22,6 @@ import { GoalWizard } from '../wizard/GoalWizard.tsx'
 import styles from './GoalDetailsPage.module.css'
 import { GoalHero } from './GoalHero.tsx'
 import { MilestoneReachedDialog } from './MilestoneReachedDialog.tsx'
-import { createOpenGoal } from './openGoal.ts'
 import { GoalSide } from './GoalSide.tsx'
 import { useMilestoneActions } from './useMilestoneActions.ts'
 import { useSharingFlows } from './useSharingFlows.ts'
@@ -70,10 +60,16 @@ type GoalPageProps = { readonly goal: GoalListRow; readonly onMoving: (isMoving:
 
 function GoalPage({ goal, onMoving }: GoalPageProps) {
   const navigate = useNavigate()
-  const [openGoal] = useState(() => createOpenGoal(goal.id))
-  const { phases, steps, activity } = useRows(openGoal.store, (rows) => rows)
-  const { loading, error } = useStore(openGoal.store.state)
-  const updateGoal = useGoals((value) => value.updateGoal)
+  const isOwn = (row: { readonly goal_id: string }) => row.goal_id === goal.id
+  const milestones = useGoals((value) => value.milestones.filter(isOwn))
+  const steps = useGoals((value) => value.steps.filter(isOwn))
+  const activity = useGoals((value) => logbookOf(goal.id, value.activity))
+  const { updateGoal, addMilestone, editMilestone, finishMilestone } = useGoals((value) => ({
+    updateGoal: value.updateGoal,
+    addMilestone: value.addMilestone,
+    editMilestone: value.editMilestone,
+    finishMilestone: value.finishMilestone,
+  }))
   const areas = useGoals((value) => areasOf(value.goals))
   const [dialog, setDialog] = useState<OpenDialog | null>(null)
   const closeDialog = () => setDialog(null)
@@ -88,19 +84,17 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
 
   const hue = goalColor(goal)
   const bucket = goalStatusBucket(goal)
-  const current = currentPhaseIndex(phases)
-  const done = phases.filter((phase) => phase.status === 'completed').length
+  const current = currentPhaseIndex(milestones)
   // A milestone stays chosen until it goes away.
-  const selected = phases.find((phase) => phase.id === selectedId) ?? phases[Math.max(0, current)]
+  const selected = milestones.find(({ id }) => id === selectedId) ?? milestones[Math.max(0, current)]
   if ((selected?.id ?? null) !== selectedId) setSelectedId(selected?.id ?? null)
 
   const { changeGoalStatus, confirmDeleteGoal } = useGoalActions()
   const { triggerCelebration } = useCelebration()
   const { tasksById, actions } = useMilestoneActions({
     goal,
-    openGoal,
     steps,
-    phases,
+    milestones,
     onEdit: (milestone) => setDialog({ kind: 'milestone', milestone }),
     onFinish: (milestone) => setDialog({ kind: 'reached', milestone }),
   })
@@ -108,16 +102,14 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
   const saveGoal = ({ fields }: GoalDraft) => {
     // Older targets stand at other hours of the same day.
     const isSameDay = deadlineDayText(fields.deadline) === deadlineDayText(goal.deadline)
-    return isSaved(
-      isSameDay
-        ? updateGoal(goal.id, { ...fields, deadline: goal.deadline })
-        : updateGoal(goal.id, fields, { type: 'date_changed', payload: { deadline: fields.deadline } }),
-    )
+    return isSameDay
+      ? updateGoal(goal.id, { ...fields, deadline: goal.deadline })
+      : updateGoal(goal.id, fields, { type: 'date_changed', payload: { deadline: fields.deadline } })
   }
 
   const finish = async (milestone: GoalPhase, note: string) => {
-    const next = phases.find((phase) => phase.id !== milestone.id && phase.status !== 'completed')
-    if (!(await openGoal.finishMilestone(milestone, note))) return false
+    const next = milestones.find(({ id, status }) => id !== milestone.id && status !== 'completed')
+    if (!(await finishMilestone(milestone, note))) return false
     if (next) setSelectedId(next.id)
     triggerCelebration('goals', goal.title)
     return true
@@ -126,11 +118,10 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
   const remove = () =>
     void confirmDeleteGoal(
       goal,
-      { milestones: phases.length, steps: steps.length },
+      { milestones: goal.total_phases, steps: goal.total_steps },
       { label: 'Move to someday', onSelect: () => void changeGoalStatus(goal, 'someday') },
     )
 
-  const progress = goalProgress(phases, steps)
   const newMilestone = () => setDialog({ kind: 'milestone', milestone: null })
 
   return (
@@ -150,7 +141,7 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
         isShared={isShared}
         onEdit={() => setDialog({ kind: 'edit' })}
         onCover={() => setDialog({ kind: 'cover' })}
-        onWhy={(why) => void isSaved(updateGoal(goal.id, { why }))}
+        onWhy={(why) => void updateGoal(goal.id, { why })}
         onSetStatus={(status) => void changeGoalStatus(goal, status)}
         onDelete={remove}
         onStopSharing={isShared && sharing.amOwner && !sharing.ended ? flows.panel?.onStop : undefined}
@@ -174,7 +165,7 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
           </span>
         </div>
       )}
-      {bucket === 'active' && phases.length > 0 && done === phases.length && (
+      {bucket === 'active' && milestones.length > 0 && goal.completed_phases === milestones.length && (
         <div role="status" className={styles.banner}>
           <EmojiIcon e="🎉" size={20} />
           Every milestone is done. Mark this goal achieved?
@@ -184,9 +175,9 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
         </div>
       )}
 
-      {phases.length > 0 && (
+      {milestones.length > 0 && (
         <MilestonePath
-          milestones={phases}
+          milestones={milestones}
           steps={steps}
           currentIndex={current}
           selectedId={selectedId}
@@ -199,45 +190,30 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
         {selected ? (
           <MilestonePanel
             milestone={selected}
-            index={phases.indexOf(selected)}
-            count={phases.length}
+            index={milestones.indexOf(selected)}
+            count={milestones.length}
             steps={steps.filter((step) => step.phase_id === selected.id)}
             people={people}
             shared={isShared}
             tasksById={tasksById}
             actions={actions}
           />
-        ) : error ? (
+        ) : (
           <EmptyState
             className={styles.start}
-            title="The milestones of this goal could not be read."
-            action={<Button onClick={() => void openGoal.store.reload()}>Try again</Button>}
+            icon={<EmojiIcon e="🗺️" size={24} />}
+            title="Map the road"
+            text="Break this goal into 3 to 6 milestones: checkpoints you can see. Then add small steps to the first one."
+            action={
+              <Button variant="primary" icon={Plus} onClick={newMilestone}>
+                Add the first milestone
+              </Button>
+            }
           />
-        ) : (
-          // Until the first read has ended, nobody knows whether there are milestones.
-          !loading && (
-            <EmptyState
-              className={styles.start}
-              icon={<EmojiIcon e="🗺️" size={24} />}
-              title="Map the road"
-              text="Break this goal into 3 to 6 milestones: checkpoints you can see. Then add small steps to the first one."
-              action={
-                <Button variant="primary" icon={Plus} onClick={newMilestone}>
-                  Add the first milestone
-                </Button>
-              }
-            />
-          )
         )}
         <GoalSide
           goal={goal}
-          progress={progress}
-          milestonesDone={done}
-          milestonesTotal={phases.length}
-          stepsDone={steps.filter((step) => step.done).length}
-          stepsTotal={steps.length}
-          pace={goalPaceForecast(goal, progress)}
-          achieved={bucket === 'achieved'}
+          pace={goalPaceForecast(goal, goal.progress)}
           people={people}
           sharing={flows.panel}
           activity={activity}
@@ -256,7 +232,7 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
         goal={goal}
         hue={hue}
         onClose={closeDialog}
-        onSave={(cover, cover_pos) => isSaved(updateGoal(goal.id, { cover, cover_pos }))}
+        onSave={(cover, cover_pos) => updateGoal(goal.id, { cover, cover_pos })}
       />
       <MilestoneForm
         isOpen={dialog?.kind === 'milestone'}
@@ -265,8 +241,8 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
         onClose={closeDialog}
         onSave={async (fields) => {
           if (dialog?.kind !== 'milestone') return false
-          if (dialog.milestone) return openGoal.editMilestone(dialog.milestone.id, fields)
-          const added = await openGoal.addMilestone(fields, goal.shared_id || null)
+          if (dialog.milestone) return editMilestone(dialog.milestone, fields)
+          const added = await addMilestone(goal.id, fields)
           if (added) setSelectedId(added.id)
           return added !== null
         }}

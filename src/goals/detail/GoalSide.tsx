@@ -6,13 +6,12 @@ import { createRowStore } from '@/store/rowStore.ts'
 import { useRows } from '@/store/useRows.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { GoalListRow } from '../goal.ts'
 import { GoalSidePanel } from '../side/GoalSidePanel.tsx'
 
 type SideProps = Omit<
   Parameters<typeof GoalSidePanel>[0],
   'habits' | 'notes' | 'onOpenHabit' | 'onGoToHabits' | 'onOpenNote' | 'onNewNote'
-> & { readonly goal: GoalListRow }
+>
 
 const linkedNotes = (goalId: string) =>
   createRowStore({
@@ -48,6 +47,7 @@ export function GoalSide({ goal, ...props }: SideProps) {
   return (
     <GoalSidePanel
       {...props}
+      goal={goal}
       habits={habits}
       notes={notes}
       onOpenHabit={(id) => void navigate(`/habits/${id}`)}

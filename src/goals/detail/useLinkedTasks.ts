@@ -4,8 +4,8 @@ import { storedValue, useStored } from '@/store/storedValue.ts'
 import type { Task } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import type { GoalStep } from '../goal.ts'
+import { useGoals } from '../goalsStore.tsx'
 import { finishedAt, stepsToTick, type ReopenedSteps } from './finishedInTasks.ts'
-import type { OpenGoal } from './openGoal.ts'
 
 const reopenedSteps = storedValue<ReopenedSteps>({
   key: 'goal_steps_reopened',
@@ -17,7 +17,8 @@ const reopenedSteps = storedValue<ReopenedSteps>({
 })
 
 /** Follows the tasks that were made from steps, and ticks a step when its task is finished there. */
-export function useLinkedTasks(openGoal: OpenGoal, steps: readonly GoalStep[]) {
+export function useLinkedTasks(steps: readonly GoalStep[]) {
+  const tickStep = useGoals((value) => value.tickStep)
   const ids = useMemo(() => new Set(steps.flatMap((step) => step.task_id ?? [])), [steps])
   const tasks = useTasks((value) => value.tasks.filter((task) => ids.has(task.id)))
   const completions = useTasks((value) => value.completions.filter((entry) => ids.has(entry.task_id)))
@@ -31,9 +32,9 @@ export function useLinkedTasks(openGoal: OpenGoal, steps: readonly GoalStep[]) {
       const attempt = `${step.id} ${finishedAt(step.task_id, work)}`
       if (tried.current.has(attempt)) continue
       tried.current.add(attempt)
-      void openGoal.tickStep(step, true)
+      void tickStep(step, true)
     }
-  }, [openGoal, steps, work, reopened])
+  }, [tickStep, steps, work, reopened])
 
   return {
     tasksById: useMemo(() => new Map<string, Task>(tasks.map((task) => [task.id, task])), [tasks]),

@@ -1,36 +1,36 @@
+import { useGoals } from '../goalsStore.tsx'
 import { playCue } from '@/sound/cues.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { GoalListRow, GoalPhase, GoalStep } from '../goal.ts'
 import type { MilestoneActions } from '../milestones/MilestonePanel.tsx'
 import { useSendStepToTasks } from '../sendStepToTasks.ts'
-import type { OpenGoal } from './openGoal.ts'
 import { useLinkedTasks } from './useLinkedTasks.ts'
 
 type MilestoneActionOptions = {
   readonly goal: GoalListRow
-  readonly openGoal: OpenGoal
-  readonly phases: readonly GoalPhase[]
+  readonly milestones: readonly GoalPhase[]
   readonly steps: readonly GoalStep[]
 } & Pick<MilestoneActions, 'onEdit' | 'onFinish'>
 
 /** What the user does with milestones and steps, and what it sets off elsewhere. */
-export function useMilestoneActions({ goal, openGoal, phases, steps, ...dialogs }: MilestoneActionOptions) {
-  const { tasksById, keepOpen } = useLinkedTasks(openGoal, steps)
+export function useMilestoneActions({ goal, milestones, steps, ...dialogs }: MilestoneActionOptions) {
+  const { tasksById, keepOpen } = useLinkedTasks(steps)
   const sendStepToTasks = useSendStepToTasks()
   const { run } = useInFlight()
   const showToast = useToast()?.showToast
+  const store = useGoals()
 
   const actions: MilestoneActions = {
     onToggle(step, done) {
       if (done) playCue('goalStep')
       else keepOpen(step)
-      void openGoal.tickStep(step, done)
+      void store.tickStep(step, done)
     },
-    onAdd: (milestone, title) => void openGoal.addStep(milestone, title),
-    onUpdate: (id, fields) => void openGoal.editStep(id, fields),
-    onDelete: (id) => void openGoal.deleteStep(id),
-    onReorder: (ordered) => void openGoal.orderSteps(ordered),
+    onAdd: (milestone, title) => void store.addStep(milestone, title),
+    onUpdate: (id, fields) => void store.editStep(id, fields),
+    onDelete: (id) => void store.deleteStep(id),
+    onReorder: (ordered) => void store.orderSteps(ordered),
     onSend: (step) =>
       void run(async () => {
         try {
@@ -38,10 +38,8 @@ export function useMilestoneActions({ goal, openGoal, phases, steps, ...dialogs 
             step,
             goalTitle: goal.title,
             goalEmoji: goal.emoji,
-            phaseTitle: phases.find((phase) => phase.id === step.phase_id)?.title ?? null,
+            phaseTitle: milestones.find((milestone) => milestone.id === step.phase_id)?.title ?? null,
           })
-          // Until the row shows its task, a second press would make another one.
-          await openGoal.store.reload()
           showToast?.(`Sent to Tasks, in the "${category}" list`, 'success')
         } catch (error) {
           console.error('A step was not sent to Tasks:', error)
@@ -49,9 +47,9 @@ export function useMilestoneActions({ goal, openGoal, phases, steps, ...dialogs 
         }
       }, step.id),
     ...dialogs,
-    onDeleteMilestone: ({ id }) => void openGoal.deleteMilestone(id),
-    onMove: ({ id }, by) => void openGoal.moveMilestone(id, by),
-    onReopen: ({ id }) => void openGoal.reopenMilestone(id),
+    onDeleteMilestone: ({ id }) => void store.deleteMilestone(id),
+    onMove: (milestone, by) => void store.moveMilestone(milestone, by),
+    onReopen: (milestone) => void store.reopenMilestone(milestone),
   }
   return { tasksById, actions }
 }

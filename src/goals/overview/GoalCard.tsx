@@ -4,7 +4,7 @@ import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Moon, Plus, Sun, Trash2, Trophy, Undo2, Users } from '@/ui/icons/icons.tsx'
 import { Menu } from '@/ui/pickers/Menu.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
-import type { GoalListRow, GoalStatus, OpenGoalStep } from '../goal.ts'
+import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
 import {
   daysSinceGoalActivity,
   goalColor,
@@ -21,15 +21,14 @@ import { MilestoneTrack } from './MilestoneTrack.tsx'
 
 export type GoalCardActions = {
   readonly onOpen: (id: string) => void
-  readonly onCompleteStep: (step: OpenGoalStep) => void
+  readonly onCompleteStep: (step: GoalStep) => void
   readonly onSetStatus: (goal: GoalListRow, status: GoalStatus) => void
   readonly onDelete: (goal: GoalListRow) => void
 }
 
 type GoalCardProps = GoalCardActions & {
   readonly goal: GoalListRow
-  /** Undefined while the steps are still being read. */
-  readonly nextStep: OpenGoalStep | null | undefined
+  readonly nextStep: GoalStep | undefined
 }
 
 const keepInside = (event: MouseEvent) => event.stopPropagation()
@@ -127,7 +126,7 @@ export const GoalCard = memo(function GoalCard({
 
         {!isAchieved && (
           <div className={styles.next}>
-            {nextStep && (
+            {nextStep ? (
               <div className={styles.step} onClick={keepInside}>
                 <RoundCheck
                   key={nextStep.id}
@@ -140,8 +139,7 @@ export const GoalCard = memo(function GoalCard({
                   {nextStep.title}
                 </span>
               </div>
-            )}
-            {nextStep === null && (
+            ) : (
               <p className={styles.hint}>
                 <Plus size={15} />
                 {goal.total_phases > 0 ? 'Add the next small step' : 'Break it into milestones'}

@@ -3,7 +3,8 @@ import { useMemo } from 'react'
 import { parseDateValue } from '@/dates/dates.ts'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
-import type { GoalListRow, MilestoneSummary } from '../goal.ts'
+import type { GoalListRow, GoalPhase } from '../goal.ts'
+import { byGoal } from '../goalLists.ts'
 import { goalColor, goalStatusBucket } from '../goalRules.ts'
 import styles from './GoalTimeline.module.css'
 import { goalStart, timelineRange, type TimelineRange } from './timeline.ts'
@@ -11,7 +12,7 @@ import { goalStart, timelineRange, type TimelineRange } from './timeline.ts'
 type GoalTimelineProps = {
   readonly goals: readonly GoalListRow[]
   /** Of every goal, shown or not. */
-  readonly milestones: readonly MilestoneSummary[]
+  readonly milestones: readonly GoalPhase[]
   readonly onOpen: (id: string) => void
 }
 
@@ -21,15 +22,7 @@ const dayText = (date: Date) => format(date, 'MMM d')
 export function GoalTimeline({ goals, milestones, onOpen }: GoalTimelineProps) {
   const now = useNow()
   const range = useMemo(() => timelineRange(goals, milestones, now), [goals, milestones, now])
-  const byGoal = useMemo(() => {
-    const groups = new Map<string, MilestoneSummary[]>()
-    for (const milestone of milestones) {
-      const group = groups.get(milestone.goal_id)
-      if (group) group.push(milestone)
-      else groups.set(milestone.goal_id, [milestone])
-    }
-    return groups
-  }, [milestones])
+  const milestonesOf = useMemo(() => byGoal(milestones), [milestones])
   if (goals.length === 0) return null
 
   return (
@@ -49,7 +42,7 @@ export function GoalTimeline({ goals, milestones, onOpen }: GoalTimelineProps) {
           <TimelineRow
             key={goal.id}
             goal={goal}
-            milestones={byGoal.get(goal.id) ?? []}
+            milestones={milestonesOf.get(goal.id) ?? []}
             range={range}
             now={now}
             onOpen={onOpen}
@@ -72,7 +65,7 @@ export function GoalTimeline({ goals, milestones, onOpen }: GoalTimelineProps) {
 
 type TimelineRowProps = {
   readonly goal: GoalListRow
-  readonly milestones: readonly MilestoneSummary[]
+  readonly milestones: readonly GoalPhase[]
   readonly range: TimelineRange
   readonly now: Date
   readonly onOpen: (id: string) => void

@@ -1,26 +1,23 @@
 import { useCallback, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { useStore } from 'zustand'
 import { useStored } from '@/store/storedValue.ts'
-import { useRows } from '@/store/useRows.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { BarChart3, LayoutGrid, Plus, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { GoalListRow, GoalStatus, OpenGoalStep } from '../goal.ts'
-import { activeGoalNudgeLimit, nextStepByGoal } from '../goalRules.ts'
+import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
+import { areasOf, goalBuckets, nextSteps } from '../goalLists.ts'
+import { activeGoalNudgeLimit } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
 import { useGoalActions } from '../useGoalActions.ts'
 import { GoalWizard } from '../wizard/GoalWizard.tsx'
 import { GoalCard, type GoalCardActions } from './GoalCard.tsx'
 import { GoalsEmptyState } from './GoalsEmptyState.tsx'
 import styles from './GoalsPage.module.css'
-import { areasOf, goalBuckets } from './goalBuckets.ts'
 import { goalsTab, goalsView, nudgeHiddenOn } from './goalsPageValues.ts'
 import { GoalTimeline } from './GoalTimeline.tsx'
-import { completeStep, overview } from './overviewRows.ts'
 import { useGoalCreation } from './useGoalCreation.ts'
 import { WeekStrip } from './WeekStrip.tsx'
 
@@ -42,6 +39,7 @@ function useCardActions(): GoalCardActions {
   const navigate = useNavigate()
   const showToast = useToast()?.showToast
   const { changeGoalStatus, confirmDeleteGoal } = useGoalActions()
+  const completeStep = useGoals((value) => value.completeStep)
   return useMemo(() => {
     const onSetStatus = async (goal: GoalListRow, status: GoalStatus) => {
       if (!(await changeGoalStatus(goal, status)) || status === 'achieved') return
@@ -61,13 +59,11 @@ function useCardActions(): GoalCardActions {
           { label: 'Move to Someday', onSelect: () => void onSetStatus(goal, 'someday') },
         ),
     }
-  }, [navigate, showToast, changeGoalStatus, confirmDeleteGoal])
+  }, [navigate, showToast, changeGoalStatus, confirmDeleteGoal, completeStep])
 }
 
 export function GoalsPage() {
-  const { goals, loading } = useGoals(({ goals, loading }) => ({ goals, loading }))
-  const { nextSteps, doneThisWeek, milestones } = useRows(overview, (rows) => rows)
-  const isReading = useStore(overview.state, (state) => state.loading)
+  const { goals, milestones, steps, loading } = useGoals()
   const [tab, setTab] = useStored(goalsTab)
   const [view, setView] = useStored(goalsView)
   const [chosenArea, setArea] = useState(allAreas)
@@ -77,11 +73,16 @@ export function GoalsPage() {
 
   const buckets = useMemo(() => goalBuckets(goals), [goals])
   const areas = useMemo(() => areasOf(goals), [goals])
-  const nextByGoal = useMemo(() => nextStepByGoal(nextSteps), [nextSteps])
+  const next = useMemo(() => nextSteps({ goals, milestones, steps }), [goals, milestones, steps])
   // The last goal of an area may have gone, and its chip with it.
   const area = areas.length > 1 && areas.includes(chosenArea) ? chosenArea : allAreas
   const shown = area === allAreas ? buckets[tab] : buckets[tab].filter((goal) => goal.category === area)
-  const chips = buckets.active.flatMap((goal) => nextByGoal.get(goal.id) ?? []).slice(0, mostChips)
+  const chips = buckets.active
+    .flatMap((goal) => {
+      const step = next.get(goal.id)
+      return step ? [{ goal, step }] : []
+    })
+    .slice(0, mostChips)
   const openWizard = useCallback(() => setWizardOpen(true), [])
 
   return (
@@ -96,9 +97,7 @@ export function GoalsPage() {
         </Button>
       </header>
 
-      {buckets.active.length > 0 && (
-        <WeekStrip doneThisWeek={isReading ? null : doneThisWeek} steps={chips} {...actions} />
-      )}
+      {buckets.active.length > 0 && <WeekStrip steps={steps} next={chips} {...actions} />}
 
       <div className={styles.toolbar}>
         <Segmented
@@ -132,8 +131,7 @@ export function GoalsPage() {
         <GoalCards
           key={`${tab} ${area}`}
           goals={shown}
-          nextSteps={nextByGoal}
-          isReading={isReading}
+          nextSteps={next}
           onNew={tab === 'active' ? openWizard : undefined}
           {...actions}
         />
@@ -151,25 +149,19 @@ export function GoalsPage() {
 
 type GoalCardsProps = GoalCardActions & {
   readonly goals: readonly GoalListRow[]
-  readonly nextSteps: ReadonlyMap<string, OpenGoalStep>
-  readonly isReading: boolean
+  readonly nextSteps: ReadonlyMap<string, GoalStep>
   readonly onNew: (() => void) | undefined
 }
 
 /** As many as a large window shows. */
 const firstCards = 8
 
-function GoalCards({ goals, nextSteps, isReading, onNew, ...actions }: GoalCardsProps) {
+function GoalCards({ goals, nextSteps, onNew, ...actions }: GoalCardsProps) {
   const { count, end } = useMoreOnScroll(goals.length, firstCards)
   return (
     <div className={styles.cards}>
       {goals.slice(0, count).map((goal) => (
-        <GoalCard
-          key={goal.id}
-          goal={goal}
-          nextStep={nextSteps.get(goal.id) ?? (isReading ? undefined : null)}
-          {...actions}
-        />
+        <GoalCard key={goal.id} goal={goal} nextStep={nextSteps.get(goal.id)} {...actions} />
       ))}
       {onNew && (
         <button type="button" className={styles.new} onClick={onNew}>

@@ -1,56 +1,58 @@
-import { countLabel } from '@/dates/dates.ts'
+import { useMemo } from 'react'
+import { countLabel, startOfMondayWeek } from '@/dates/dates.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import type { DoneStep, OpenGoalStep } from '../goal.ts'
+import type { GoalListRow, GoalStep } from '../goal.ts'
+import { stepsDoneSince } from '../goalLists.ts'
 import { goalColor } from '../goalRules.ts'
+import { useNow } from '@/ui/page/useNow.ts'
 import { markDone, type GoalCardActions } from './GoalCard.tsx'
 import styles from './WeekStrip.module.css'
 
 type WeekStripProps = Pick<GoalCardActions, 'onOpen' | 'onCompleteStep'> & {
-  /** Null while it is being read. */
-  readonly doneThisWeek: readonly DoneStep[] | null
-  readonly steps: readonly OpenGoalStep[]
+  readonly steps: readonly GoalStep[]
+  readonly next: readonly { readonly goal: GoalListRow; readonly step: GoalStep }[]
 }
 
-function weekLine(done: readonly DoneStep[]): string {
+function weekLine(done: readonly GoalStep[]): string {
   if (done.length === 0) return 'A fresh week. One step starts it.'
   const goals = new Set(done.map((step) => step.goal_id)).size
   return `${countLabel(done.length, 'step')} done across ${countLabel(goals, 'goal')}`
 }
 
-export const WeekStrip = ({ doneThisWeek, steps, onOpen, onCompleteStep }: WeekStripProps) => (
-  <Card as="section" aria-label="This week" className={styles.strip}>
-    <div className={styles.week}>
-      <p className={styles.label}>This week</p>
-      <p className={styles.line}>{doneThisWeek && weekLine(doneThisWeek)}</p>
-    </div>
-    {steps.length > 0 && (
-      <div className={styles.next}>
-        <p className={styles.label}>Next small steps</p>
-        <div className={styles.chips}>
-          {steps.map((step) => (
-            <div key={step.id} className={styles.chip} data-hue={goalColor({ color: step.goal_color })}>
-              <RoundCheck
-                label={markDone(step.title)}
-                title="Mark done"
-                onToggle={() => onCompleteStep(step)}
-              />
-              <button
-                type="button"
-                title={`${step.title} · ${step.goal_title}`}
-                onClick={() => onOpen(step.goal_id)}
-              >
-                <span className={styles.title}>{step.title}</span>
-                <span className={styles.goal}>
-                  <EmojiIcon e={step.goal_emoji || '🎯'} size={13} />
-                  <span>{step.goal_title}</span>
-                </span>
-              </button>
-            </div>
-          ))}
-        </div>
+export function WeekStrip({ steps, next, onOpen, onCompleteStep }: WeekStripProps) {
+  const monday = startOfMondayWeek(useNow()).toISOString()
+  const done = useMemo(() => stepsDoneSince(steps, monday), [steps, monday])
+  return (
+    <Card as="section" aria-label="This week" className={styles.strip}>
+      <div className={styles.week}>
+        <p className={styles.label}>This week</p>
+        <p className={styles.line}>{weekLine(done)}</p>
       </div>
-    )}
-  </Card>
-)
+      {next.length > 0 && (
+        <div className={styles.next}>
+          <p className={styles.label}>Next small steps</p>
+          <div className={styles.chips}>
+            {next.map(({ goal, step }) => (
+              <div key={step.id} className={styles.chip} data-hue={goalColor(goal)}>
+                <RoundCheck
+                  label={markDone(step.title)}
+                  title="Mark done"
+                  onToggle={() => onCompleteStep(step)}
+                />
+                <button type="button" title={`${step.title} · ${goal.title}`} onClick={() => onOpen(goal.id)}>
+                  <span className={styles.title}>{step.title}</span>
+                  <span className={styles.goal}>
+                    <EmojiIcon e={goal.emoji || '🎯'} size={13} />
+                    <span>{goal.title}</span>
+                  </span>
+                </button>
+              </div>
+            ))}
+          </div>
+        </div>
+      )}
+    </Card>
+  )
+}

@@ -8,7 +8,7 @@ import {
   startOfMonth,
 } from 'date-fns'
 import { parseDateValue } from '@/dates/dates.ts'
-import type { Goal, MilestoneSummary } from '../goal.ts'
+import type { Goal, GoalPhase } from '../goal.ts'
 
 type Planned = Pick<Goal, 'start_date' | 'created_at' | 'deadline'>
 
@@ -24,7 +24,7 @@ export type TimelineRange = {
 /** From last month to five months ahead, stretched over everything that is planned. */
 export function timelineRange(
   goals: readonly Planned[],
-  milestones: readonly Pick<MilestoneSummary, 'deadline'>[],
+  milestones: readonly Pick<GoalPhase, 'deadline'>[],
   now: Date,
 ): TimelineRange {
   const isDate = (date: Date | null): date is Date => date !== null

@@ -14,7 +14,7 @@ export function useGoalCreation(): (draft: GoalDraft) => Promise<void> {
 
   return useCallback(
     async ({ fields, milestoneTitles, options }) => {
-      const { id } = await addGoal({ ...fields, status: 'active' }, milestoneTitles)
+      const id = await addGoal({ ...fields, status: 'active' }, milestoneTitles)
       goalsTab.set('active')
       if (!options.withFriends) {
         showToast?.('Goal created. Add the first small step when you are ready.', 'success')

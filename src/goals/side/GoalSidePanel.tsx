@@ -7,22 +7,16 @@ import { Card, Section } from '@/ui/controls/Card.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { usePainted } from '@/ui/page/usePainted.ts'
-import type { GoalActivity } from '../goal.ts'
-import { milestoneCountLabel, type PaceForecast } from '../goalRules.ts'
+import type { GoalActivity, GoalListRow } from '../goal.ts'
+import { goalPercent, goalStatusBucket, milestoneCountLabel, type PaceForecast } from '../goalRules.ts'
 import type { GoalPerson } from '../people/goalPeople.ts'
 import styles from './GoalSidePanel.module.css'
 import { Logbook } from './Logbook.tsx'
 import { PeopleSection, type SharingPanelState } from './PeopleSection.tsx'
 
 type GoalSidePanelProps = {
-  /** 0 to 1. */
-  readonly progress: number
-  readonly milestonesDone: number
-  readonly milestonesTotal: number
-  readonly stepsDone: number
-  readonly stepsTotal: number
+  readonly goal: GoalListRow
   readonly pace: PaceForecast | null
-  readonly achieved: boolean
   readonly habits: readonly HabitWithStats[]
   readonly notes: readonly LinkedNote[]
   /** Me first. */
@@ -61,8 +55,8 @@ function habitState({ completedToday, streak }: HabitWithStats): string {
 
 /** All that belongs to a goal beside its road. */
 export function GoalSidePanel(props: GoalSidePanelProps) {
-  const { achieved, milestonesDone, milestonesTotal, stepsDone, stepsTotal, habits, notes } = props
-  const percent = achieved ? 100 : Math.round(props.progress * 100)
+  const { goal, habits, notes } = props
+  const percent = goalPercent(goal)
   // Far down the page, and long.
   const showLogbook = usePainted()
   return (
@@ -70,20 +64,20 @@ export function GoalSidePanel(props: GoalSidePanelProps) {
       <Section level={3} title="Progress">
         <div className={styles.number}>
           <strong>{percent}%</strong>
-          <span>{milestoneCountLabel(milestonesDone, milestonesTotal)}</span>
+          <span>{milestoneCountLabel(goal.completed_phases, goal.total_phases)}</span>
         </div>
         <ProgressBar label="Progress" value={percent} max={100} />
         <dl className={styles.counts}>
           <dt>Milestones</dt>
           <dd>
-            {milestonesDone} / {milestonesTotal}
+            {goal.completed_phases} / {goal.total_phases}
           </dd>
           <dt>Steps</dt>
           <dd>
-            {stepsDone} / {stepsTotal}
+            {goal.done_steps} / {goal.total_steps}
           </dd>
         </dl>
-        {!achieved && <Pace pace={props.pace} />}
+        {goalStatusBucket(goal) !== 'achieved' && <Pace pace={props.pace} />}
       </Section>
 
       <Section level={3} title="Supporting habits">

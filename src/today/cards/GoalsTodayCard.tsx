@@ -1,6 +1,6 @@
 import { useNavigate } from 'react-router-dom'
-import { goalColor } from '@/goals/goalRules.ts'
-import type { OpenGoalStep } from '@/goals/goal.ts'
+import { goalColor, goalPercent } from '@/goals/goalRules.ts'
+import type { GoalStep } from '@/goals/goal.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
@@ -13,7 +13,7 @@ type GoalsTodayCardProps = {
   readonly rows: readonly GoalToday[]
   readonly isSending: (stepId: string) => boolean
   /** Makes the step one of today's tasks. */
-  readonly onDoToday: (row: GoalToday, step: OpenGoalStep) => void
+  readonly onDoToday: (row: GoalToday, step: GoalStep) => void
 }
 
 export function GoalsTodayCard({ rows, isSending, onDoToday }: GoalsTodayCardProps) {
@@ -27,8 +27,7 @@ export function GoalsTodayCard({ rows, isSending, onDoToday }: GoalsTodayCardPro
   return (
     <ul className={styles.goals}>
       {rows.map((row) => {
-        const { goal, step, progress, quiet, quietDays, inToday } = row
-        const percent = `${Math.round(progress * 100)}%`
+        const { goal, step, quiet, quietDays, inToday } = row
         return (
           <li key={goal.id} data-hue={goalColor(goal)}>
             <button type="button" className={styles.head} onClick={() => void navigate(`/goals/${goal.id}`)}>
@@ -36,9 +35,9 @@ export function GoalsTodayCard({ rows, isSending, onDoToday }: GoalsTodayCardPro
                 <EmojiIcon e={goal.emoji || '🎯'} size={16} />
               </span>
               <span className={styles.title}>{goal.title}</span>
-              <span className={styles.percent}>{percent}</span>
+              <span className={styles.percent}>{goalPercent(goal)}%</span>
             </button>
-            <ProgressBar value={progress} label={`Progress of ${goal.title}`} className={styles.bar} />
+            <ProgressBar value={goal.progress} label={`Progress of ${goal.title}`} className={styles.bar} />
             <div className={styles.next}>
               {step ? (
                 <>

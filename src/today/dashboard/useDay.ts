@@ -7,7 +7,6 @@ import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { useFocusSessions } from '@/calendar/days/useFocusSessions.ts'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
-import { overview } from '@/goals/overview/overviewRows.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
@@ -46,12 +45,7 @@ export function useDay(now: Date) {
     habits: value.habits,
     loading: value.loading,
   }))
-  const { goals, loading: isReadingGoals } = useGoals((value) => ({
-    goals: value.goals,
-    loading: value.loading,
-  }))
-  const steps = useRows(overview, (rows) => rows.nextSteps)
-  const isReadingSteps = useStore(overview.state, ({ loading }) => loading)
+  const { goals, milestones, steps, loading: isReadingGoals } = useGoals()
   const events = useRows(calendarStore, (rows) => rows.events)
   const isReadingEvents = useStore(calendarStore.state, ({ loading }) => loading)
   const midnight = useMemo(() => dayOfKey(today)!, [today])
@@ -109,7 +103,10 @@ export function useDay(now: Date) {
       buildShowUpWeek({ now, focusHistory, completions, habits, weekStartsOn: weekStartsOn === 0 ? 0 : 1 }),
     [now, focusHistory, completions, habits, weekStartsOn],
   )
-  const goalRows = useMemo(() => goalsToday({ goals, steps, tasks, now }), [goals, steps, tasks, now])
+  const goalRows = useMemo(
+    () => goalsToday({ goals, milestones, steps, tasks, now }),
+    [goals, milestones, steps, tasks, now],
+  )
 
   return {
     now,
@@ -127,7 +124,7 @@ export function useDay(now: Date) {
     isReading: {
       tasks: isReadingTasks,
       habits: isReadingHabits,
-      goals: isReadingGoals || isReadingSteps,
+      goals: isReadingGoals,
       events: isReadingEvents,
     },
   }

@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
-import type { OpenGoalStep } from '@/goals/goal.ts'
+import type { GoalStep } from '@/goals/goal.ts'
 import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
 import type { HabitWithStats } from '@/habits/habit.ts'
 import { useHabitActions } from '@/habits/page/useHabitActions.ts'
@@ -30,7 +30,7 @@ export function useTodayActions() {
 
   const startFocus = () => void navigate('/focus', { state: { autoStart: true, timestamp: Date.now() } })
 
-  async function addStepToToday({ goal }: GoalToday, step: OpenGoalStep): Promise<void> {
+  async function addStepToToday({ goal }: GoalToday, step: GoalStep): Promise<void> {
     const linked = tasks.find((task) => task.id === step.task_id && !isTaskDone(task))
     try {
       if (linked) await setTodayFocus([linked.id], true)
@@ -57,7 +57,7 @@ export function useTodayActions() {
     openFocus: () => (isTimerOn ? void navigate('/focus') : startFocus()),
     toggleHabit: (habit: HabitWithStats) => void (habit.completedToday ? onClear : onCheck)(habit),
     isSending: sending.isBusy,
-    doStepToday: (row: GoalToday, step: OpenGoalStep) =>
+    doStepToday: (row: GoalToday, step: GoalStep) =>
       void sending.run(() => addStepToToday(row, step), step.id),
     async carryOver(keep: readonly string[], drop: readonly string[]): Promise<boolean> {
       try {

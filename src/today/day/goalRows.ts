@@ -1,15 +1,13 @@
 import { dayKey } from '@/dates/dates.ts'
-import type { GoalListRow, OpenGoalStep } from '@/goals/goal.ts'
-import { daysSinceGoalActivity, goalStatusBucket, isGoalQuiet, nextStepByGoal } from '@/goals/goalRules.ts'
+import type { GoalListRow, GoalStep } from '@/goals/goal.ts'
+import { nextSteps, type Roads } from '@/goals/goalLists.ts'
+import { daysSinceGoalActivity, goalStatusBucket, isGoalQuiet } from '@/goals/goalRules.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
-import { goalProgressRatio } from './suggestions.ts'
 
 /** A goal as the Today page shows it. */
 export type GoalToday = {
   readonly goal: GoalListRow
-  readonly step: OpenGoalStep | null
-  /** 0 to 1. */
-  readonly progress: number
+  readonly step: GoalStep | null
   readonly quiet: boolean
   readonly quietDays: number
   /** The step is one of today's open focus tasks. */
@@ -20,17 +18,16 @@ const shownGoals = 3
 
 export function goalsToday({
   goals,
+  milestones,
   steps,
   tasks,
   now,
-}: {
+}: Omit<Roads, 'goals'> & {
   readonly goals: readonly GoalListRow[]
-  /** Open ones in their order. */
-  readonly steps: readonly OpenGoalStep[]
   readonly tasks: readonly Task[]
   readonly now: Date
 }): readonly GoalToday[] {
-  const next = nextStepByGoal(steps)
+  const next = nextSteps({ goals, milestones, steps })
   const today = dayKey(now)
   return goals
     .filter((goal) => goalStatusBucket(goal) === 'active')
@@ -41,7 +38,6 @@ export function goalsToday({
       return {
         goal,
         step,
-        progress: goalProgressRatio(goal),
         quiet: isGoalQuiet(goal, now),
         quietDays: daysSinceGoalActivity(goal, now),
         inToday: task !== undefined && !isTaskDone(task) && task.focus_date === today,

@@ -3,7 +3,7 @@ import type { HabitWithStats } from '@/habits/habit.ts'
 import { testTask } from '@/tasks/testTask.ts'
 import { moveSection, normalizeSectionOrder } from './sections.ts'
 import { buildShowUpWeek } from './showUpWeek.ts'
-import { goalProgressRatio, habitsDueToday, suggestTasksForToday } from './suggestions.ts'
+import { habitsDueToday, suggestTasksForToday } from './suggestions.ts'
 import { greetingFor, startsInLabel } from './words.ts'
 
 const now = new Date(2026, 2, 11, 10)
@@ -56,16 +56,6 @@ test('a rest day and a day without minutes are no days on which one showed up', 
   expect(week).toMatchObject({ count: 1, elapsed: 3 })
   expect(week.days[2]).toMatchObject({ long: 'Wednesday', label: 'W', showed: true, isToday: true })
   expect(buildShowUpWeek({ now, weekStartsOn: 0 }).days[0]?.long).toBe('Sunday')
-})
-
-test('a goal is as far as its milestones or its steps, whichever is further', () => {
-  expect(
-    [
-      { total_phases: 4, completed_phases: 2, total_steps: 10, done_steps: 9 },
-      { total_phases: 4, completed_phases: 1, total_steps: 0, done_steps: 0 },
-      {},
-    ].map(goalProgressRatio),
-  ).toEqual([0.9, 0.25, 0])
 })
 
 test('an order that another version saved keeps what is known and gets the rest', () => {

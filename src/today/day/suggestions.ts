@@ -1,6 +1,5 @@
 import { startOfDay } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
-import type { GoalListRow } from '@/goals/goal.ts'
 import { timeOfDayOf, timesOfDay, type HabitWithStats } from '@/habits/habit.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { DayPhase } from '@/dates/dayPhase.ts'
@@ -28,20 +27,6 @@ export function suggestTasksForToday(
     .sort((a, b) => a.score - b.score)
     .slice(0, limit)
     .map(({ task }) => task)
-}
-
-type GoalCounts = Partial<
-  Pick<GoalListRow, 'total_steps' | 'done_steps' | 'total_phases' | 'completed_phases'>
->
-
-/** 0 to 1: milestones or steps, whichever is further. */
-export function goalProgressRatio(goal: GoalCounts): number {
-  const share = (done: number | undefined, total: number | undefined): number =>
-    Number(total) > 0 ? (Number(done) || 0) / Number(total) : 0
-  return Math.min(
-    1,
-    Math.max(share(goal.completed_phases, goal.total_phases), share(goal.done_steps, goal.total_steps)),
-  )
 }
 
 const timesOfPhase: Readonly<Record<DayPhase, readonly string[]>> = {
