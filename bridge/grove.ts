@@ -10,9 +10,9 @@ export type InboxItem =
       readonly kind: 'request' | 'accepted' | 'joined'
       readonly name: string
       readonly userId: string
+      readonly avatar?: string | null
       readonly at: string | null
       readonly itemId?: string
-      readonly title?: string
     }
   | {
       readonly id: string
@@ -28,7 +28,11 @@ export type InboxItem =
   | {
       readonly id: string
       readonly kind: 'leaf'
+      readonly leafId: string
       readonly from: GrovePerson
+      /** What the leaf is about. */
+      readonly targetKind: string
+      readonly targetId: string | null
       readonly word: string
       readonly at: string | null
     }

@@ -40,7 +40,7 @@ type Reply = {
 }
 
 /** The client tells the status beside the error, not in it. */
-async function answered(request: PromiseLike<Reply>): Promise<unknown> {
+export async function answered(request: PromiseLike<Reply>): Promise<unknown> {
   let reply: Reply
   try {
     reply = await request

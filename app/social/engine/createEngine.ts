@@ -1,0 +1,141 @@
+import type { GroveCard } from '@bridge/status.ts'
+import type { GroveCounts } from '@bridge/grove.ts'
+import { toMe } from '../rules/card.ts'
+import { parkSharedGoals } from '../../database/parkedGoals.ts'
+import { createAdoption } from './adoption.ts'
+import { createCard } from './card.ts'
+import { createFriends } from './friends.ts'
+import { createGround, CURSOR_BEHIND_MS, type EngineOptions } from './ground.ts'
+import { countsOf, inboxFrom, inboxItems, type SkippedFollow } from './inbox.ts'
+import { flushQueue } from './queue.ts'
+import { createSharedActions } from './sharedActions.ts'
+import { createItemCache } from './sharedItems.ts'
+import { createSharedPull, type ChangedPart } from './sharedPull.ts'
+import { createSharedPush } from './sharedPush.ts'
+
+/** What the screens read again. */
+export type GrovePart = ChangedPart | 'me' | 'queue' | 'inbox' | 'grove'
+
+export type CycleResult = {
+  readonly state: 'ready' | 'needsProfile'
+  readonly me: GroveCard | null
+  readonly counts: GroveCounts
+  readonly changed: readonly GrovePart[]
+}
+
+/**
+ * Grove between the local store and the backend. It never pays coins, never writes a partner's check-in into the habit
+ * logs, and reads nothing of the person's data but habits, their logs and goals.
+ */
+export function createEngine(options: EngineOptions) {
+  const ground = createGround(options)
+  const { db, cloud, user, asked, cache, cacheVal, me, iso } = ground
+  const items = createItemCache(ground)
+  const adoption = createAdoption(ground)
+  const card = createCard(ground, adoption)
+  const friends = createFriends(ground)
+  const push = createSharedPush(ground, items)
+  const pull = createSharedPull(ground, items)
+  const { publishDue, ...cardActions } = card
+  const { refreshGrove, knownPerson: _knownPerson, ...friendActions } = friends
+
+  async function syncShared(userId: string): Promise<readonly ChangedPart[]> {
+    const published = await push.publishCheckins(userId)
+    await push.pushGoals(userId)
+    const pulled = await pull.pullShared(userId)
+    const settled = await pull.reconcileGoals(userId)
+    return [...(published ? (['checkins'] as const) : []), ...pulled, ...settled]
+  }
+
+  function withoutCard(): CycleResult {
+    const changed: GrovePart[] = []
+    if (me()) changed.push('me')
+    if (inboxItems(ground).length > 0) changed.push('inbox')
+    db._transaction(() => {
+      db.grove.socialCacheDelete('me')
+      db.grove.socialCacheDelete('inbox')
+      db.setSyncState('social_last_refreshed', iso())
+    })
+    return { state: 'needsProfile', me: null, counts: countsOf([]), changed }
+  }
+
+  async function refreshInbox(userId: string, startedAt: number): Promise<boolean> {
+    const answer = (await asked(userId, cloud.inbox(db.getSyncState('social_inbox_since')))) ?? {}
+    const remembered = {
+      events: cacheVal('inbox_events', []),
+      skipped: cacheVal<readonly SkippedFollow[]>('inbox_skip', []),
+    }
+    const { items: bell, events, skipped } = inboxFrom(answer, remembered, startedAt)
+    return db._transaction(() => {
+      cache('inbox_events', events)
+      cache('inbox_skip', skipped)
+      return cache('inbox', bell)
+    })
+  }
+
+  return {
+    ...cardActions,
+    ...friendActions,
+    ...createSharedActions(ground, { items, push, pull, friends, card, adoption }),
+    ...adoption,
+    me,
+    inboxItems: () => inboxItems(ground),
+    counts: () => countsOf(inboxItems(ground)),
+    lastRefreshedAt: ground.lastRefreshedAt,
+    queueCount: () => db.grove.socialQueueCount(),
+    pendingShared: () => db.grove.sharedPending().size,
+    publishDue: () => publishDue(user()),
+
+    /** Brings this PC in step with the backend. */
+    async cycle(): Promise<CycleResult> {
+      const userId = user()
+      adoption.adopt(userId)
+      const startedAt = ground.now()
+      const changed = new Set<GrovePart>()
+
+      const found = await asked(userId, cloud.getMe())
+      const mine = found && toMe(userId, found.profile, found.code)
+      if (!mine) return withoutCard()
+      if (cache('me', mine)) changed.add('me')
+
+      const waiting = db.grove.socialQueueCount()
+      await flushQueue(ground, userId)
+      if (db.grove.socialQueueCount() !== waiting) changed.add('queue')
+      await publishDue(userId)
+      for (const part of await syncShared(userId)) changed.add(part)
+      if (await refreshInbox(userId, startedAt)) changed.add('inbox')
+      if (await refreshGrove(userId)) changed.add('grove')
+
+      db._transaction(() => {
+        db.setSyncState('social_inbox_since', iso(startedAt - CURSOR_BEHIND_MS))
+        db.setSyncState('social_last_refreshed', iso())
+      })
+      return { state: 'ready', me: me(), counts: countsOf(inboxItems(ground)), changed: [...changed] }
+    },
+
+    /** The last push before a sign-out. It never fails: false when something stays unsent. */
+    async flushShared(): Promise<boolean> {
+      try {
+        if (!ground.isOnline() || db.grove.sharedOutboxCount() === 0) return false
+        return await push.pushGoals(user())
+      } catch {
+        return false
+      }
+    },
+
+    /** For a session that ended without the person's doing: unsent changes wait for the same account. */
+    parkShared(): void {
+      const served = db.getSyncState('social_user_id')
+      if (served && db.grove.sharedOutboxCount() > 0) parkSharedGoals(db, served)
+    },
+
+    /** Hands over what the screens have not been told yet, once. */
+    takeEvents() {
+      const events = { notices: [...ground.notices], applied: [...ground.applied] }
+      ground.notices.length = 0
+      ground.applied.clear()
+      return events
+    },
+  }
+}
+export type GroveEngine = ReturnType<typeof createEngine>

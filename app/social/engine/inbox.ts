@@ -1,0 +1,110 @@
+import type { GroveCounts, InboxItem } from '@bridge/grove.ts'
+import type { CloudInbox } from '../GroveCloud.ts'
+import { LIMITS } from '../rules/limits.ts'
+import { DAY, type Ground } from './ground.ts'
+import { personOf } from './people.ts'
+
+/** A follow that was accepted at once is no news; the event that tells of it is passed over for a day. */
+export type SkippedFollow = { readonly userId: string; readonly at: number; readonly eventId?: string }
+
+type Rows<Name extends keyof CloudInbox> = NonNullable<CloudInbox[Name]>
+const listOf = <Name extends keyof CloudInbox>(answer: CloudInbox, name: Name): Rows<Name> =>
+  (Array.isArray(answer[name]) ? answer[name] : []) as Rows<Name>
+
+const timeOf = (at: unknown): string | null => (typeof at === 'string' && at ? at : null)
+const objectOf = (data: unknown): Readonly<Record<string, unknown>> =>
+  typeof data === 'object' && data !== null && !Array.isArray(data)
+    ? (data as Readonly<Record<string, unknown>>)
+    : {}
+
+/** What the backend holds now: it goes when the person has answered it. */
+function waitingItems(answer: CloudInbox): InboxItem[] {
+  const requests = listOf(answer, 'requests').map((person): InboxItem => ({
+    id: `request:${person.userId}`,
+    kind: 'request',
+    ...personOf(person),
+    at: timeOf(person.at),
+  }))
+  const invites = listOf(answer, 'invites').map((invite): InboxItem => ({
+    id: `invite:${invite.itemId}`,
+    kind: 'invite',
+    itemId: String(invite.itemId),
+    itemKind: invite.kind === 'goal' ? 'goal' : 'habit',
+    title: String(invite.title ?? ''),
+    data: objectOf(invite.data),
+    from: personOf(invite.from),
+    at: timeOf(invite.at),
+  }))
+  const leaves = listOf(answer, 'leaves').map((leaf): InboxItem => ({
+    id: `leaf:${leaf.id}`,
+    kind: 'leaf',
+    leafId: String(leaf.id),
+    from: personOf(leaf.from),
+    targetKind: String(leaf.kind),
+    targetId: leaf.targetId ? String(leaf.targetId) : null,
+    word: String(leaf.word),
+    at: timeOf(leaf.at),
+  }))
+  return [...requests, ...invites, ...leaves]
+}
+
+/** Newest first; what has no time stands in front. */
+const newestFirst = (items: readonly InboxItem[]): InboxItem[] =>
+  items.toSorted((first, second) => {
+    const [one, other] = [String(first.at), String(second.at)]
+    if (one === other) return 0
+    return one > other ? -1 : 1
+  })
+
+type Remembered = { readonly events: readonly InboxItem[]; readonly skipped: readonly SkippedFollow[] }
+
+/** The bell's items, and what must be remembered of events that the backend tells only once. */
+export function inboxFrom(
+  answer: CloudInbox,
+  { events: kept, skipped }: Remembered,
+  startedAt: number,
+): Remembered & { readonly items: readonly InboxItem[] } {
+  const skips = skipped.filter(({ at }) => startedAt - at < DAY)
+  const accepted = listOf(answer, 'accepted').flatMap((person): InboxItem[] => {
+    const id = `accepted:${person.userId}:${person.at}`
+    // The next answers may tell it again: its id stays remembered.
+    const skip = skips.findIndex(({ userId, eventId }) =>
+      eventId ? eventId === id : userId === person.userId,
+    )
+    if (skip >= 0) {
+      skips[skip] = { ...skips[skip]!, eventId: id }
+      return []
+    }
+    return [{ id, kind: 'accepted', ...personOf(person), at: timeOf(person.at) }]
+  })
+  const joined = listOf(answer, 'joined').map((person): InboxItem => ({
+    id: `joined:${person.itemId}:${person.userId}:${person.at}`,
+    kind: 'joined',
+    itemId: String(person.itemId),
+    ...personOf(person),
+    at: timeOf(person.at),
+  }))
+  const known = new Set(kept.map(({ id }) => id))
+  const oldest = new Date(startedAt - LIMITS.inboxEventDays * DAY).toISOString()
+  const events = newestFirst([...kept, ...[...accepted, ...joined].filter(({ id }) => !known.has(id))])
+    .filter(({ at }) => at === null || at >= oldest)
+    .slice(0, LIMITS.inboxEventsMax)
+  return { items: newestFirst([...waitingItems(answer), ...events]), events, skipped: skips }
+}
+
+export const inboxItems = ({ cacheVal }: Ground): readonly InboxItem[] =>
+  cacheVal<readonly InboxItem[]>('inbox', [])
+
+export function countsOf(items: readonly InboxItem[]): GroveCounts {
+  const count = (kind: InboxItem['kind']) => items.filter((item) => item.kind === kind).length
+  return { requests: count('request'), invites: count('invite'), leaves: count('leaf') }
+}
+
+/** Takes items off the bell, and those of them that only this PC remembers out of its memory. */
+export function dropFromInbox(ground: Ground, isGone: (item: InboxItem) => boolean): void {
+  for (const key of ['inbox', 'inbox_events'])
+    ground.cache(
+      key,
+      ground.cacheVal<readonly InboxItem[]>(key, []).filter((item) => !isGone(item)),
+    )
+}

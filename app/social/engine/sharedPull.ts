@@ -1,0 +1,269 @@
+import { isSharedTable } from '../../database/tables.ts'
+import {
+  sharedLists,
+  type GoalCloudRow,
+  type ItemRow,
+  type MemberRow,
+  type SharedCursors,
+  type SharedList,
+  type SharedPage,
+} from '../GroveCloud.ts'
+import { fromCloud, isoOf, itemToGoal, tombstone } from '../sharedGoalRows.ts'
+import { CURSOR_BEHIND_MS, same, type Ground } from './ground.ts'
+import { entryOf, withCheckins, withMembers, type ItemCache, type SharedItemEntry } from './sharedItems.ts'
+
+export type ChangedPart = 'members' | 'checkins' | 'habits' | 'goals'
+
+const PAGE = 500
+const WHOLE_PAGE = 1000
+const PASSES = 5
+
+const rowsOf = <List extends SharedList>(page: SharedPage, list: List): NonNullable<SharedPage[List]> =>
+  (Array.isArray(page[list]) ? page[list] : []) as NonNullable<SharedPage[List]>
+
+function byItem<RowType extends { readonly item_id: string }>(
+  rows: readonly RowType[],
+): Map<string, RowType[]> {
+  const groups = new Map<string, RowType[]>()
+  for (const row of rows) {
+    const group = groups.get(row.item_id)
+    if (group) group.push(row)
+    else groups.set(row.item_id, [row])
+  }
+  return groups
+}
+
+type Applied = {
+  readonly parts: ReadonlySet<ChangedPart>
+  /** Items of which this answer held only a part. */
+  readonly needFull: readonly string[]
+}
+
+/** What the members of my items have done, on its way to this PC. */
+export function createSharedPull(ground: Ground, items: ItemCache) {
+  const { db, cloud, asked, iso, notices, applied } = ground
+
+  /** Forgets one item on this PC. Without `unlink` the caller has already seen to its rows. */
+  function dropItem(itemId: string, unlink = true): boolean {
+    const { [itemId]: entry, ...others } = items.all()
+    return db._transaction(() => {
+      items.setAll(others)
+      items.forgetDetails(itemId)
+      const { [itemId]: published, ...record } = ground.stateObject('social_pushed_checkins')
+      if (published) db.setSyncState('social_pushed_checkins', JSON.stringify(record))
+      if (!unlink) return entry?.kind === 'goal'
+      if (entry?.kind !== 'goal') return db.sharedGoals.unlinkHabitsOfItem(itemId) > 0
+      db.sharedGoals.dropShared(itemId)
+      applied.add('goals')
+      return true
+    })
+  }
+
+  /** The rows of a goal become the person's own; the other members keep theirs. */
+  function keepCopy(itemId: string): string | undefined {
+    const goalId = db._transaction(() => {
+      const copy = db.sharedGoals.keepSharedCopy(itemId)
+      dropItem(itemId, copy === null)
+      return copy?.goalId
+    })
+    applied.add('goals')
+    return goalId
+  }
+
+  /** Whether the person wanted to keep a copy of a goal whose leaving was answered by nobody. */
+  const wishKey = (itemId: string) => `leaving:${itemId}`
+
+  function leaveItem(itemId: string, status: MemberRow['status']): boolean {
+    const entry = items.all()[itemId]!
+    const wantsCopy = status === 'left' && ground.cacheVal(wishKey(itemId), false)
+    db.grove.socialCacheDelete(wishKey(itemId))
+    if (entry.kind === 'goal' && status === 'removed')
+      notices.push({ type: 'removed', itemId, title: entry.title })
+    if (entry.kind !== 'goal' || !wantsCopy) return dropItem(itemId)
+    keepCopy(itemId)
+    return true
+  }
+
+  /** One answer as a whole: no wait, and all of it or nothing. */
+  const applyPull = (page: SharedPage, userId: string): Applied =>
+    db._transaction(() => {
+      const parts = new Set<ChangedPart>()
+      const membership = new Map(
+        rowsOf(page, 'members')
+          .filter(({ user_id }) => user_id === userId)
+          .map(({ item_id, status }) => [item_id, status]),
+      )
+      const before = items.all()
+      for (const [itemId, status] of membership) {
+        const entry = before[itemId]
+        if (!entry || status === 'active') continue
+        if (leaveItem(itemId, status)) parts.add(entry.kind === 'goal' ? 'goals' : 'habits')
+        parts.add('members')
+      }
+
+      const known: Record<string, SharedItemEntry> = { ...items.all() }
+      const isActive = (id: string) => (membership.get(id) ?? (known[id] && 'active')) === 'active'
+      const goals: ItemRow[] = []
+      const handedOver: string[] = []
+      const gone = new Set<string>()
+
+      for (const row of rowsOf(page, 'items')) {
+        if ((row.kind !== 'habit' && row.kind !== 'goal') || !isActive(row.id)) continue
+        const entry = known[row.id]
+        if (row.deleted_at) {
+          gone.add(row.id)
+          if (row.kind === 'habit') {
+            if (!entry) continue
+            delete known[row.id]
+            if (dropItem(row.id)) parts.add('habits')
+            parts.add('members')
+            continue
+          }
+          const ending =
+            entry ?? (db.sharedGoals.getSharedRow('goals', row.id)?.['shared_id'] ? entryOf(row) : undefined)
+          if (!ending || ending.ended) continue
+          const by = String(row.owner_id)
+          known[row.id] = { ...ending, ended: { at: isoOf(row.deleted_at, iso()), by } }
+          notices.push({ type: 'ended', itemId: row.id, title: ending.title, by })
+          parts.add('goals').add('members')
+          continue
+        }
+        const next = { ...entryOf(row), ...(entry?.ended && { ended: entry.ended }) }
+        if (same(next, entry)) continue
+        known[row.id] = next
+        parts.add('members')
+        if (row.kind !== 'goal') continue
+        parts.add('goals')
+        if (!next.ended) goals.push(row)
+        if (entry && entry.ownerId !== next.ownerId) handedOver.push(row.id)
+      }
+
+      const missing = [...membership]
+        .filter(([id, status]) => status === 'active' && !known[id] && !gone.has(id))
+        .map(([id]) => id)
+      const entered = Object.values(known).filter(
+        ({ id, kind, ended }) => kind === 'goal' && !ended && !before[id],
+      )
+
+      for (const [itemId, rows] of byItem(rowsOf(page, 'members')))
+        if (known[itemId] && items.setMembers(itemId, withMembers(items.members(itemId), rows)))
+          parts.add('members')
+      for (const itemId of handedOver) {
+        const { title, ownerId } = known[itemId]!
+        const ownerName = items.members(itemId)[ownerId]?.name ?? 'Someone'
+        notices.push({ type: 'owner', itemId, title, ownerId, ownerName, mine: ownerId === userId })
+      }
+      for (const [itemId, rows] of byItem(rowsOf(page, 'habit_checkins')))
+        if (known[itemId] && items.setCheckins(itemId, withCheckins(items.checkins(itemId), rows)))
+          parts.add('checkins')
+      items.setAll(known)
+
+      const isLive = ({ item_id }: GoalCloudRow) => known[item_id]?.kind === 'goal' && !known[item_id]?.ended
+      if (applyGoals(page, goals, isLive, userId)) parts.add('goals')
+      return { parts, needFull: [...missing, ...entered.map(({ id }) => id)] }
+    })
+
+  function applyGoals(
+    page: SharedPage,
+    goals: readonly ItemRow[],
+    isLive: (row: GoalCloudRow) => boolean,
+    userId: string,
+  ): boolean {
+    let changed = false
+    const write = (
+      table: string,
+      rows: readonly unknown[],
+      deletes: readonly ReturnType<typeof tombstone>[],
+    ) => {
+      if (rows.length + deletes.length === 0 || !isSharedTable(table)) return
+      const { upserted, deleted } = db.sharedGoals.applyShared(table, rows, deletes)
+      if (upserted + deleted === 0) return
+      applied.add(table)
+      changed = true
+    }
+    write(
+      'goals',
+      goals.map((row) => itemToGoal(row)),
+      [],
+    )
+    for (const list of ['goal_phases', 'goal_steps', 'goal_activity'] as const) {
+      const rows = rowsOf(page, list).filter(isLive)
+      write(
+        list,
+        rows.filter((row) => !row['deleted_at']).map((row) => fromCloud(list, row, userId)),
+        // Lines of the logbook are only ever added.
+        list === 'goal_activity' ? [] : rows.filter((row) => row['deleted_at']).map(tombstone),
+      )
+    }
+    return changed
+  }
+
+  const newest = (page: SharedPage, list: SharedList): string =>
+    rowsOf(page, list).reduce((stamp: string, { synced_at }) => {
+      const text: unknown = synced_at
+      return typeof text === 'string' && text > stamp ? text : stamp
+    }, '')
+
+  /** The stored cursors lie behind what was read, so that the next cycle also meets a row that was just being stored. */
+  function storeCursors(stamps: SharedCursors): void {
+    const stored = ground.stateObject<string>('social_cursors')
+    const moved = { ...stored }
+    for (const [list, stamp] of Object.entries(stamps)) {
+      const time = Date.parse(stamp)
+      if (Number.isNaN(time)) continue
+      const behind = iso(time - CURSOR_BEHIND_MS)
+      if (behind > (moved[list] ?? '')) moved[list] = behind
+    }
+    if (!same(stored, moved)) db.setSyncState('social_cursors', JSON.stringify(moved))
+  }
+
+  const pullWhole = (userId: string, itemId: string, limit = WHOLE_PAGE): Promise<SharedPage> =>
+    asked(userId, cloud.sharedPull({}, limit, itemId))
+
+  async function pullShared(userId: string, itemId?: string): Promise<ReadonlySet<ChangedPart>> {
+    const parts = new Set<ChangedPart>()
+    const take = async (page: SharedPage): Promise<void> => {
+      const { parts: changed, needFull } = applyPull(page, userId)
+      for (const part of changed) parts.add(part)
+      for (const id of needFull)
+        for (const part of applyPull(await pullWhole(userId, id), userId).parts) parts.add(part)
+    }
+    if (itemId) {
+      await take(await pullWhole(userId, itemId, PAGE))
+      return parts
+    }
+    const cursors: SharedCursors = ground.stateObject<string>('social_cursors')
+    for (let pass = 0; pass < PASSES; pass++) {
+      const page = await asked(userId, cloud.sharedPull(cursors, PAGE))
+      const lists = sharedLists.filter((list) => newest(page, list))
+      for (const list of lists) cursors[list] = newest(page, list)
+      await take(page)
+      storeCursors(cursors)
+      if (!sharedLists.some((list) => rowsOf(page, list).length >= PAGE)) break
+    }
+    return parts
+  }
+
+  /** Shared goals that a restored backup brought, or whose cache was lost: they come back, or go. */
+  async function reconcileGoals(userId: string): Promise<ReadonlySet<ChangedPart>> {
+    const parts = new Set<ChangedPart>()
+    const known = items.all()
+    for (const itemId of db.sharedGoals.sharedItemIds().filter((id) => !known[id])) {
+      const page = await pullWhole(userId, itemId)
+      const isMember = rowsOf(page, 'members').some(
+        ({ item_id, user_id, status }) => item_id === itemId && user_id === userId && status === 'active',
+      )
+      if (isMember && rowsOf(page, 'items').some(({ id }) => id === itemId)) {
+        for (const part of applyPull(page, userId).parts) parts.add(part)
+      } else {
+        db.sharedGoals.dropShared(itemId)
+        applied.add('goals')
+        parts.add('goals')
+      }
+    }
+    return parts
+  }
+
+  return { pullShared, reconcileGoals, dropItem, keepCopy, wishKey }
+}
+export type SharedPull = ReturnType<typeof createSharedPull>
