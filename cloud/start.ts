@@ -1,8 +1,9 @@
 /** `npm run cloud`: the hosted project on this machine, for trying accounts, sync and Grove without one of your own. */
 import { join } from 'node:path'
+import { reachableFolder } from './database.ts'
 import { startLocalCloud } from './localCloud.ts'
 
-const folder = join(import.meta.dirname, 'data')
+const folder = reachableFolder(join(import.meta.dirname, 'data'))
 const cloud = await startLocalCloud({
   folder,
   kind: 'kept',

@@ -245,7 +245,7 @@ begin
           when 'ties' then jsonb_build_object('updated_at', private.just_after((judged.t).updated_at))
         end
         -- Few rows share a stamp: a pull reads a page and goes on behind its last stamp.
-        || jsonb_build_object('user_id', $2, 'synced_at', private.iso($6 + (sent_place - 1) / 200 * interval '1 ms'))
+        || jsonb_build_object('user_id', $2, 'synced_at', private.iso($6 + (sent_place - 1) / 50 * interval '1 ms'))
       ) row
       where verdict is not null
       on conflict (user_id, %4$s) do update set %5$s
@@ -255,7 +255,7 @@ begin
     tbl, key_names, same_key, array_to_string(key, ', '), newer_row)
   into won
   using rows, auth.uid(), own, deleted, tbl in ('diary_entries', 'diary_vault'),
-    private.take_stamps(jsonb_array_length(rows) / 200 + 1);
+    private.take_stamps(jsonb_array_length(rows) / 50 + 1);
   return won;
 end $$;
 
