@@ -1,3 +1,4 @@
+import type { AuthAnswers, AuthOperation } from './account.ts'
 import type { SocialChange } from './grove.ts'
 import type {
   AccountStatus,
@@ -129,31 +130,26 @@ export type RestoreAnswer =
       readonly local: Readonly<Record<string, string>> | null
     }
 
-export const authOperations = [
-  'signUp',
-  'verifySignup',
-  'resendSignup',
-  'signIn',
-  'forgot',
-  'verifyRecovery',
-  'setNewPassword',
-  'signOut',
-] as const
-export type AuthOperation = (typeof authOperations)[number]
-
-export type AuthBridge = Record<AuthOperation, Ask<Record<string, unknown>, ServiceResult>> & {
+export type AuthBridge = {
+  readonly [Operation in AuthOperation]: Ask<Record<string, unknown>, ServiceResult<AuthAnswers[Operation]>>
+} & {
+  /** False where nobody can have an account. */
+  available: Ask<void, boolean>
   status: Ask<void, AccountStatus>
   onChanged: Listen<AccountStatus>
 }
+
+/** Good or not, an answer of sync tells how sync stands. */
+export type SyncResult<T extends object = object> = ServiceResult<T> & { readonly status?: SyncStatus }
 
 export type SyncBridge = {
   status: Ask<void, SyncStatus>
   now: Ask<void, SyncStatus>
   decide: Ask<string, SyncStatus>
-  signOut: Ask<{ wipe: boolean; force?: true }, ServiceResult>
-  setDiaryPassphrase: Ask<string, ServiceResult>
+  signOut: Ask<{ wipe: boolean; force?: true }, SyncResult<{ readonly auth?: AccountStatus }>>
+  setDiaryPassphrase: Ask<string, SyncResult<{ readonly created: boolean }>>
   clearDiaryPassphrase: Ask<void, SyncStatus>
-  resetDiaryCloud: Ask<void, ServiceResult>
+  resetDiaryCloud: Ask<void, SyncResult>
   getVaultConflict: Ask<void, Record<string, unknown> | null>
   resolveVaultConflict: Ask<Record<string, unknown>, SyncStatus>
   pushSettings(data: Record<string, unknown>, at: string): Promise<boolean>

@@ -1,7 +1,7 @@
 import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { AccountStatus } from '@bridge/status.ts'
+import type { AccountStatus, ServiceResult } from '@bridge/status.ts'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createSecretBox } from '../shell/secretBox.ts'
 import { AccountService } from './AccountService.ts'
@@ -28,7 +28,7 @@ async function start() {
   )
   await service.known
   const { operations } = service
-  const codeOf = async (answer: ReturnType<typeof operations.signIn>) => {
+  const codeOf = async (answer: Promise<ServiceResult>) => {
     const result = await answer
     return result.ok ? 'ok' : result.error.code
   }

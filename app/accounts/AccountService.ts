@@ -1,5 +1,10 @@
-import { CODE_LENGTH, looksLikeEmail, MIN_PASSWORD } from '@bridge/account.ts'
-import type { AuthOperation } from '@bridge/appBridge.ts'
+import {
+  CODE_LENGTH,
+  looksLikeEmail,
+  MIN_PASSWORD,
+  type AuthAnswers,
+  type AuthOperation,
+} from '@bridge/account.ts'
 import type { AccountStatus, ServiceResult } from '@bridge/status.ts'
 import type { AccountBackend, AccountSession, BackendAnswer, StartBackend } from './AccountBackend.ts'
 import { fail, mapError } from './accountErrors.ts'
@@ -12,6 +17,10 @@ const RESEND_SECONDS_WITHOUT_SERVICE = 60
 const LONGEST_EMAIL = 254
 
 type Payload = Readonly<Record<string, unknown>>
+type Operations = {
+  readonly [Operation in AuthOperation]: (payload: Payload) => Promise<ServiceResult<AuthAnswers[Operation]>>
+}
+type Signed = ServiceResult<AuthAnswers['signIn']>
 type Person = { readonly userId: string | null; readonly email: string | null }
 /** Null where there are no accounts: without a hosted project, for example. */
 export type Opened = { readonly storage: SessionStorage; readonly start: StartBackend } | null
@@ -82,7 +91,7 @@ export class AccountService implements Accounts {
     return () => void this.#hooks.delete(hook)
   }
 
-  async signOut(): Promise<ServiceResult<{ readonly status: AccountStatus }>> {
+  async signOut(): Promise<Signed> {
     await this.known
     const backend = this.#backend
     if (!backend) return fail('unavailable')
@@ -92,7 +101,7 @@ export class AccountService implements Accounts {
   }
 
   /** What the pages ask for. Each operation checks its input before it asks the server. */
-  readonly operations: Readonly<Record<AuthOperation, (payload: Payload) => Promise<ServiceResult>>> = {
+  readonly operations: Operations = {
     signUp: async ({ email, password }) => {
       if (!isEmail(email)) return fail('invalid_email')
       if (!isLongEnough(password)) return fail('weak_password')
@@ -182,10 +191,10 @@ export class AccountService implements Accounts {
     else this.#take(backend.storedSession())
   }
 
-  async #ask<Answer extends BackendAnswer>(
+  async #ask<Answer extends BackendAnswer, Told extends object>(
     call: (backend: AccountBackend) => Promise<Answer>,
-    succeed: (answer: Answer, backend: AccountBackend) => ServiceResult | Promise<ServiceResult>,
-  ): Promise<ServiceResult> {
+    succeed: (answer: Answer, backend: AccountBackend) => ServiceResult<Told> | Promise<ServiceResult<Told>>,
+  ): Promise<ServiceResult<Told>> {
     await this.known
     const backend = this.#backend
     if (!backend) return fail('unavailable')
@@ -239,7 +248,7 @@ export class AccountService implements Accounts {
     else if (this.#storage?.getItem(RECOVERY_FLAG)) await this.#storage.removeItem(RECOVERY_FLAG)
   }
 
-  async #endRecovery(): Promise<ServiceResult<{ readonly status: AccountStatus }>> {
+  async #endRecovery(): Promise<Signed> {
     await this.#setRecovering(false)
     this.#spread()
     return { ok: true, status: this.#status() }

@@ -1,4 +1,4 @@
-import { authOperations } from '@bridge/appBridge.ts'
+import { authOperations } from '@bridge/account.ts'
 import cloudConfig from '../config/cloud.json'
 import { environment } from '../environment.ts'
 import type { ServiceHost } from '../ServiceHost.ts'

@@ -1,5 +1,6 @@
 /** Runs in every window before the page's own scripts and gives the page its `AppBridge`. */
-import { authOperations, socialOperations, type AppBridge } from '../../bridge/appBridge.ts'
+import { authOperations } from '../../bridge/account.ts'
+import { socialOperations, type AppBridge } from '../../bridge/appBridge.ts'
 import { guardPage } from '../shell/pageGuard.ts'
 import { takeBrowserKeys } from '../shell/pageKeys.ts'
 import { openPagePort } from '../shell/pagePort.ts'
@@ -74,6 +75,7 @@ if (window === window.top && location.href !== 'about:blank') {
     auth: {
       ...group('auth', authOperations),
       status: () => request('auth:status'),
+      available: () => request('auth:available'),
       onChanged: on('auth:changed'),
     },
     social: {

@@ -1,18 +1,28 @@
-import { createContext, useContext, type ReactNode } from 'react'
+import { createContext, useContext } from 'react'
 import type { AccountStatus, ServiceResult, SyncStatus } from '@bridge/status.ts'
-import { hasBridge, offlineSyncStatus, signedOutStatus, syncApi } from '@/platform/index.ts'
+import { offlineSyncStatus, signedOutStatus } from '@/platform/index.ts'
 
 export type AccountView = 'auto' | 'signin' | 'signup' | 'account'
+
+/** The person changed their mind in one of the questions. */
+export type SignOutAnswer = ServiceResult | { readonly ok: false; readonly cancelled: true }
 
 export type AccountValue = {
   /** False while nobody can sign in here; screens then offer no account. */
   readonly available: boolean
   readonly status: AccountStatus
+  /** Whose sign-in has ended without their doing, until they sign in again or let it be. */
+  readonly endedFor: string | null
   readonly syncStatus: SyncStatus
   readonly syncBusy: boolean
   openAccount(view?: AccountView): void
-  signOut(): Promise<ServiceResult>
+  /** Asks what should become of this PC's copy, then signs out. */
+  signOut(): Promise<SignOutAnswer>
+  /** No more mention of the sign-in that has ended. */
+  staySignedOut(): void
   syncNow(): Promise<SyncStatus>
+  /** Asks what to do with the data that another account has left on this PC. */
+  askDecision(email?: string | null): void
   /** Opens the settings at a row, by default the account's. */
   goToSyncSettings(row?: string): void
 }
@@ -20,6 +30,7 @@ export type AccountValue = {
 const noAccount: AccountValue = {
   available: false,
   status: signedOutStatus,
+  endedFor: null,
   syncStatus: offlineSyncStatus,
   syncBusy: false,
   openAccount: () => {},
@@ -27,25 +38,11 @@ const noAccount: AccountValue = {
     ok: false,
     error: { code: 'not_signed_in', message: 'Nobody is signed in on this PC.' },
   }),
-  syncNow: () => syncApi.now(),
+  staySignedOut: () => {},
+  syncNow: async () => offlineSyncStatus,
+  askDecision: () => {},
   goToSyncSettings: () => {},
 }
 
 export const AccountContext = createContext<AccountValue>(noAccount)
 export const useAccount = (): AccountValue => useContext(AccountContext)
-
-/** The user works without an account; everything stays on this PC. */
-export function AccountProvider({ children }: { readonly children: ReactNode }) {
-  return <AccountContext value={noAccount}>{children}</AccountContext>
-}
-
-/** Shown only while an account is signed in. */
-export const SyncIndicator = (): ReactNode => null
-/** A settings row that exists only while an account is signed in. */
-export const SyncStatusRow = (): ReactNode => null
-/** A settings row that exists only while an account is signed in. */
-export const DiaryPassphraseForm = (): ReactNode => null
-
-export const AccountButtons = (): ReactNode => (
-  <span>{hasBridge() ? 'Your data stays on this PC' : 'Available in the desktop app'}</span>
-)

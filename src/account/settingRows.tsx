@@ -1,8 +1,15 @@
 import type { AccountStatus } from '@bridge/status.ts'
-import { AccountButtons, DiaryPassphraseForm, SyncStatusRow } from './accountStore.tsx'
+import { hasBridge } from '@/platform/index.ts'
 import type { SettingEntry } from '@/settings/rows/settingEntry.ts'
+import { AccountButtons } from './settings/AccountButtons.tsx'
+import { DiaryPassphraseForm } from './settings/DiaryPassphraseForm.tsx'
+import { SyncStatusRow } from './settings/SyncStatusRow.tsx'
 
-export function accountRows(account: AccountStatus | undefined): SettingEntry[] {
+const invitation =
+  'Sign in or create an account to keep your devices in step. It is optional: Pellmora works fully without one, and everything stays on this PC unless you sync. Your diary only syncs if you set a passphrase for it.'
+
+/** `available` is false where nobody can have an account. */
+export function accountRows(account: AccountStatus | undefined, available: boolean): SettingEntry[] {
   const isSignedIn = account?.signedIn === true
   const own: SettingEntry = {
     id: 'account',
@@ -10,7 +17,9 @@ export function accountRows(account: AccountStatus | undefined): SettingEntry[] 
     title: isSignedIn ? 'Your account' : 'Sync across devices',
     desc: isSignedIn
       ? 'When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.'
-      : 'Sign in or create an account to keep your devices in step. It is optional: Pellmora works fully without one, and everything stays on this PC unless you sync. Your diary only syncs if you set a passphrase for it.',
+      : available || !hasBridge()
+        ? invitation
+        : 'This copy of Pellmora is not connected to a cloud, so there are no accounts. Everything works without one and stays on this PC.',
     keywords:
       'account sync sign in sign up create account login log in email password cloud devices sign out',
     control: <AccountButtons />,

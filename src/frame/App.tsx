@@ -1,6 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react'
 import { createHashRouter, Outlet, RouterProvider, type RouteObject } from 'react-router-dom'
-import { AccountProvider } from '@/account/accountStore.tsx'
+import { AccountProvider } from '@/account/AccountProvider.tsx'
 import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
 import { TimerStateBridge } from '@/timer/TimerStateBridge.tsx'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'

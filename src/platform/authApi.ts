@@ -1,4 +1,5 @@
-import type { AuthOperation, Unsubscribe } from '@bridge/appBridge.ts'
+import type { AuthAnswers, AuthOperation } from '@bridge/account.ts'
+import type { Unsubscribe } from '@bridge/appBridge.ts'
 import type { AccountStatus, ServiceFailure, ServiceResult } from '@bridge/status.ts'
 import { getBridge } from './bridge.ts'
 
@@ -17,7 +18,10 @@ export const signedOutStatus: AccountStatus = {
   resendSeconds: 60,
 }
 
-async function ask(operation: AuthOperation, payload: Record<string, unknown>): Promise<ServiceResult> {
+async function ask<Operation extends AuthOperation>(
+  operation: Operation,
+  payload: Record<string, unknown> = {},
+): Promise<ServiceResult<AuthAnswers[Operation]>> {
   try {
     return (await getBridge()?.auth?.[operation]?.(payload)) ?? unavailable
   } catch {
@@ -34,7 +38,7 @@ export const authApi = {
   forgot: (email: string) => ask('forgot', { email }),
   verifyRecovery: (email: string, token: string) => ask('verifyRecovery', { email, token }),
   setNewPassword: (password: string) => ask('setNewPassword', { password }),
-  signOut: (keepLocalData = true) => ask('signOut', { keepLocalData }),
+  signOut: () => ask('signOut'),
   async status(): Promise<AccountStatus> {
     try {
       return (await getBridge()?.auth?.status?.()) ?? signedOutStatus
@@ -44,7 +48,14 @@ export const authApi = {
   },
 }
 
-export const hasAccounts = (): boolean => typeof getBridge()?.auth?.signIn === 'function'
+/** False where nobody can have an account: outside the desktop app, or without a hosted project. */
+export async function accountsAvailable(): Promise<boolean> {
+  try {
+    return (await getBridge()?.auth?.available?.()) ?? false
+  } catch {
+    return false
+  }
+}
 
 export const onAuthChanged = (listener: (status: AccountStatus) => void): Unsubscribe =>
   getBridge()?.auth?.onChanged?.(listener) ?? (() => {})

@@ -1,11 +1,5 @@
-import type { SyncBridge, Unsubscribe } from '@bridge/appBridge.ts'
-import {
-  syncOff,
-  type ServiceFailure,
-  type ServiceResult,
-  type SettingsPayload,
-  type SyncStatus,
-} from '@bridge/status.ts'
+import type { SyncBridge, SyncResult, Unsubscribe } from '@bridge/appBridge.ts'
+import { syncOff, type ServiceFailure, type SettingsPayload, type SyncStatus } from '@bridge/status.ts'
 import { getBridge } from './bridge.ts'
 
 export const offlineSyncStatus = syncOff
@@ -32,7 +26,8 @@ async function ask<T, Fallback>(
 }
 
 const askStatus = (call: Call<SyncStatus>) => ask(call, offlineSyncStatus)
-const askService = (call: Call<ServiceResult>): Promise<ServiceResult> => ask(call, unavailable, failed)
+const askService = <T extends object>(call: Call<SyncResult<T>>): Promise<SyncResult<T>> =>
+  ask<SyncResult<T>, ServiceFailure>(call, unavailable, failed)
 
 /** The page's client of the sync service. It never rejects. */
 export const syncApi = {

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { SyncIndicator } from '@/account/accountStore.tsx'
+import { SyncIndicator } from '@/account/sync/SyncIndicator.tsx'
 import { toggleMiniMode } from '@/platform/index.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useProfile } from '@/settings/profile.tsx'

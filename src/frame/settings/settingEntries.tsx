@@ -25,6 +25,7 @@ export type AllInputs = SettingInputs & {
   readonly onLaunch: (on: boolean) => void
   /** Missing counts as signed out. */
   readonly account?: AccountStatus
+  readonly accountsAvailable?: boolean
   readonly grove: GroveValue
 }
 
@@ -33,6 +34,7 @@ export function buildSettingEntries({
   launch,
   onLaunch,
   account,
+  accountsAvailable = false,
   grove,
   ...inputs
 }: AllInputs): SettingEntry[] {
@@ -42,7 +44,7 @@ export function buildSettingEntries({
     ...soundRows(kit),
     ...generalRows(launch, onLaunch, kit),
     ...arrivalRows(kit),
-    ...accountRows(account),
+    ...accountRows(account, accountsAvailable),
     ...groveRows(grove, kit),
     ...focusRows(kit),
     ...wellnessRows(kit),

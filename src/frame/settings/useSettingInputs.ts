@@ -43,7 +43,7 @@ export function useSettingInputs(): AllInputs {
   const { settings, updateSettings, addTrack, removeTrack } = useSettings()
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
   const setDuration = useTimer((timer) => timer.setDuration)
-  const { status: account } = useAccount()
+  const { status: account, available: accountsAvailable } = useAccount()
   const grove = useGrove()
   const navigate = useNavigate()
   const notify = useToast()?.showToast ?? silent
@@ -60,6 +60,7 @@ export function useSettingInputs(): AllInputs {
     customAccent,
     setDuration,
     account,
+    accountsAvailable,
     grove,
     navigate,
     notify,

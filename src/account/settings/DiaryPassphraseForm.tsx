@@ -1,0 +1,158 @@
+import { useState } from 'react'
+import { syncApi } from '@/platform/index.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Field } from '@/ui/controls/Field.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useInFlight, type InFlight } from '@/ui/dialogs/useInFlight.ts'
+import { Check } from '@/ui/icons/icons.tsx'
+import { useToast } from '@/ui/toasts/toasts.tsx'
+import { useAccount } from '../accountStore.tsx'
+import { SecretField } from '../SecretField.tsx'
+import { StrengthMeter } from '../StrengthMeter.tsx'
+import styles from './accountSettings.module.css'
+import {
+  MIN_PASSPHRASE,
+  passphraseErrors,
+  passphraseStrength,
+  passphraseStrengthTexts,
+} from './passphrase.ts'
+
+/** Turns the sync of the diary on with a passphrase; afterwards, ways to turn it off again. */
+export function DiaryPassphraseForm() {
+  const { syncStatus } = useAccount()
+  return syncStatus.diary === 'on' ? <DiaryIsOn hasOwnPin={syncStatus.vaultConflict} /> : <PassphraseForm />
+}
+
+function DiaryIsOn({ hasOwnPin }: { readonly hasOwnPin: boolean }) {
+  const flight = useInFlight()
+  const showToast = useToast()?.showToast
+  const forget = async () => {
+    await syncApi.clearDiaryPassphrase()
+    showToast?.('Diary sync is off on this PC. Nothing was deleted.')
+  }
+  return (
+    <div className={styles.diary}>
+      <p className={styles.on}>
+        <Check size={16} />
+        Diary syncs encrypted
+      </p>
+      <p className={styles.hint}>
+        Entries are locked with your passphrase before they leave this PC. We cannot read them. A PIN-locked
+        diary opens on your other devices with the same PIN.
+      </p>
+      {hasOwnPin && (
+        <p className={styles.hint}>
+          This PC has its own diary PIN. Open the Diary, unlock it and choose Diary privacy to switch to the
+          PIN from your other devices.
+        </p>
+      )}
+      <div className={styles.buttons}>
+        <Button disabled={flight.isBusy()} onClick={() => void flight.run(forget)}>
+          Forget passphrase on this PC
+        </Button>
+        <ResetCloudDiary flight={flight} />
+      </div>
+    </div>
+  )
+}
+
+/** Also the way on for somebody who has forgotten the passphrase. */
+function ResetCloudDiary({ flight }: { readonly flight: InFlight }) {
+  const confirm = useConfirm()
+  const showToast = useToast()?.showToast
+  const reset = async () => {
+    const isSure = await confirm({
+      title: 'Reset the cloud diary?',
+      body: 'This deletes the diary copy in the cloud for all your devices. The diary on this PC stays.',
+      tone: 'danger',
+      confirmLabel: 'Delete cloud diary',
+      typeToConfirm: 'delete',
+    })
+    if (!isSure) return
+    const answer = await syncApi.resetDiaryCloud()
+    if (answer.ok) showToast?.('The cloud copy of your diary was deleted. The diary on this PC is unchanged.')
+    else showToast?.(answer.error.message || 'Could not reach the cloud. Try again later.', 'error')
+  }
+  return (
+    <Button variant="danger" disabled={flight.isBusy()} onClick={() => void flight.run(reset)}>
+      Reset cloud diary
+    </Button>
+  )
+}
+
+type FormError = { readonly code: string; readonly text: string }
+const errorOf = (code: string, message?: string): FormError => ({
+  code,
+  text: passphraseErrors[code] ?? (message || 'Something went wrong. Try again in a moment.'),
+})
+
+function PassphraseForm() {
+  const flight = useInFlight()
+  const showToast = useToast()?.showToast
+  const [passphrase, setPassphrase] = useState('')
+  const [repeated, setRepeated] = useState('')
+  const [error, setError] = useState<FormError | null>(null)
+  const isBusy = flight.isBusy()
+
+  const submit = async () => {
+    if (passphrase.length < MIN_PASSPHRASE) return setError(errorOf('weak_passphrase'))
+    if (passphrase !== repeated) return setError(errorOf('mismatch'))
+    setError(null)
+    const answer = await syncApi.setDiaryPassphrase(passphrase)
+    if (!answer.ok) return setError(errorOf(answer.error.code, answer.error.message))
+    setPassphrase('')
+    setRepeated('')
+    showToast?.('Diary sync is on. Your entries are encrypted before they leave this PC.', 'success')
+  }
+
+  return (
+    <form
+      noValidate
+      className={styles.diary}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void flight.run(submit)
+      }}
+    >
+      <div className={styles.fields}>
+        <Field
+          label="Diary passphrase"
+          hint={<StrengthMeter strength={passphraseStrength(passphrase)} texts={passphraseStrengthTexts} />}
+        >
+          <SecretField
+            what="diary passphrase"
+            autoComplete="off"
+            value={passphrase}
+            disabled={isBusy}
+            onChange={setPassphrase}
+          />
+        </Field>
+        <Field label="Confirm passphrase">
+          <SecretField
+            what="confirm passphrase"
+            autoComplete="off"
+            value={repeated}
+            disabled={isBusy}
+            onChange={setRepeated}
+          />
+        </Field>
+      </div>
+      <p className={styles.hint}>
+        If you forget it, the diary copy in the cloud can't be read. Your diary on this PC is not affected.
+      </p>
+      <div aria-live="polite" className={styles.error}>
+        {error && (
+          <p role="alert" data-code={error.code}>
+            {error.text}
+          </p>
+        )}
+      </div>
+      <div className={styles.buttons}>
+        <Button type="submit" variant="primary" disabled={isBusy}>
+          {isBusy ? 'Turning on…' : 'Turn on diary sync'}
+        </Button>
+        <ResetCloudDiary flight={flight} />
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,101 @@
+import type { AccountStatus, SyncStatus } from '@bridge/status.ts'
+import { authApi, socialApi, syncApi } from '@/platform/index.ts'
+import type { Confirm, ConfirmOptions } from '@/ui/dialogs/confirm.tsx'
+import type { ShowToast } from '@/ui/toasts/toasts.tsx'
+import type { SignOutAnswer } from './accountStore.tsx'
+
+const KEPT = 'Signed out. Your data is still on this PC.'
+
+const keepOrRemove: ConfirmOptions = {
+  title: 'Sign out of Pellmora?',
+  body: 'Your data in the cloud stays safe either way. Choose what happens to the copy on this PC.',
+  confirmLabel: 'Keep data on this PC',
+}
+const reallyRemove: ConfirmOptions = {
+  title: 'Remove your data from this PC?',
+  body: 'Your tasks, goals, habits, notes and diary are removed from this PC. They stay in your cloud account and come back when you sign in again.',
+  tone: 'danger',
+  confirmLabel: 'Remove and sign out',
+}
+const loseChanges: ConfirmOptions = {
+  title: "Some changes haven't reached the cloud",
+  body: "Some changes haven't reached the cloud yet. Sign out anyway and lose them on this PC?",
+  tone: 'danger',
+  confirmLabel: 'Sign out anyway',
+  cancelLabel: 'Stay signed in',
+}
+const loseDiary: ConfirmOptions = {
+  title: "Your diary isn't in the cloud yet",
+  body: "Your diary isn't in the cloud yet (no diary passphrase). Removing it from this PC would lose it.",
+  tone: 'danger',
+  confirmLabel: 'Set a passphrase first',
+}
+const loseShared = (count: number): ConfirmOptions => ({
+  title: 'Some shared changes are not sent yet',
+  body: `${count} shared ${count === 1 ? 'change is' : 'changes are'} not sent yet. Shared goals are removed from this PC when you sign out, so they would be lost. Stay signed in and they go up when you are online.`,
+  tone: 'danger',
+  confirmLabel: 'Sign out anyway',
+  cancelLabel: 'Stay signed in',
+})
+
+type Desk = {
+  readonly syncIsOn: boolean
+  readonly confirm: Confirm
+  readonly showToast: ShowToast | undefined
+  readonly openPassphrase: () => void
+  /** What the main process says of the account and of sync afterwards. */
+  readonly take: (told: { readonly account?: AccountStatus; readonly sync?: SyncStatus }) => void
+}
+
+const cancelled: SignOutAnswer = { ok: false, cancelled: true }
+
+/** The whole way out: nothing is lost before the person has said so. */
+export async function signOutWithQuestions(desk: Desk): Promise<SignOutAnswer> {
+  const { confirm, showToast, take } = desk
+  const unsent = Number((await socialApi.status()).pendingShared) || 0
+  if (unsent > 0 && !(await confirm(loseShared(unsent)))) return cancelled
+
+  if (!desk.syncIsOn) {
+    const answer = await authApi.signOut()
+    if (!answer.ok) return answer
+    take({ account: answer.status })
+    showToast?.(KEPT)
+    return answer
+  }
+
+  const choice = await choose(confirm, keepOrRemove, 'Remove from this PC')
+  if (choice === 'cancel') return cancelled
+  const wipe = choice === 'alternative'
+  if (wipe && !(await confirm(reallyRemove))) return cancelled
+
+  let answer = await syncApi.signOut({ wipe })
+  const refusal = answer.ok ? null : answer.error.code
+  if (refusal === 'unsynced') {
+    if (!(await confirm(loseChanges))) return cancelled
+    answer = await syncApi.signOut({ wipe, force: true })
+  } else if (refusal === 'diaryNotSynced') {
+    const way = await choose(confirm, loseDiary, 'Remove anyway')
+    if (way === 'confirm') desk.openPassphrase()
+    if (way !== 'alternative') return cancelled
+    answer = await syncApi.signOut({ wipe: true, force: true })
+  }
+
+  if (answer.ok) {
+    take({ account: answer.auth, sync: answer.status })
+    showToast?.(wipe ? "Signed out. This PC's copy was removed; your cloud copy is safe." : KEPT)
+  } else showToast?.(answer.error.message || 'Could not sign out. Try again.', 'error')
+  return answer
+}
+
+/** A question with a second answer beside "yes". */
+export async function choose(
+  confirm: Confirm,
+  question: ConfirmOptions,
+  alternative: string,
+): Promise<'confirm' | 'alternative' | 'cancel'> {
+  let isOther = false
+  const onSelect = () => void (isOther = true)
+  const isYes = await confirm({ ...question, alternative: { label: alternative, onSelect } })
+  if (isYes) return 'confirm'
+  return isOther ? 'alternative' : 'cancel'
+}

@@ -1,0 +1,89 @@
+import type { RefObject } from 'react'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Settings } from '@/ui/icons/icons.tsx'
+import type { PlaceRule } from '@/ui/menus/placement.ts'
+import { Popover } from '@/ui/menus/Popover.tsx'
+import { useAccount } from '../accountStore.tsx'
+import { SyncButton } from './SyncButton.tsx'
+import { SyncGlyph } from './SyncGlyph.tsx'
+import styles from './SyncPopover.module.css'
+import { diarySyncLine, timeAgo, waitingText, type SyncStatusInfo } from './syncWords.ts'
+
+const rule: PlaceRule = { sides: ['bottom', 'top'], align: 'end', gap: 10, margin: 8, otherwise: 'bottom' }
+
+type SyncPopoverProps = {
+  readonly anchor: RefObject<HTMLButtonElement | null>
+  readonly info: SyncStatusInfo
+  readonly onClose: () => void
+}
+
+/** The facts about sync and what can be done about them. */
+export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
+  const { syncStatus, endedFor, openAccount, staySignedOut, askDecision, goToSyncSettings } = useAccount()
+  const { lastSyncedAt, pending, email, diary } = syncStatus
+  const diaryLine = diarySyncLine(diary)
+  const closeAnd = (run: () => void) => () => {
+    onClose()
+    run()
+  }
+
+  return (
+    <Popover
+      role="dialog"
+      aria-label="Cloud sync"
+      anchor={anchor}
+      rule={rule}
+      firstFocus={(box) => box.querySelector('button')}
+      className={styles.popover}
+      onClose={onClose}
+    >
+      <div className={styles.head} data-kind={info.kind}>
+        <SyncGlyph kind={info.kind} />
+        <p>{info.text}</p>
+      </div>
+      {endedFor ? (
+        <div className={styles.actions}>
+          <Button variant="primary" size="sm" onClick={closeAnd(() => openAccount('signin'))}>
+            Sign in again
+          </Button>
+          <Button size="sm" variant="quiet" onClick={closeAnd(staySignedOut)}>
+            Stay signed out
+          </Button>
+        </div>
+      ) : (
+        <>
+          <dl className={styles.facts}>
+            <dt>Last synced</dt>
+            <dd>{timeAgo(lastSyncedAt) || 'Not yet'}</dd>
+            <dt>Waiting to sync</dt>
+            <dd>{pending > 0 ? waitingText(pending) : 'Nothing'}</dd>
+            {email && (
+              <>
+                <dt>Account</dt>
+                <dd title={email}>{email}</dd>
+              </>
+            )}
+          </dl>
+          {diaryLine && <p className={styles.diary}>{diaryLine}</p>}
+          <div className={styles.actions}>
+            {info.kind === 'decision' ? (
+              <Button variant="primary" size="sm" onClick={closeAnd(() => askDecision(email))}>
+                Choose how to sync
+              </Button>
+            ) : (
+              <SyncButton info={info} variant="primary" size="sm" />
+            )}
+            <Button
+              size="sm"
+              variant="quiet"
+              icon={Settings}
+              onClick={closeAnd(() => goToSyncSettings('account'))}
+            >
+              Account & sync settings
+            </Button>
+          </div>
+        </>
+      )}
+    </Popover>
+  )
+}
