@@ -50,14 +50,20 @@ function DiaryIsOn({ hasOwnPin }: { readonly hasOwnPin: boolean }) {
         <Button disabled={flight.isBusy()} onClick={() => void flight.run(forget)}>
           Forget passphrase on this PC
         </Button>
-        <ResetCloudDiary flight={flight} />
+        <ResetCloudDiary flight={flight} variant="danger" />
       </div>
     </div>
   )
 }
 
 /** Also the way on for somebody who has forgotten the passphrase. */
-function ResetCloudDiary({ flight }: { readonly flight: InFlight }) {
+function ResetCloudDiary({
+  flight,
+  variant,
+}: {
+  readonly flight: InFlight
+  readonly variant: 'danger' | 'quiet'
+}) {
   const confirm = useConfirm()
   const showToast = useToast()?.showToast
   const reset = async () => {
@@ -74,7 +80,7 @@ function ResetCloudDiary({ flight }: { readonly flight: InFlight }) {
     else showToast?.(answer.error.message || 'Could not reach the cloud. Try again later.', 'error')
   }
   return (
-    <Button variant="danger" disabled={flight.isBusy()} onClick={() => void flight.run(reset)}>
+    <Button variant={variant} disabled={flight.isBusy()} onClick={() => void flight.run(reset)}>
       Reset cloud diary
     </Button>
   )
@@ -151,7 +157,7 @@ function PassphraseForm() {
         <Button type="submit" variant="primary" disabled={isBusy}>
           {isBusy ? 'Turning on…' : 'Turn on diary sync'}
         </Button>
-        <ResetCloudDiary flight={flight} />
+        <ResetCloudDiary flight={flight} variant="quiet" />
       </div>
     </form>
   )

@@ -11,8 +11,8 @@ export function SyncStatusRow() {
       <div className={styles.status}>
         <p role="status">{info.kind === 'idle' ? 'Waiting for the first sync' : info.text}</p>
         <p className={styles.hint}>
-          Last synced: {timeAgo(syncStatus.lastSyncedAt) || 'not yet'} · Waiting:{' '}
-          {waitingText(syncStatus.pending)}
+          <span>Last synced: {timeAgo(syncStatus.lastSyncedAt) || 'not yet'}</span> ·{' '}
+          <span>Waiting: {waitingText(syncStatus.pending)}</span>
         </p>
       </div>
       <SyncButton info={info} />

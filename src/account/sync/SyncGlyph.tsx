@@ -15,12 +15,9 @@ export function SyncGlyph({ kind }: { readonly kind: SyncKind }) {
   return (
     <span aria-hidden className={styles.glyph} data-kind={kind}>
       <Icon size={18} />
-      {Badge && (
-        <span className={styles.badge}>
-          <Badge size={10} strokeWidth={3} />
-        </span>
+      {(Badge || kind === 'decision') && (
+        <span className={styles.badge}>{Badge && <Badge size={11} strokeWidth={3} />}</span>
       )}
-      {kind === 'decision' && <span className={styles.dot} />}
     </span>
   )
 }
