@@ -96,18 +96,9 @@ export async function trashNote(id: string): Promise<boolean> {
 
 export const restoreNote = (id: string) => changeNote(id, { trashed_at: null })
 
-/** What still waits to be saved would bring a note back. Answers whether the notes are gone. */
-async function removeForever(ids: readonly string[], remove: () => Promise<unknown>): Promise<boolean> {
-  await autosave.flush()
-  const waiting = ids.flatMap((id) => {
-    const edit = autosave.pending(id)
-    autosave.forget(id)
-    return edit ? [{ id, edit }] : []
-  })
-  const isDone = await isSaved(notesStore.change(withoutRows('notes', ids), remove))
-  if (!isDone) for (const { id, edit } of waiting) autosave.edit(id, edit)
-  return isDone
-}
+/** Answers whether the notes are gone. */
+const removeForever = (ids: readonly string[], remove: () => Promise<unknown>): Promise<boolean> =>
+  isSaved(autosave.removing(ids, () => notesStore.change(withoutRows('notes', ids), remove)))
 
 export async function deleteNoteForever(id: string): Promise<void> {
   if (!(await removeForever([id], () => notesService.deleteForever(id)))) return

@@ -1,11 +1,11 @@
 import { createStore } from 'zustand/vanilla'
-import { isLater, onAppHidden } from '@/platform/index.ts'
+import { isLater } from '@/platform/index.ts'
+import { createAutosave } from '@/store/autosave.ts'
 import { withFields } from '@/store/drafts.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { createRowStore } from '@/store/rowStore.ts'
 import { storedValue } from '@/store/storedValue.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
-import { createAutosave } from './autosave.ts'
 import type { NoteSort, NotesView } from './list/noteViews.ts'
 import type { Label, Note, NoteBody, NoteLabel, NoteLink, StoredBody } from './note.ts'
 import { notesService } from './notesService.ts'
@@ -21,13 +21,6 @@ type NotesRows = {
 const firstNotes = 60
 let known: readonly Note[] = []
 
-/** A note that another PC deletes stays open under the words that are just being typed: saving them brings it back. */
-function withThoseBeingWritten(notes: readonly Note[]): readonly Note[] {
-  const written = known.filter(({ id }) => autosave.pending(id))
-  const gone = written.filter(({ id }) => !notes.some((note) => note.id === id))
-  return gone.length > 0 ? [...gone, ...notes] : notes
-}
-
 /** Lives as long as the window, so that the page opens with what it showed last. */
 export const notesStore = createRowStore<NotesRows>({
   tables: ['notes', 'labels', 'note_labels', 'note_links'],
@@ -40,7 +33,7 @@ export const notesStore = createRowStore<NotesRows>({
     const rest = { labels, noteLabels, links }
     // Thousands of notes take a moment, and whoever opens the page meanwhile should not find it empty.
     if (known.length === 0) showFirst({ notes: await notesService.getFirst(firstNotes), ...rest })
-    known = withThoseBeingWritten(await notesService.getAll(known))
+    known = autosave.withThoseBeingWritten(await notesService.getAll(known), known)
     return { notes: known, ...rest }
   },
   empty: { notes: [], labels: [], noteLabels: [], links: [] },
@@ -87,7 +80,15 @@ async function bringBack(id: string, title: string | undefined, body: Partial<No
   )
 }
 
-export const autosave = createAutosave({
+/** What was typed into one note. */
+type NoteEdit = {
+  readonly title?: string
+  readonly body?: () => Partial<NoteBody>
+  /** The same text in blocks, so that of a long one only the changed part has to be written. */
+  readonly blocks?: () => readonly TextBlock[]
+}
+
+export const autosave = createAutosave<NoteEdit>({
   async write(id, { title, body, blocks: readBlocks }) {
     const last = ownSaveOf(id)
     const blocks = readBlocks?.()
@@ -107,16 +108,6 @@ export const autosave = createAutosave({
   onFailed: () =>
     toastSink()?.('Could not save your note. Your text stays here, and saving is tried again.', 'error'),
 })
-
-// A window that goes away takes what is still in it along.
-if (typeof window !== 'undefined') {
-  const saveNow = () => void autosave.flush()
-  onAppHidden(saveNow)
-  window.addEventListener('pagehide', saveNow)
-  window.addEventListener('visibilitychange', () => {
-    if (document.visibilityState === 'hidden') saveNow()
-  })
-}
 
 /** What is open on the notes page. */
 export const desk = createStore<{

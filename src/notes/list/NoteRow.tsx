@@ -21,7 +21,7 @@ type NoteEntryProps = {
 
 /** What is being typed shows at once. */
 const useTitle = ({ id, title }: Note): string =>
-  useStore(autosave.state, ({ titles }) => titles[id]) ?? title
+  useStore(autosave.state, ({ edits }) => edits[id]?.title) ?? title
 
 /** One note of the list, or one card of the board. */
 export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected, asCard }: NoteEntryProps) {

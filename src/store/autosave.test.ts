@@ -1,14 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createAutosave, type NoteEdit } from './autosave.ts'
+import { createAutosave } from './autosave.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
+
+type NoteEdit = { readonly title?: string; readonly body?: () => object }
 
 function setUp() {
   const disk = new Map<string, NoteEdit>()
   const fault = { on: false }
   const onFailed = vi.fn()
-  const autosave = createAutosave({
+  const autosave = createAutosave<NoteEdit>({
     write: async (id, edit) => {
       await new Promise((resolve) => setTimeout(resolve, 20))
       if (fault.on) throw new Error('The disk is full')
