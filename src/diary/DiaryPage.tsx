@@ -6,9 +6,8 @@ import { useProfile } from '@/settings/profile.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { ArrowLeft, FileDown, Lock, Settings2, ShieldCheck } from '@/ui/icons/icons.tsx'
-import { toastSink } from '@/ui/toasts/toastSink.ts'
 import type { DaySignals } from './dayActivityService.ts'
-import { diaryDesk } from './desk/diaryDesk.ts'
+import { diaryStore } from './store/diaryStore.ts'
 import styles from './DiaryPage.module.css'
 import { diaryService } from './diaryService.ts'
 import type { DiaryEntryType } from './diaryWords.ts'
@@ -35,7 +34,7 @@ const views = [
 
 /** Read anew whenever the insights are opened. */
 function Insights({ onOpenDay }: { readonly onOpenDay: (day: string, entryId?: string) => void }) {
-  const entries = useStore(diaryDesk.state, (state) => state.entries)
+  const entries = useStore(diaryStore.state, (state) => state.entries)
   const [signals, setSignals] = useState<DaySignals>({})
   useEffect(() => {
     diaryService.getSignals(signalsSince()).then(setSignals, () => undefined)
@@ -45,7 +44,7 @@ function Insights({ onOpenDay }: { readonly onOpenDay: (day: string, entryId?: s
 
 export function DiaryPage() {
   const navigate = useNavigate()
-  const state = useStore(diaryDesk.state)
+  const state = useStore(diaryStore.state)
   const { vault, isOpen, entries, entry, loaded } = state
   const [view, setView] = useState<View>('entry')
   const [month, setMonth] = useState(() => new Date())
@@ -56,30 +55,22 @@ export function DiaryPage() {
   const { otherPin, adopt, ...sync } = useDiarySync()
   useAutoLock(vault, isOpen)
 
-  useEffect(() => {
-    diaryDesk
-      .loadDiary()
-      .catch(() => toastSink()?.('Could not read your diary. Open it again to retry.', 'error'))
-    return () => void diaryDesk.leave()
-  }, [])
+  useEffect(() => diaryStore.open(), [])
 
   const showEntry = useCallback(() => {
     setView('entry')
-    const { entry: opened } = diaryDesk.state.getState()
+    const { entry: opened } = diaryStore.state.getState()
     if (opened) setMonth(dayOfKey(opened.entry_date)!)
   }, [])
-  const openEntry = useCallback(
-    (id: string) => void diaryDesk.openEntry(id).then((isThere) => isThere && showEntry()),
-    [showEntry],
-  )
+  const openEntry = useCallback((id: string) => void diaryStore.openEntry(id).then(showEntry), [showEntry])
   const startEntry = useCallback(
     (type: DiaryEntryType, day?: string) =>
-      void diaryDesk.startEntry(type, day).then((isThere) => isThere && showEntry()),
+      void diaryStore.startEntry(type, day).then((isThere) => isThere && showEntry()),
     [showEntry],
   )
   const openDay = useCallback(
     (day: string, entryId?: string) =>
-      void diaryDesk.openDay(day, entryId).then((isThere) => isThere && showEntry()),
+      void diaryStore.openDay(day, entryId).then((isThere) => isThere && showEntry()),
     [showEntry],
   )
   const fromRoutine = useNewRequest(isOpen && loaded, showEntry)
@@ -132,7 +123,7 @@ export function DiaryPage() {
           {fromRoutine && (
             <Button
               icon={ArrowLeft}
-              onClick={() => void diaryDesk.flushSave().then(() => navigate('/wellness?winddown=1'))}
+              onClick={() => void diaryStore.flushSave().then(() => navigate('/wellness?winddown=1'))}
             >
               Back to evening routine
             </Button>
@@ -142,7 +133,7 @@ export function DiaryPage() {
             value={view}
             options={views}
             onChange={(next) => {
-              if (next === 'insights') void diaryDesk.flushSave()
+              if (next === 'insights') void diaryStore.flushSave()
               setView(next)
             }}
           />
@@ -150,7 +141,7 @@ export function DiaryPage() {
           <Button
             icon={FileDown}
             onClick={() => {
-              void diaryDesk.flushSave()
+              void diaryStore.flushSave()
               setDialog('export')
             }}
           >
@@ -159,7 +150,7 @@ export function DiaryPage() {
           {vault && (
             <>
               <IconButton icon={Settings2} label="Privacy settings" onClick={() => setDialog('privacy')} />
-              <Button icon={Lock} title="Lock now" onClick={() => void diaryDesk.lockDiary()}>
+              <Button icon={Lock} title="Lock now" onClick={() => void diaryStore.lockDiary()}>
                 Lock
               </Button>
             </>
@@ -189,13 +180,17 @@ export function DiaryPage() {
         (isOpen ? (
           diary()
         ) : (
-          <DiaryLockScreen notice={state.notice} onUnlock={diaryDesk.unlock} onRecover={diaryDesk.recover} />
+          <DiaryLockScreen
+            notice={state.notice}
+            onUnlock={diaryStore.unlock}
+            onRecover={diaryStore.recover}
+          />
         ))}
       {/* Outside the diary: it may lock itself while the recovery code is still being written down. */}
       <ProtectDiaryDialog
         isOpen={dialog === 'protect'}
         onClose={() => setDialog(null)}
-        onCreate={diaryDesk.protectDiary}
+        onCreate={diaryStore.protectDiary}
         onDone={() => setDialog(null)}
       />
       <DiaryExportDialog
@@ -213,9 +208,9 @@ export function DiaryPage() {
         autoLock={vault?.auto_lock_min || 5}
         syncedVault={otherPin !== 'none'}
         onClose={() => setDialog(null)}
-        onAutoLock={diaryDesk.setAutoLock}
-        onChangePin={diaryDesk.changePin}
-        onTurnOff={() => diaryDesk.turnOffProtection().then(() => setDialog(null))}
+        onAutoLock={diaryStore.setAutoLock}
+        onChangePin={diaryStore.changePin}
+        onTurnOff={() => diaryStore.turnOffProtection().then(() => setDialog(null))}
         onAdoptSynced={adopt}
       />
     </>

@@ -1,6 +1,7 @@
 import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { deleteStatement, insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import { readChanged } from '@/store/readChanged.ts'
 import {
   isProtected,
   openColumnsOf,
@@ -45,26 +46,12 @@ const entryColumns = [
   'mood',
 ]
 
-type OpenedPayload = { readonly cipher: string; readonly payload: unknown }
-/** What has been decrypted already, by entry. It is forgotten together with the key. */
-const opened = new WeakMap<CryptoKey, Map<string, OpenedPayload>>()
-
-async function openPayload(key: CryptoKey, id: string, cipher: string): Promise<unknown> {
-  const known = opened.get(key) ?? new Map<string, OpenedPayload>()
-  opened.set(key, known)
-  const before = known.get(id)
-  if (before?.cipher === cipher) return before.payload
-  const payload = await decryptJsonWith(key, cipher)
-  known.set(id, { cipher, payload })
-  return payload
-}
-
 async function viewOf(row: Row): Promise<DiaryEntryView> {
   if (!isProtected(row)) return toEntryView(row, row)
   const key = getVaultKey()
   if (!key) return toEntryView(row, null, 'locked')
   try {
-    return toEntryView(row, await openPayload(key, String(row.id), String(row.cipher)))
+    return toEntryView(row, await decryptJsonWith(key, String(row.cipher)))
   } catch {
     return toEntryView(row, null, 'broken')
   }
@@ -97,28 +84,6 @@ const refuseIfReplaced = ({ id, cipher, updated_at }: Row): Statement =>
     [id, cipher, updated_at] as SqlValue[],
   )
 
-/** A save that needs no key any more: its text is sealed, and it may wait for a disk that has no room just now. */
-export type PreparedSave = { readonly id: string; readonly write: () => Promise<void> }
-
-export async function prepareSave(
-  entry: DiaryEntryDraft,
-  { vault }: { readonly vault: boolean },
-): Promise<PreparedSave> {
-  const fingerprint = vault ? currentVaultFingerprint() : null
-  const row = entry.id ? await rowOf(entry.id) : undefined
-  await assertReadable(row)
-  const id = entry.id || newId()
-  const columns = await columnsOf(entry, vault)
-  const now = new Date().toISOString()
-  const statement = row
-    ? updateStatement('diary_entries', entryColumns, id, columns)
-    : insertStatement('diary_entries', { id, ...columns, created_at: now, updated_at: now })
-  return {
-    id,
-    write: () => writeUnderVault(fingerprint, row ? [refuseIfReplaced(row), statement] : [statement]),
-  }
-}
-
 /**
  * Rewrites the file: pages that were divided may keep copies of what stood in the clear. Deleted text is wiped anyway,
  * so a disk without room for this is no failure of the protection.
@@ -133,29 +98,30 @@ export const newestFirst = (a: DiaryEntryView, b: DiaryEntryView): number =>
 
 export const entryOperations = {
   /**
-   * Newest day first. Entries that cannot be read are there too, without their texts. Of a long diary, `onNewest` gets
-   * the last pages before the others are opened.
+   * Newest day first. Entries that cannot be read are there too, without their texts. `known` holds what has been read
+   * with the key at hand. Of a long diary, `onNewest` gets the last pages before the others are opened.
    */
-  async getAll(onNewest?: (newest: readonly DiaryEntryView[]) => void): Promise<DiaryEntryView[]> {
-    if (onNewest) {
-      const newest = await runQuery(
-        'SELECT * FROM diary_entries ORDER BY entry_date DESC, created_at DESC LIMIT ?',
-        [atOnce],
-      )
-      onNewest((await Promise.all(newest.map(viewOf))).sort(newestFirst))
-    }
-    const views = new Map<string, DiaryEntryView>()
-    let last = 0
-    do {
-      // In steps, so that the page answers meanwhile. A row that is replaced moves to the end.
-      const rows = await runQuery<Row & { readonly place: number }>(
-        'SELECT rowid AS place, * FROM diary_entries WHERE rowid > ? ORDER BY rowid LIMIT ?',
-        [last, atOnce],
-      )
-      for (const view of await Promise.all(rows.map(viewOf))) views.set(view.id, view)
-      last = rows.length < atOnce ? 0 : rows.at(-1)!.place
-    } while (last > 0)
-    return [...views.values()].sort(newestFirst)
+  async getAll(
+    known: readonly DiaryEntryView[] = [],
+    onNewest?: (newest: readonly DiaryEntryView[]) => void,
+  ): Promise<DiaryEntryView[]> {
+    const stamps = await runQuery<Pick<DiaryEntryView, 'id' | 'updated_at'>>(
+      'SELECT id, updated_at FROM diary_entries ORDER BY entry_date DESC, created_at DESC',
+    )
+    const entries = await readChanged(stamps, known, async (ids) => {
+      const views: DiaryEntryView[] = []
+      // In steps, so that the page answers meanwhile.
+      for (let from = 0; from < ids.length; from += atOnce) {
+        const rows = await runQuery(
+          'SELECT * FROM diary_entries WHERE id IN (SELECT value FROM json_each(?))',
+          [JSON.stringify(ids.slice(from, from + atOnce))],
+        )
+        views.push(...(await Promise.all(rows.map(viewOf))))
+        if (from === 0 && ids.length > atOnce) onNewest?.(views.toSorted(newestFirst))
+      }
+      return views
+    })
+    return entries.sort(newestFirst)
   },
 
   async getEntry(id: string): Promise<DiaryEntryView | null> {
@@ -168,9 +134,19 @@ export const entryOperations = {
   },
 
   /** `vault` says that the diary is protected: the entry is then never written in the clear. */
-  async save(entry: DiaryEntryDraft, options: { readonly vault: boolean }): Promise<string> {
-    const { id, write } = await prepareSave(entry, options)
-    await write()
+  async save(entry: DiaryEntryDraft, { vault }: { readonly vault: boolean }): Promise<string> {
+    const fingerprint = vault ? currentVaultFingerprint() : null
+    const row = entry.id ? await rowOf(entry.id) : undefined
+    await assertReadable(row)
+    const id = entry.id || newId()
+    const columns = await columnsOf(entry, vault)
+    const now = new Date().toISOString()
+    await writeUnderVault(
+      fingerprint,
+      row
+        ? [refuseIfReplaced(row), updateStatement('diary_entries', entryColumns, id, columns)]
+        : [insertStatement('diary_entries', { id, ...columns, created_at: now, updated_at: now })],
+    )
     return id
   },
 

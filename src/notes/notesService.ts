@@ -3,6 +3,7 @@ import { newId, runQuery, runTogether, stampAfter } from '@/platform/index.ts'
 import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
 import { deleteStatement, insertRow, insertStatement } from '@/platform/writeRows.ts'
+import { readChanged } from '@/store/readChanged.ts'
 import {
   noteAddress,
   trashDays,
@@ -163,10 +164,7 @@ async function movePins(): Promise<void> {
 
 /** The pages' only writer of notes, their labels and their links. Callers see the database's error. */
 export const notesService = {
-  /**
-   * Every note, the last edited first. Rows of `known` that have not changed since are not read again: a list of
-   * thousands follows each keystroke that is saved.
-   */
+  /** Every note, the last edited first. Rows of `known` that have not changed since are not read again. */
   async getAll(known: readonly Note[] = []): Promise<Note[]> {
     await movePins()
     await purgeTrash()
@@ -177,16 +175,13 @@ export const notesService = {
     const stamps = await runQuery<Pick<Note, 'id' | 'updated_at'>>(
       'SELECT id, updated_at FROM notes ORDER BY updated_at DESC',
     )
-    const rows = new Map(known.map((note) => [note.id, note]))
-    const changed = stamps.filter(({ id, updated_at }) => rows.get(id)?.updated_at !== updated_at)
-    if (changed.length > 0) {
-      const read = await runQuery<ListRow>(
+    return readChanged(stamps, known, async (ids) => {
+      const rows = await runQuery<ListRow>(
         `SELECT ${listColumns} FROM notes WHERE id IN (SELECT value FROM json_each(?))`,
-        [JSON.stringify(changed.map(({ id }) => id))],
+        [JSON.stringify(ids)],
       )
-      for (const row of read) rows.set(row.id, noteOfRow(row))
-    }
-    return stamps.flatMap(({ id }) => rows.get(id) ?? [])
+      return rows.map(noteOfRow)
+    })
   },
 
   /** What a list begins with: the pinned ones and the last edited. */

@@ -21,6 +21,13 @@ type NotesRows = {
 const firstNotes = 60
 let known: readonly Note[] = []
 
+/** A note that another PC deletes stays open under the words that are just being typed: saving them brings it back. */
+function withThoseBeingWritten(notes: readonly Note[]): readonly Note[] {
+  const written = known.filter(({ id }) => autosave.pending(id))
+  const gone = written.filter(({ id }) => !notes.some((note) => note.id === id))
+  return gone.length > 0 ? [...gone, ...notes] : notes
+}
+
 /** Lives as long as the window, so that the page opens with what it showed last. */
 export const notesStore = createRowStore<NotesRows>({
   tables: ['notes', 'labels', 'note_labels', 'note_links'],
@@ -33,7 +40,7 @@ export const notesStore = createRowStore<NotesRows>({
     const rest = { labels, noteLabels, links }
     // Thousands of notes take a moment, and whoever opens the page meanwhile should not find it empty.
     if (known.length === 0) showFirst({ notes: await notesService.getFirst(firstNotes), ...rest })
-    known = autosave.withThoseBeingWritten(await notesService.getAll(known), known)
+    known = withThoseBeingWritten(await notesService.getAll(known))
     return { notes: known, ...rest }
   },
   empty: { notes: [], labels: [], noteLabels: [], links: [] },

@@ -106,6 +106,8 @@ export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 
     edit,
     take,
     pending: (id: string): E | undefined => edits.get(id),
+    /** Everything that waits, by row. */
+    waiting: edits as ReadonlyMap<string, E>,
 
     /** Deletes rows. What still waits to be saved would bring them back; it waits on when they cannot be deleted. */
     async removing<T>(ids: readonly string[], remove: () => Promise<T>): Promise<T> {
@@ -117,15 +119,6 @@ export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 
         for (const [id, typed] of waiting) edit(id, typed)
         throw error
       }
-    },
-
-    /** A row that another PC deletes stays under the words that are just being typed: saving them brings it back. */
-    withThoseBeingWritten<Row extends { readonly id: string }>(
-      read: readonly Row[],
-      known: readonly Row[],
-    ): readonly Row[] {
-      const gone = known.filter(({ id }) => edits.has(id) && !read.some((row) => row.id === id))
-      return gone.length > 0 ? [...gone, ...read] : read
     },
   }
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { TextArea } from '@/ui/controls/Field.tsx'
+import type { DiaryState } from '../store/diaryStore.ts'
 
 /** The text of a stored body, decoded once: what reads like markup was typed that way. */
 function textOfBody(html: string): string {
@@ -11,20 +12,29 @@ function textOfBody(html: string): string {
 const bodyOfText = (text: string): string =>
   text.trim() === '' ? '' : `<p>${text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')}</p>`
 
-type CheckInBoxProps = { readonly content: string; readonly onChange: (content: string) => void }
+type CheckInBoxProps = {
+  /** Another object takes the place of what stands in the box. */
+  readonly text: DiaryState['text']
+  readonly onChange: (content: string) => void
+}
 
-/** Keeps what is typed as it is typed; a new entry needs a new box. */
-export function CheckInBox({ content, onChange }: CheckInBoxProps) {
-  const [text, setText] = useState(() => textOfBody(content))
+/** Keeps what is typed as it is typed. */
+export function CheckInBox({ text, onChange }: CheckInBoxProps) {
+  const [begun, setBegun] = useState(text)
+  const [typed, setTyped] = useState(() => textOfBody(text.content))
+  if (begun !== text) {
+    setBegun(text)
+    setTyped(textOfBody(text.content))
+  }
   return (
     <TextArea
       rows={3}
       aria-label="A few words"
       placeholder="A few words, if you want. That's it, you're done."
-      value={text}
-      onChange={(typed) => {
-        setText(typed)
-        onChange(bodyOfText(typed))
+      value={typed}
+      onChange={(next) => {
+        setTyped(next)
+        onChange(bodyOfText(next))
       }}
     />
   )

@@ -1,8 +1,8 @@
-import { lazy, memo, Suspense, useState, type ReactNode, type RefObject } from 'react'
+import { lazy, memo, Suspense, type ReactNode, type RefObject } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { RefreshCw } from '@/ui/icons/icons.tsx'
-import { diaryDesk } from '../desk/diaryDesk.ts'
+import { diaryStore, type DiaryState } from '../store/diaryStore.ts'
 import { placeholderOf, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
 import styles from './EntryEditor.module.css'
 
@@ -20,7 +20,7 @@ type PromptProps = {
 function Prompt({ day, prompt, turnsRef }: PromptProps) {
   const ask = () => {
     turnsRef.current += 1
-    diaryDesk.patchEntry({ prompt: promptOfDay(day, turnsRef.current) })
+    diaryStore.patchEntry({ prompt: promptOfDay(day, turnsRef.current) })
   }
   return (
     <div className={styles.prompt}>
@@ -33,8 +33,7 @@ function Prompt({ day, prompt, turnsRef }: PromptProps) {
 
 type EntryBodyProps = PromptProps & {
   readonly type: DiaryEntryType
-  /** Read once: another text needs another body. */
-  readonly readContent: () => string
+  readonly text: DiaryState['text']
   readonly overlay: ReactNode
 }
 
@@ -44,18 +43,17 @@ export const EntryBody = memo(function EntryBody({
   day,
   prompt,
   turnsRef,
-  readContent,
+  text,
   overlay,
 }: EntryBodyProps) {
-  const [content] = useState(readContent)
   return (
     <div className={styles.body}>
       <Suspense fallback={null}>
         <NoteEditor
-          content={content}
+          text={text}
           allowNoteLinks={false}
           placeholder={placeholderOf(type)}
-          onChange={diaryDesk.typeBody}
+          onChange={diaryStore.typeBody}
           header={type === 'prompt' && prompt && <Prompt day={day} prompt={prompt} turnsRef={turnsRef} />}
           overlay={overlay}
         />

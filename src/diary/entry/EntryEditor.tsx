@@ -6,7 +6,7 @@ import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { removeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
-import { diaryDesk, type DiaryDeskState } from '../desk/diaryDesk.ts'
+import { diaryStore, type DiaryState } from '../store/diaryStore.ts'
 import { dayOfEntry, type DiaryEntryView, type StickerPlacement } from '../diaryEntry.ts'
 import { diaryService, type Sticker } from '../diaryService.ts'
 import { soundsDistressed } from '../insights/insights.ts'
@@ -24,22 +24,21 @@ import { ThatDayPanel } from './ThatDayPanel.tsx'
 
 type EntryEditorProps = {
   readonly entry: DiaryEntryView
-  readonly state: DiaryDeskState
+  readonly state: DiaryState
   /** Of all entries. */
   readonly customTags: readonly string[]
   readonly isSupportHidden: boolean
   readonly onHideSupport: () => void
 }
 
-const { patchEntry } = diaryDesk
-const openContent = (): string => diaryDesk.state.getState().entry?.content ?? ''
+const { patchEntry } = diaryStore
 
 /** The entry may be closed, or another one open, when an Undo is pressed. */
 function changeStickers(
   id: string,
   change: (stickers: readonly StickerPlacement[]) => readonly StickerPlacement[],
 ): void {
-  const { entry } = diaryDesk.state.getState()
+  const { entry } = diaryStore.state.getState()
   if (entry?.id !== id) throw new Error('The entry is no longer open')
   patchEntry({ stickers: change(entry.stickers) })
 }
@@ -59,8 +58,8 @@ async function deletePhoto({ id }: Sticker): Promise<void> {
     const captured = await diaryService.captureSticker(id)
     await removeWithUndo({
       message: 'Sticker deleted.',
-      remove: () => diaryService.deleteSticker(id).then(diaryDesk.reloadPhotos),
-      restore: () => diaryService.restoreSticker(captured).then(diaryDesk.reloadPhotos),
+      remove: () => diaryService.deleteSticker(id),
+      restore: () => diaryService.restoreSticker(captured),
     })
   } catch {
     toastSink()?.('Could not delete the sticker.', 'error')
@@ -90,7 +89,6 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
   const keepPhoto = async (src: string) => {
     try {
       const id = await diaryService.addSticker(src)
-      await diaryDesk.reloadPhotos()
       place('photo', id)
       toastSink()?.('Sticker saved', 'success')
     } catch {
@@ -105,14 +103,14 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
       confirmLabel: 'Delete entry',
       cancelLabel: 'Keep it',
     })
-    if (isSure) await diaryDesk.deleteEntry(entry)
+    if (isSure) await diaryStore.deleteEntry(entry)
   }
 
   const stickerLayer = entry.stickers.length > 0 && (
     <StickerLayer
       placements={entry.stickers}
       photos={state.photos}
-      onChange={(all, options) => patchEntry({ stickers: all }, !options?.transient)}
+      onChange={(stickers) => patchEntry({ stickers })}
       onRemove={(placement) => void removeSticker(entry.id, placement)}
     />
   )
@@ -150,26 +148,21 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
         )}
         {entry.entry_type === 'checkin' ? (
           <div className={styles.checkIn} data-decorated={entry.stickers.length > 0 || undefined}>
-            <CheckInBox
-              key={state.editorKey}
-              content={entry.content}
-              onChange={(content) => patchEntry({ content })}
-            />
+            <CheckInBox text={state.text} onChange={(content) => patchEntry({ content })} />
             {stickerLayer}
           </div>
         ) : (
           <EntryBody
-            key={state.editorKey}
             type={entry.entry_type}
             day={entry.entry_date}
             prompt={entry.prompt}
             turnsRef={promptTurnsRef}
-            readContent={openContent}
+            text={state.text}
             overlay={stickerLayer}
           />
         )}
       </article>
-      <ThatDayPanel key={entry.entry_date} day={entry.entry_date} onAdd={diaryDesk.appendToBody} />
+      <ThatDayPanel key={entry.entry_date} day={entry.entry_date} onAdd={diaryStore.appendToBody} />
       {stickers === 'tray' && (
         <StickerTray
           anchor={stickersRef}

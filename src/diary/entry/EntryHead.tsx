@@ -3,7 +3,7 @@ import { dayKey } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Check, Sticker, Trash2 } from '@/ui/icons/icons.tsx'
-import type { DiaryDeskState } from '../desk/diaryDesk.ts'
+import type { DiaryState } from '../store/diaryStore.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { entryTypeOf } from '../diaryWords.ts'
 import styles from './EntryEditor.module.css'
@@ -12,7 +12,7 @@ const earliest = '1900-01-01'
 
 type EntryHeadProps = {
   readonly entry: DiaryEntryView
-  readonly status: DiaryDeskState['status']
+  readonly status: DiaryState['status']
   readonly isProtected: boolean
   readonly stickersRef: RefObject<HTMLButtonElement | null>
   readonly onDate: (day: string) => void

@@ -1,7 +1,7 @@
 import { countLabel, dayKey } from '@/dates/dates.ts'
 import { exportPdfDocument, saveTextDocument } from '@/platform/index.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
-import { diaryDesk } from '../desk/diaryDesk.ts'
+import { diaryStore } from '../store/diaryStore.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { isPristineEntry } from '../entry/pristine.ts'
 import { isVaultUnlocked } from '../vaultCrypto.ts'
@@ -47,7 +47,7 @@ async function savePdf(
   name: string,
 ): Promise<Outcome> {
   const { buildDiaryPdfHtml } = await import('./diaryPdf.ts')
-  const { photos } = diaryDesk.state.getState()
+  const { photos } = diaryStore.state.getState()
   const day = scope === 'current' ? entries[0]!.entry_date : today
   const answer = await exportPdfDocument({
     html: await buildDiaryPdfHtml({ entries, photos, name, plain }),
@@ -77,15 +77,15 @@ async function saveText(
 /** Answers whether a file was written. */
 export async function exportDiary(choice: ExportChoice, name: string): Promise<boolean> {
   const toast = toastSink()
-  const { vault, isOpen } = diaryDesk.state.getState()
+  const { vault, isOpen } = diaryStore.state.getState()
   if (vault && !(isOpen && isVaultUnlocked())) {
     toast?.('Unlock your diary to export it.', 'info')
     return false
   }
-  await diaryDesk.flushSave()
-  await diaryDesk.allRead().catch(() => undefined)
+  await diaryStore.flushSave()
+  await diaryStore.readAll()
   const today = dayKey()
-  const { entries, entry } = diaryDesk.state.getState()
+  const { entries, entry } = diaryStore.state.getState()
   // What a full disk has refused so far is in the open entry only.
   const current = entries.map((listed) => (listed.id === entry?.id ? entry : listed))
   const chosen = entriesOf(current, choice, today, entry?.id).filter((one) => !isPristineEntry(one))

@@ -1,12 +1,12 @@
 // @vitest-environment happy-dom
 import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { diaryDesk } from '../desk/diaryDesk.ts'
+import { diaryStore } from '../store/diaryStore.ts'
 import type { DiaryVault } from '../vaultRowService.ts'
 import { useAutoLock } from './useAutoLock.ts'
 
 const vault = { auto_lock_min: 1 } as DiaryVault
-const lock = vi.spyOn(diaryDesk, 'lockDiary')
+const lock = vi.spyOn(diaryStore, 'lockDiary')
 
 beforeEach(() => {
   vi.useFakeTimers()

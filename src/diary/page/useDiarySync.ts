@@ -1,12 +1,10 @@
 import { useEffect, useState } from 'react'
 import type { SyncStatus } from '@bridge/status.ts'
-import { onSyncApplied, onSyncStatus, syncApi } from '@/platform/index.ts'
+import { onSyncStatus, syncApi } from '@/platform/index.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import { diaryDesk } from '../desk/diaryDesk.ts'
-import { adoptSyncedPin } from '../desk/syncedPin.ts'
+import { diaryStore } from '../store/diaryStore.ts'
+import { adoptSyncedPin } from '../store/syncedPin.ts'
 import type { OtherPin } from './Panels.tsx'
-
-const diaryTables = ['*', 'diary_entries', 'diary_vault', 'stickers']
 
 const otherPinOf = ({ vaultConflict, vaultOffer }: SyncStatus): OtherPin =>
   vaultConflict ? 'conflict' : vaultOffer ? 'offer' : 'none'
@@ -18,25 +16,14 @@ export function useDiarySync() {
   useEffect(() => {
     const take = (status: SyncStatus) => setOtherPin(otherPinOf(status))
     void syncApi.status().then(take)
-    const stops = [
-      onSyncStatus(take),
-      onSyncApplied((tables) => {
-        if (tables.some((table) => diaryTables.includes(table)))
-          diaryDesk.reloadAfterSync().catch(() => undefined)
-      }),
-    ]
-    return () => stops.forEach((stop) => stop())
+    return onSyncStatus(take)
   }, [])
   return {
     otherPin,
     isSyncing: isBusy(),
-    syncNow: () =>
-      void run(async () => {
-        await syncApi.now()
-        await diaryDesk.loadDiary()
-      }).catch(() => undefined),
+    syncNow: () => void run(syncApi.now).catch(() => undefined),
     adopt: async (pin: string): Promise<boolean> => {
-      const isAdopted = await adoptSyncedPin(diaryDesk, pin)
+      const isAdopted = await adoptSyncedPin(diaryStore, pin)
       if (isAdopted) setOtherPin('none')
       return isAdopted
     },

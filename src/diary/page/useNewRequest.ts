@@ -1,17 +1,19 @@
 import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
-import { diaryDesk } from '../desk/diaryDesk.ts'
+import { diaryStore } from '../store/diaryStore.ts'
 import { entryTypes, type DiaryEntryType } from '../diaryWords.ts'
 
-function start(type: DiaryEntryType): Promise<boolean> {
+async function start(type: DiaryEntryType): Promise<boolean> {
   const today = dayKey()
   const evening =
     type === 'evening' &&
-    diaryDesk.state
+    diaryStore.state
       .getState()
       .entries.find((entry) => entry.entry_type === type && entry.entry_date === today && !entry.locked)
-  return evening ? diaryDesk.openEntry(evening.id) : diaryDesk.startEntry(type)
+  if (!evening) return diaryStore.startEntry(type)
+  await diaryStore.openEntry(evening.id)
+  return true
 }
 
 /**

@@ -12,21 +12,20 @@ import styles from './StickerLayer.module.css'
 type StickerLayerProps = {
   readonly placements: readonly StickerPlacement[]
   readonly photos: readonly Sticker[]
-  /** `transient` while a sticker is under way. */
-  readonly onChange: (
-    placements: readonly StickerPlacement[],
-    options?: { readonly transient: boolean },
-  ) => void
+  /** Once a sticker has arrived. */
+  readonly onChange: (placements: readonly StickerPlacement[]) => void
   /** Offers an Undo of its own: the layer goes with its last sticker. */
   readonly onRemove: (placement: StickerPlacement) => void
 }
 
 const howTo = 'Drag to move. Corner to resize, top dot to rotate. Delete to remove.'
 
-export function StickerLayer({ placements, photos, onChange, onRemove }: StickerLayerProps) {
+export function StickerLayer({ placements: saved, photos, onChange, onRemove }: StickerLayerProps) {
   const layer = useRef<HTMLDivElement>(null)
-  const drag = useRef<StickerDrag | null>(null)
+  const drag = useRef<(StickerDrag & { readonly moved?: StickerPlacement }) | null>(null)
   const [selected, setSelected] = useState<string | null>(null)
+  const [moved, setMoved] = useState<StickerPlacement | null>(null)
+  const placements = moved ? saved.map((placement) => (placement.id === moved.id ? moved : placement)) : saved
 
   const remove = (placement: StickerPlacement) => {
     setSelected(null)
@@ -76,15 +75,15 @@ export function StickerLayer({ placements, photos, onChange, onRemove }: Sticker
     const running = drag.current
     if (!running) return
     const next = dragged(running, { x: event.clientX, y: event.clientY })
-    onChange(
-      placements.map((placement) => (placement.id === next.id ? next : placement)),
-      { transient: true },
-    )
+    drag.current = { ...running, moved: next }
+    setMoved(next)
   }
   const endDrag = () => {
-    if (!drag.current) return
+    const arrived = drag.current?.moved
     drag.current = null
-    onChange(latest.current.placements)
+    if (!arrived) return
+    onChange(saved.map((placement) => (placement.id === arrived.id ? arrived : placement)))
+    setMoved(null)
   }
 
   return (

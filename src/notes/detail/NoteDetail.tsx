@@ -40,9 +40,9 @@ export function NoteDetail({ note }: { readonly note: Note }) {
         />
       )}
       {opened && (
-        <div className={styles.body} key={`${note.id} ${opened.version}`}>
+        <div className={styles.body} key={note.id}>
           {note.kind === 'sketch' ? (
-            <SketchBody id={note.id} body={opened.body} />
+            <SketchBody key={opened.version} id={note.id} body={opened.body} />
           ) : (
             <Suspense>
               <TextBody note={note} body={opened.body} />
@@ -112,7 +112,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
   }
   return (
     <NoteEditor
-      content={body.content}
+      text={body}
       currentId={id}
       notes={notes}
       onChange={save}

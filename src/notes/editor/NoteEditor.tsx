@@ -14,12 +14,13 @@ import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.t
 import { EditorToolbar } from './EditorToolbar.tsx'
 import styles from './NoteEditor.module.css'
 import { readablePaste } from './pastedHtml.ts'
+import { replaceText } from './replaceText.ts'
 import { SketchDialog } from './SketchDialog.tsx'
 import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
 
 export type NoteEditorProps = {
-  /** Read once: another text needs another editor, with an undo history of its own. */
-  readonly content?: string
+  /** Another object is a text from elsewhere: it takes the place of the old one under the caret. */
+  readonly text: { readonly content: string }
   /** After every change. Reading the text costs something when it is long, so it is read by who needs it. */
   readonly onChange: (readHtml: () => string, readBlocks: () => readonly TextBlock[]) => void
   /** Once the text stands and the page has a moment to spare. */
@@ -67,7 +68,7 @@ function taskLineAtCaret({ state }: Editor): string {
 }
 
 export function NoteEditor({
-  content = '',
+  text,
   onChange,
   notes = noNotes,
   currentId,
@@ -99,7 +100,7 @@ export function NoteEditor({
   }))
   const editor = useEditor({
     extensions: editorExtensions,
-    content,
+    content: text.content,
     editorProps,
     onCreate: ({ editor: created }) => {
       created.storage.sketch.onEdit = setSketch
@@ -115,6 +116,10 @@ export function NoteEditor({
       if (transaction.docChanged || transaction.selectionSet) menu.detect(changed)
     },
   })
+  const [begun] = useState(text)
+  useEffect(() => {
+    if (text !== begun) replaceText(editor, text.content)
+  }, [editor, text, begun])
   const tellOpened = useEffectEvent(() => onOpened?.(() => blocksOf(editor.state.doc)))
   useEffect(() => {
     const request = requestIdleCallback(tellOpened)
@@ -196,10 +201,10 @@ function WordCount({ editor }: { readonly editor: Editor }) {
       clearTimeout(timer)
       timer = setTimeout(() => setCount(countWords(editor.state.doc)), countDelayMs)
     }
-    editor.on('update', countSoon)
+    editor.on('transaction', countSoon)
     return () => {
       clearTimeout(timer)
-      editor.off('update', countSoon)
+      editor.off('transaction', countSoon)
     }
   }, [editor])
   return <span>{countLabel(count, 'word')}</span>

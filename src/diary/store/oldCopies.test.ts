@@ -6,21 +6,21 @@ import { testFolder } from '../../../app/database/testStore.ts'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import * as toasts from '@/ui/toasts/toastSink.ts'
 import { decryptEntryPayload, lockVault, unlockVault, type VaultRecord } from '../vaultCrypto.ts'
-import { createDiaryDesk, type DiaryDesk } from './diaryDesk.ts'
+import { createDiaryStore, type DiaryStore } from './diaryStore.ts'
 
 const secret = 'under the third plum tree '
 const toast = vi.fn()
 
 let folder: string
 let pages: PageDatabase
-let desk: DiaryDesk
+let desk: DiaryStore
 beforeEach(async () => {
   vi.stubGlobal('window', new EventTarget())
   vi.spyOn(toasts, 'toastSink').mockReturnValue(toast.mockReset())
   lockVault()
   folder = testFolder()
   pages = await openPageDatabase(folder)
-  desk = createDiaryDesk()
+  desk = createDiaryStore()
 })
 
 const copyPath = () => join(folder, 'productivity.before-restore.db')
@@ -74,7 +74,7 @@ test('a copy that cannot be locked stays, is named, and is locked at the next st
   expect(inCopy('SELECT title FROM diary_entries')).toEqual([{ title: 'Plums' }])
 
   window.AppBridge!.sealOldDiary = sealOldDiary
-  await createDiaryDesk().loadDiary()
+  await createDiaryStore().loadDiary()
   expect(filesWith(secret)).toEqual([])
 })
 
@@ -86,7 +86,7 @@ test('a copy with a vault of its own keeps it; one that is damaged is named', as
   pages.store.importAll({ diary_vault: [] })
   lockVault()
   writeFileSync(join(folder, 'productivity.damaged-2026-01-02T03-04-05.db'), secret.repeat(100))
-  desk = createDiaryDesk()
+  desk = createDiaryStore()
   await desk.loadDiary()
   await desk.protectDiary('5678')
   expect(inCopy('SELECT wrapped_rec FROM diary_vault')).toEqual([{ wrapped_rec: before.wrapped_rec }])

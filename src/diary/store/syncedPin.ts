@@ -2,13 +2,13 @@ import { syncApi } from '@/platform/index.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { diaryService } from '../diaryService.ts'
 import type { NewVault } from '../vaultRowService.ts'
-import type { DiaryDesk } from './diaryDesk.ts'
+import type { DiaryStore } from './diaryStore.ts'
 
 /** Takes over the diary PIN of the user's other PCs. False when it is not their PIN, or there is none to take over. */
-export async function adoptSyncedPin(desk: DiaryDesk, pin: string): Promise<boolean> {
-  await desk.settle()
+export async function adoptSyncedPin(diary: DiaryStore, pin: string): Promise<boolean> {
   const found = await syncApi.getVaultConflict()
-  if (!found || !(await diaryService.adoptSyncedVault(found as unknown as NewVault, pin))) return false
+  const adopt = () => diaryService.adoptSyncedVault(found as unknown as NewVault, pin)
+  if (!found || !(await diary.changeProtection(adopt))) return false
   const answer = await syncApi.resolveVaultConflict({ adopted: found.source })
   const isRefused = 'refused' in answer && Boolean(answer.refused)
   if (isRefused) {
@@ -20,6 +20,6 @@ export async function adoptSyncedPin(desk: DiaryDesk, pin: string): Promise<bool
     void syncApi.now()
     toastSink()?.('This PC now uses the PIN from your other devices.', 'success')
   }
-  await desk.loadDiary()
+  await diary.loadDiary()
   return !isRefused
 }

@@ -2,15 +2,15 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import { diaryService } from '../diaryService.ts'
 import { createVault, lockVault, unlockVault } from '../vaultCrypto.ts'
-import { createDiaryDesk, type DiaryDesk } from './diaryDesk.ts'
+import { createDiaryStore, type DiaryStore } from './diaryStore.ts'
 
 let store: PageDatabase
-let desk: DiaryDesk
+let desk: DiaryStore
 beforeEach(async () => {
   vi.stubGlobal('window', new EventTarget())
   lockVault()
   store = await openPageDatabase()
-  desk = createDiaryDesk()
+  desk = createDiaryStore()
   await desk.loadDiary()
 })
 
@@ -116,7 +116,7 @@ test('words that a full disk refused while locking outlive a restart, sealed, an
 
   const restart = async () => {
     lockVault()
-    desk = createDiaryDesk()
+    desk = createDiaryStore()
     await desk.loadDiary()
     await desk.unlock('1234')
   }

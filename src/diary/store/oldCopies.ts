@@ -31,7 +31,11 @@ export function createOldCopies() {
       const key = getVaultKey()
       if (!key || lockedWith === vault.wrapped_pin) return
       lockedWith = vault.wrapped_pin
-      const left = await sealAll(vault, key)
+      const left = await sealAll(vault, key).catch((error: unknown) => {
+        console.error('Old copies of the diary could not be read:', error)
+        lockedWith = ''
+        return []
+      })
       if (left.length > 0)
         toastSink()?.(
           `Old copies in the data folder may still show your diary: ${left.join(', ')}. Pellmora tries again later; delete them if you no longer need them.`,

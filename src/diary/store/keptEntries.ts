@@ -1,7 +1,6 @@
-import { isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
-import { payloadOf, type DiaryEntryView } from '../diaryEntry.ts'
+import { isRecord, newId, readStoredJson, writeStored } from '@/platform/index.ts'
+import { openColumnsOf, payloadOf, type DiaryEntryView } from '../diaryEntry.ts'
 import { diaryService } from '../diaryService.ts'
-import { DIARY_LOCKED_ENTRY } from '../entryService.ts'
 import { decryptJsonWith, encryptJsonWith, getVaultKey } from '../vaultCrypto.ts'
 
 const makeKey = (): Promise<CryptoKey> =>
@@ -23,22 +22,7 @@ function readKept(): Map<string, Kept> {
   )
 }
 
-const wordsOf = (entry: DiaryEntryView): string => JSON.stringify(payloadOf(entry))
-
-async function save(entry: DiaryEntryView, at: string, options: { readonly vault: boolean }): Promise<void> {
-  const { id: _taken, ...words } = entry
-  const row = await diaryService.getEntry(entry.id)
-  const isNewer = row !== null && row.updated_at > at
-  if (isNewer && wordsOf(row) === wordsOf(entry)) return
-  // Somebody has written there since: these words get a row of their own.
-  try {
-    await diaryService.save(isNewer ? words : entry, options)
-  } catch (error) {
-    if ((error as { code?: unknown }).code !== DIARY_LOCKED_ENTRY) throw error
-    // The row is under another key.
-    await diaryService.save(words, options)
-  }
-}
+const wordsOf = (entry: DiaryEntryView): string => JSON.stringify([openColumnsOf(entry), payloadOf(entry)])
 
 /**
  * Entries whose last words could not be written before the diary was locked. They wait, sealed, for the next time the
@@ -46,6 +30,7 @@ async function save(entry: DiaryEntryView, at: string, options: { readonly vault
  */
 export function createKeptEntries() {
   const kept = readKept()
+  const taken = new Set<Kept>()
   const store = () => {
     const lasting = [...kept].filter(([, { key, sealed }]) => !key && sealed.length < longestStored)
     writeStored(
@@ -69,21 +54,30 @@ export function createKeptEntries() {
     /** For an entry that has been written with these words and newer ones. */
     forget,
 
-    /** Writes them now that the diary is open. Answers those that the disk still refuses; they stay kept. */
-    async putBack(options: { readonly vault: boolean }): Promise<readonly DiaryEntryView[]> {
-      const refused: DiaryEntryView[] = []
-      for (const [id, waiting] of kept) {
+    /** Opens them now that the diary is open, each once. They stay kept until they have been written. */
+    async take(): Promise<readonly DiaryEntryView[]> {
+      const opened: DiaryEntryView[] = []
+      for (const [id, waiting] of [...kept]) {
         const key = waiting.key ?? getVaultKey()
-        const entry = key && (await decryptJsonWith(key, waiting.sealed).catch(() => null))
-        if (!entry) continue
-        try {
-          await save(entry as DiaryEntryView, waiting.at, options)
-          if (kept.get(id) === waiting) forget(id)
-        } catch {
-          refused.push(entry as DiaryEntryView)
+        const words =
+          key && !taken.has(waiting) && (await decryptJsonWith(key, waiting.sealed).catch(() => null))
+        if (!words) continue
+        const entry = words as DiaryEntryView
+        const row = await diaryService.getEntry(id)
+        // Somebody has written there since, or under another key: these words get a row of their own.
+        const isOthers = row !== null && (row.locked || row.updated_at > waiting.at)
+        if (isOthers && !row.locked && wordsOf(row) === wordsOf(entry)) {
+          forget(id)
+          continue
         }
+        taken.add(waiting)
+        const own = isOthers ? newId() : id
+        kept.delete(id)
+        kept.set(own, waiting)
+        opened.push({ ...entry, id: own })
       }
-      return refused
+      if (opened.length > 0) store()
+      return opened
     },
   }
 }

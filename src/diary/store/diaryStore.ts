@@ -1,0 +1,383 @@
+import { createStore } from 'zustand/vanilla'
+import { dayKey } from '@/dates/dates.ts'
+import { newId } from '@/platform/index.ts'
+import { createAutosave, type SaveState } from '@/store/autosave.ts'
+import { withoutRows } from '@/store/drafts.ts'
+import { createRowStore } from '@/store/rowStore.ts'
+import { unlessChanged } from '@/store/unlessChanged.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { countWords, toEntryView, type DiaryEntryView } from '../diaryEntry.ts'
+import { diaryService, type Sticker } from '../diaryService.ts'
+import { entryTemplates, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
+import { isPristineEntry } from '../entry/pristine.ts'
+import { DIARY_LOCKED_ENTRY, newestFirst } from '../entryService.ts'
+import {
+  currentVaultFingerprint,
+  getVaultKey,
+  isVaultUnlocked,
+  lockVault,
+  vaultFingerprint,
+} from '../vaultCrypto.ts'
+import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
+import { createKeptEntries } from './keptEntries.ts'
+import { createOldCopies } from './oldCopies.ts'
+import { createProtection } from './protection.ts'
+
+type DiaryRows = {
+  /** Newest day first. */
+  readonly entries: readonly DiaryEntryView[]
+  readonly photos: readonly Sticker[]
+}
+
+export type DiaryState = DiaryRows & {
+  /** Undefined until it has been read. */
+  readonly vault: DiaryVault | null | undefined
+  /** Whether entries may be shown: there is no vault, or its key is held. */
+  readonly isOpen: boolean
+  readonly loaded: boolean
+  /** The open one, as it was typed; what stands in its editor is added when it is saved. */
+  readonly entry: DiaryEntryView | null
+  /** What the entry's editor begins with. Another object is a text that did not come from that editor. */
+  readonly text: { readonly content: string }
+  readonly status: SaveState
+  /** Why the diary was locked, when the user did not do it. */
+  readonly notice: string
+}
+
+/** What was typed into one entry. Its text is read out of the editor only when its turn to be written comes. */
+type EntryEdit = Partial<DiaryEntryView> & { readonly body?: (() => string) | undefined }
+
+const nothing: DiaryRows = { entries: [], photos: [] }
+const codeOf = (error: unknown): unknown => (error as { code?: unknown } | null)?.code
+
+/** Words that were kept while the diary was locked: they need no row to stand on. */
+const isWhole = (edit: EntryEdit): edit is DiaryEntryView => edit.id !== undefined
+
+const withFields = (entry: DiaryEntryView, { body: _text, ...fields }: EntryEdit): DiaryEntryView => ({
+  ...entry,
+  ...fields,
+})
+const withEntry =
+  (entry: DiaryEntryView) =>
+  (rows: DiaryRows): DiaryRows => ({
+    ...rows,
+    entries: [entry, ...rows.entries.filter(({ id }) => id !== entry.id)].sort(newestFirst),
+  })
+
+/** The diary as the page shows it, and the way of every change to the disk. */
+export function createDiaryStore() {
+  const state = createStore<DiaryState>(() => ({
+    ...nothing,
+    vault: undefined,
+    isOpen: false,
+    loaded: false,
+    entry: null,
+    text: { content: '' },
+    status: 'saved',
+    notice: '',
+  }))
+  const { getState, setState } = state
+  const kept = createKeptEntries()
+  const oldCopies = createOldCopies()
+  const readPhotos = unlessChanged(['stickers'], diaryService.getStickers)
+
+  /** What the key at hand has opened. */
+  let known: readonly DiaryEntryView[] = []
+  /** Whether the rows are those of this visit, and of an open diary. */
+  let isRead = false
+  let openId: string | null = null
+  /** The open entry's text as its editor has it: any other that is read comes from elsewhere. */
+  let ownText = ''
+  let text: DiaryState['text'] = { content: '' }
+  let loads = 0
+  /** Ends with the last change of the diary's protection. */
+  let protecting: Promise<unknown> = Promise.resolve()
+
+  const rows = createRowStore<DiaryRows>({
+    tables: ['diary_entries', 'diary_vault', 'stickers'],
+    read,
+    empty: nothing,
+  })
+  const autosave = createAutosave<EntryEdit>({
+    write,
+    onFailed: () =>
+      toastSink()?.('Could not save the entry. Your words are kept, and Pellmora tries again.', 'error'),
+    quietMs: 700,
+  })
+
+  const rowOf = (id: string, edit: EntryEdit | undefined): DiaryEntryView | undefined =>
+    rows.rows().entries.find((entry) => entry.id === id) ?? (edit && isWhole(edit) ? edit : undefined)
+
+  /** With everything that was typed. */
+  function entryNow(id: string, edit = autosave.pending(id)): DiaryEntryView | undefined {
+    const row = rowOf(id, edit)
+    if (!row || !edit) return row
+    const entry = withFields(row, edit)
+    return edit.body ? { ...entry, content: edit.body() } : entry
+  }
+
+  /** The open entry's editor takes this text. */
+  function giveText(content: string): void {
+    ownText = content
+    text = { content }
+  }
+
+  function show(): void {
+    const isShown = isRead && getState().isOpen
+    const edit = openId === null ? undefined : autosave.pending(openId)
+    const row = isShown && openId !== null ? rowOf(openId, edit) : undefined
+    if (row && row.content !== ownText && edit?.content === undefined && !edit?.body) giveText(row.content)
+    setState({
+      ...(isShown ? rows.rows() : nothing),
+      loaded: isShown,
+      entry: row ? withFields(row, edit ?? {}) : null,
+      text,
+      status: autosave.state.getState().status,
+    })
+  }
+  rows.state.subscribe(({ error }, before) => {
+    if (error && error !== before.error)
+      toastSink()?.('Could not read your diary. Open it again to retry.', 'error')
+    show()
+  })
+  autosave.state.subscribe(show)
+
+  /** What is not on disk yet stays on the page, also where another PC has deleted the entry under the typing. */
+  function withTyped(read: readonly DiaryEntryView[]): readonly DiaryEntryView[] {
+    if (autosave.waiting.size === 0) return read
+    const entries = new Map(read.map((entry) => [entry.id, entry]))
+    for (const [id, edit] of autosave.waiting) {
+      const row = entries.get(id) ?? known.find((entry) => entry.id === id) ?? (isWhole(edit) && edit)
+      if (row) entries.set(id, withFields(row, edit))
+    }
+    return [...entries.values()].sort(newestFirst)
+  }
+
+  async function read(showFirst: (first: DiaryRows) => void): Promise<DiaryRows> {
+    // A new key counts once its vault is on disk.
+    await protecting
+    const before = getVaultKey()
+    const vault = await diaryService.getVault()
+    if (before !== getVaultKey()) return read(showFirst)
+    if (vaultFingerprint(vault) !== currentVaultFingerprint()) {
+      const isSurprise = before !== null || autosave.waiting.size > 0
+      const notice = isSurprise ? new VaultChangedError().message : getState().notice
+      await lock({ keyGoes: true, notice: vault ? notice : '' })
+    }
+    setState({ vault, isOpen: !vault || isVaultUnlocked() })
+    if (!getState().isOpen) return nothing
+
+    const key = getVaultKey()
+    for (const entry of await kept.take()) autosave.edit(entry.id, entry)
+    const photos = await readPhotos()
+    const entries = await diaryService.getAll(known, (newest) => {
+      if (key !== getVaultKey()) return
+      isRead = true
+      showFirst({ entries: withTyped(newest), photos })
+    })
+    // Written before the vault was there, here or elsewhere. What cannot be sealed now is tried again the next time.
+    const isClear = vault && entries.some(({ encrypted }) => !encrypted)
+    const sealed = isClear ? await diaryService.encryptAll().catch(() => 0) : 0
+    if (sealed > 0 || key !== getVaultKey()) return read(showFirst)
+    known = withTyped(entries)
+    isRead = true
+    return { entries: known, photos }
+  }
+
+  /** What is not on disk is kept, sealed, for the next time the diary is open. */
+  async function lock({
+    keyGoes,
+    notice,
+  }: {
+    readonly keyGoes: boolean
+    readonly notice: string
+  }): Promise<void> {
+    while (autosave.waiting.size > 0)
+      await Promise.allSettled(
+        autosave.take().map(async ([id, edit]) => {
+          const entry = entryNow(id, edit)
+          if (entry) await kept.keep(entry, { keyGoes })
+        }),
+      )
+    lockVault()
+    known = []
+    isRead = false
+    openId = null
+    setState({ isOpen: false, notice })
+    show()
+  }
+
+  const saveEntry = (entry: DiaryEntryView): Promise<unknown> =>
+    rows.change(withEntry({ ...entry, word_count: countWords(entry.content) }), () =>
+      diaryService.save(entry, { vault: Boolean(getState().vault) }),
+    )
+
+  async function write(id: string, edit: EntryEdit): Promise<void> {
+    const entry = entryNow(id, edit)
+    if (!entry) throw new Error('The entry is not there')
+    if (id === openId) ownText = entry.content
+    try {
+      await saveEntry(entry)
+      kept.forget(id)
+    } catch (error) {
+      if (codeOf(error) === DIARY_LOCKED_ENTRY) return moveWords(entry)
+      if (!(error instanceof VaultChangedError)) throw error
+      // Reading locks the diary, which keeps the words.
+      await rows.reload()
+      if (autosave.pending(id)) throw error
+    }
+  }
+
+  /** Another PC's text, which cannot be opened here, has taken the entry's place: the words get an entry of their own. */
+  async function moveWords(entry: DiaryEntryView): Promise<void> {
+    const id = newId()
+    const moved = { ...(entryNow(entry.id) ?? entry), id }
+    if (openId === entry.id) {
+      openId = id
+      giveText(moved.content)
+    }
+    autosave.edit(id, moved)
+    autosave.take([entry.id])
+    await rows.reload()
+    toastSink()?.('This entry was replaced on another device. Your words are in a new one.', 'info')
+  }
+
+  function editEntry(edit: EntryEdit): void {
+    const { entry } = getState()
+    if (entry && !entry.locked) autosave.edit(entry.id, edit)
+  }
+
+  const patchEntry = (change: Partial<DiaryEntryView>): void =>
+    editEntry(change.content === undefined ? change : { ...change, body: undefined })
+
+  async function loadDiary(): Promise<void> {
+    loads += 1
+    await rows.reload()
+    show()
+    await autosave.flush()
+    const { vault, isOpen } = getState()
+    if (vault && isOpen) await oldCopies.seal(vault)
+  }
+
+  /** Locks in every case; what a full disk refuses is kept sealed. */
+  async function lockDiary(): Promise<void> {
+    await autosave.flush()
+    if (getState().vault && isVaultUnlocked()) await lock({ keyGoes: false, notice: '' })
+  }
+
+  const remove = (id: string): Promise<unknown> =>
+    autosave.removing([id], () => rows.change(withoutRows('entries', [id]), () => diaryService.delete(id)))
+
+  /** An entry that was opened and left as it was goes again. */
+  async function openEntry(id: string): Promise<void> {
+    const left = openId !== null && openId !== id && entryNow(openId)
+    openId = id
+    giveText(entryNow(id)?.content ?? '')
+    show()
+    if (left && isPristineEntry(left)) await remove(left.id).catch(() => undefined)
+    else void autosave.flush()
+  }
+
+  /** The newest entry of the day, or the one that is named. */
+  async function openDay(day: string, entryId?: string): Promise<boolean> {
+    const find = () =>
+      getState().entries.find(({ id, entry_date }) => (entryId ? id === entryId : entry_date === day))
+    if (!find()) await rows.reload()
+    const found = find()
+    if (!found) return startEntry('free', day)
+    await openEntry(found.id)
+    return true
+  }
+
+  async function startEntry(type: DiaryEntryType, day = dayKey()): Promise<boolean> {
+    const now = new Date().toISOString()
+    const entry = toEntryView(
+      { id: newId(), created_at: now, updated_at: now, entry_date: day, entry_type: type },
+      { content: entryTemplates[type], prompt: type === 'prompt' ? promptOfDay(day) : '' },
+    )
+    try {
+      await saveEntry(entry)
+    } catch (error) {
+      if (error instanceof VaultChangedError) await rows.reload()
+      else toastSink()?.('Could not start an entry. Please try again.', 'error')
+      return false
+    }
+    await openEntry(entry.id)
+    return true
+  }
+
+  async function deleteEntry({ id }: DiaryEntryView): Promise<void> {
+    try {
+      await remove(id)
+      toastSink()?.('Entry deleted.', 'info')
+    } catch (error) {
+      const words = codeOf(error) === DIARY_LOCKED_ENTRY && error instanceof Error ? error.message : ''
+      toastSink()?.(words || 'Could not delete the entry.', 'error')
+    }
+  }
+
+  async function settle(): Promise<void> {
+    if (!(await autosave.flush())) throw new Error('The last words are not saved yet')
+  }
+
+  /** Changes the protection once every word is on disk; nothing is read or written meanwhile. */
+  async function changeProtection<T>(change: () => Promise<T>): Promise<T> {
+    await settle()
+    const changing = rows.change((shown) => shown, change)
+    protecting = changing.then(
+      () => (known = []),
+      () => undefined,
+    )
+    return changing
+  }
+
+  /** The screen is left: the diary stays open, the entry does not. */
+  async function leave(): Promise<void> {
+    const seen = loads
+    // Others may write until the next visit: an old text must not be opened then.
+    if (!(await autosave.flush()) || seen !== loads) return
+    isRead = false
+    openId = null
+    show()
+  }
+
+  return {
+    state,
+    ...createProtection({ state, loadDiary, changeProtection }),
+    changeProtection,
+    loadDiary,
+    lockDiary,
+    flushSave: autosave.flush,
+    patchEntry,
+    typeBody: (body: () => string) => editEntry({ body }),
+    openEntry,
+    openDay,
+    startEntry,
+    /** The whole diary, not just its last pages. */
+    readAll: rows.reload,
+    deleteEntry,
+    leave,
+
+    /** Keeps up with what others write while the screen is there. */
+    open(): () => void {
+      const close = rows.open()
+      void loadDiary()
+      return () => {
+        close()
+        void leave()
+      }
+    },
+
+    /** For text that does not come from the editor. */
+    appendToBody(html: string): void {
+      const content = ((openId && entryNow(openId)?.content) ?? '') + html
+      giveText(content)
+      patchEntry({ content })
+    },
+  }
+}
+
+export type DiaryStore = ReturnType<typeof createDiaryStore>
+
+/** One for the page: words that could not be saved outlive a visit to another screen. */
+export const diaryStore = createDiaryStore()
