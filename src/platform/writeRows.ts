@@ -19,6 +19,9 @@ export async function insertRow(table: string, row: Readonly<Record<string, SqlV
   await runQuery(sql, params)
 }
 
+/** Now, or just after the row's last stamp: the older change of a PC whose clock is ahead must not win over this one. */
+const nextStamp = "max(?, ifnull(strftime('%Y-%m-%dT%H:%M:%fZ', updated_at, '+0.001 seconds'), ''))"
+
 /**
  * An UPDATE of one row, with `updated_at`. Only names of `columns` reach the SQL text: the fields may come from
  * anywhere. Fields that are undefined are left alone.
@@ -30,7 +33,7 @@ export function updateStatement(
   fields: Fields,
 ): Required<Statement> {
   const given = columns.filter((column) => Object.hasOwn(fields, column) && fields[column] !== undefined)
-  const sets = [...given, 'updated_at'].map((column) => `${column} = ?`)
+  const sets = [...given.map((column) => `${column} = ?`), `updated_at = ${nextStamp}`]
   return {
     sql: `UPDATE ${table} SET ${sets.join(', ')} WHERE id = ?`,
     params: [...given.map((column) => fields[column]!), new Date().toISOString(), id],

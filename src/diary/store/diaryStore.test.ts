@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
+import { seededRandom } from '@/random/seeded.ts'
 import { diaryService } from '../diaryService.ts'
 import { createVault, lockVault, unlockVault } from '../vaultCrypto.ts'
 import { createDiaryStore, type DiaryStore } from './diaryStore.ts'
@@ -207,4 +208,100 @@ test('a screen that is left and opened again shows what others wrote meanwhile',
   await diaryService.addIfOpen({ content: 'theirs' })
   await desk.loadDiary()
   expect(open().entries).toHaveLength(2)
+})
+
+test('what another PC writes arrives while somebody types, and leaves the typing alone', async () => {
+  const close = desk.open()
+  await desk.startEntry('free', '2024-01-02')
+  const { id } = open().entry!
+  const pull = (row: object) => store.store.applyRemote('diary_entries', [{ id, ...row }])
+  const { text } = open()
+
+  desk.typeBody(() => '<p>typing</p>')
+  pull({ mood_score: 4, content: '<p>theirs</p>', updated_at: '2099-01-01T00:00:00.000Z' })
+  pull({ id: 'b', content: '<p>another</p>', entry_date: '2024-01-01', updated_at: '2024-01-01' })
+  await vi.waitFor(() => expect(open()).toMatchObject({ entries: { length: 2 }, entry: { mood_score: 4 } }))
+  await desk.flushSave()
+  await vi.waitFor(() => expect(open().entry!.updated_at > '2099-01-01T00:00:00.000Z').toBe(true))
+  expect(open()).toMatchObject({ status: 'saved', entry: { mood_score: 4, content: '<p>typing</p>' } })
+  expect(open().text).toBe(text)
+
+  pull({ content: '<p>read elsewhere</p>', updated_at: '2099-02-01T00:00:00.000Z' })
+  await vi.waitFor(() => expect(open().text.content).toBe('<p>read elsewhere</p>'))
+
+  desk.patchEntry({ title: 'My day' })
+  store.store.applyRemote('diary_entries', [], [{ id }, { id: 'b' }])
+  await vi.waitFor(() => expect(open().entries).toHaveLength(1))
+  await desk.flushSave()
+  expect(await diaryService.getAll()).toMatchObject([
+    { id, title: 'My day', content: '<p>read elsewhere</p>', mood_score: 4 },
+  ])
+  close()
+})
+
+test('whatever is written, locked, refused by the disk and pulled in whatever order, no word is lost or in the clear', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const random = seededRandom(5)
+  const roll = (sides: number) => Math.floor(random() * sides)
+  const words = new Map<string, string>()
+  let close = desk.open()
+  let isProtected = false
+  let works = () => {}
+  const say = async (word: string) => {
+    if (!open().entry) await desk.startEntry('free')
+    const { entry } = open()
+    if (!entry) return
+    const content = `${words.get(entry.id) ?? ''}${word} `
+    words.set(entry.id, content)
+    if (roll(2)) desk.typeBody(() => content)
+    else desk.patchEntry({ content })
+  }
+  const steps: readonly ((step: number) => unknown)[] = [
+    (step) => say(`one${step}`),
+    (step) => say(`two${step}`),
+    () => desk.flushSave(),
+    () => void desk.flushSave(),
+    () => desk.startEntry('free'),
+    () => {
+      const { entries } = open()
+      return entries.length > 0 && desk.openEntry(entries[roll(entries.length)]!.id)
+    },
+    async () => {
+      await desk.lockDiary()
+      if (isProtected) expect(await desk.unlock('1234')).toBe(true)
+    },
+    async () => {
+      if (roll(4)) return
+      await (isProtected ? desk.turnOffProtection() : desk.protectDiary('1234')).then(
+        () => (isProtected = !isProtected),
+        () => undefined,
+      )
+    },
+    () => (works = fullDisk()),
+    () => works(),
+    () => works(),
+    (step) =>
+      store.store.applyRemote('diary_entries', [
+        { id: `pulled${step}`, content: '', encrypted: 0, updated_at: new Date().toISOString() },
+      ]),
+    async () => {
+      close()
+      close = desk.open()
+      await desk.loadDiary()
+    },
+  ]
+  for (let step = 0; step < 400; step += 1) {
+    await steps[roll(steps.length)]!(step)
+    for (const { id, content } of open().entry ? [open().entry!] : [])
+      if (open().status === 'saved') expect(content).toBe(words.get(id) ?? '')
+  }
+  works()
+  await desk.flushSave()
+  await desk.loadDiary()
+  const saved = new Map((await diaryService.getAll()).map(({ id, content }) => [id, content]))
+  for (const [id, content] of words) expect(saved.get(id)).toBe(content)
+  if (isProtected)
+    expect(await store.query('SELECT id FROM diary_entries WHERE content IS NOT NULL')).toEqual([])
+  close()
 })

@@ -57,7 +57,7 @@ export function createKeptEntries() {
     /** Opens them now that the diary is open, each once. They stay kept until they have been written. */
     async take(): Promise<readonly DiaryEntryView[]> {
       const opened: DiaryEntryView[] = []
-      for (const [id, waiting] of [...kept]) {
+      for (const [id, waiting] of kept) {
         const key = waiting.key ?? getVaultKey()
         const words =
           key && !taken.has(waiting) && (await decryptJsonWith(key, waiting.sealed).catch(() => null))

@@ -40,7 +40,7 @@ export function NoteDetail({ note }: { readonly note: Note }) {
         />
       )}
       {opened && (
-        <div className={styles.body} key={note.id}>
+        <div className={styles.body} key={`body ${note.id}`}>
           {note.kind === 'sketch' ? (
             <SketchBody key={opened.version} id={note.id} body={opened.body} />
           ) : (

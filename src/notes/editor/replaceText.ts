@@ -1,8 +1,8 @@
 import { createDocument, type Editor } from '@tiptap/core'
 
 /**
- * Puts another text into an open editor. Only what differs is replaced, so that caret, scroll position and undo history
- * stay, and it does not count as typing.
+ * Puts another text into an open editor. Only what differs is replaced, so that a caret elsewhere, the scroll position and
+ * the undo history stay. It does not count as typing.
  */
 export function replaceText({ state, schema, view }: Editor, html: string): void {
   const next = createDocument(html, schema).content
