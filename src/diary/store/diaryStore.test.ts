@@ -214,7 +214,7 @@ test('what another PC writes arrives while somebody types, and leaves the typing
   const close = desk.open()
   await desk.startEntry('free', '2024-01-02')
   const { id } = open().entry!
-  const pull = (row: object) => store.store.applyRemote('diary_entries', [{ id, ...row }])
+  const pull = (row: object) => store.store.changes.applyRemote('diary_entries', [{ id, ...row }])
   const { text } = open()
 
   desk.typeBody(() => '<p>typing</p>')
@@ -230,7 +230,7 @@ test('what another PC writes arrives while somebody types, and leaves the typing
   await vi.waitFor(() => expect(open().text.content).toBe('<p>read elsewhere</p>'))
 
   desk.patchEntry({ title: 'My day' })
-  store.store.applyRemote('diary_entries', [], [{ id }, { id: 'b' }])
+  store.store.changes.applyRemote('diary_entries', [], [{ id }, { id: 'b' }])
   await vi.waitFor(() => expect(open().entries).toHaveLength(1))
   await desk.flushSave()
   expect(await diaryService.getAll()).toMatchObject([
@@ -282,7 +282,7 @@ test('whatever is written, locked, refused by the disk and pulled in whatever or
     () => works(),
     () => works(),
     (step) =>
-      store.store.applyRemote('diary_entries', [
+      store.store.changes.applyRemote('diary_entries', [
         { id: `pulled${step}`, content: '', encrypted: 0, updated_at: new Date().toISOString() },
       ]),
     async () => {

@@ -25,12 +25,12 @@ test('a text from elsewhere stands there as it is; caret and undo keep to what w
       expect(onUpdate).not.toHaveBeenCalled()
     }
 
-  const editor = new Editor({ extensions: editorExtensions, content: '<p>one </p>' })
-  editor.commands.insertContentAt(5, 'two')
+  const editor = new Editor({ extensions: editorExtensions, content: '<p>one</p>' })
+  editor.commands.insertContentAt(4, ' two')
   replaceText(editor, '<p>zero</p><p>one two</p>')
   replaceText(editor, '<p>zero</p><p>one two</p><p>three</p>')
   const { $from } = editor.state.selection
   expect($from.parent.textBetween(0, $from.parentOffset)).toBe('one two')
   editor.commands.undo()
-  expect(htmlOf(editor.state.doc)).toBe('<p>zero</p><p>one </p><p>three</p>')
+  expect(htmlOf(editor.state.doc)).toBe('<p>zero</p><p>one</p><p>three</p>')
 })
