@@ -11,7 +11,7 @@ import type { OfferedQuest } from './quests/quests.ts'
 import { hasShownUpOn } from './reconcile/activityService.ts'
 import { reconcileRewards, type ReconcileResult } from './reconcile/reconcileService.ts'
 import { rewardOfSession } from './sessionRewardService.ts'
-import { buyItem, type PurchaseOptions } from './shop/purchaseService.ts'
+import { payFor, type Delivery, type Ware } from './ledger/purchaseService.ts'
 import { readCoinPace, readRewardsGlance, readRewardsState } from './stateService.ts'
 
 export type { LedgerIntegrity } from './ledger/ledgerCheckService.ts'
@@ -43,8 +43,8 @@ export const rewardService = {
   ): Promise<AppendedEntry | undefined> => runSerialized(() => claimQuest(quest, value)),
 
   /** Fails with the sentence to show when it cannot be bought. */
-  buy: (id: string, options?: PurchaseOptions): Promise<AppendedEntry | undefined> =>
-    runSerialized(() => buyItem(id, options)),
+  buy: (ware: Ware, deliver: Delivery): Promise<AppendedEntry | undefined> =>
+    runSerialized(() => payFor(ware, deliver)),
 
   hasShownUpToday: () => hasShownUpOn(new Date()),
 

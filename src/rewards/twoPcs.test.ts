@@ -10,7 +10,7 @@ import { capTakenBack, correctedKey, dupCoveredIds, ledgerKey } from './ledger/l
 import { checkInKeys, finishedTaskKeys } from './reconcile/activity.ts'
 import { gatherActivity } from './reconcile/activityService.ts'
 import { reconcileRewards } from './reconcile/reconcileService.ts'
-import { rewardService } from './rewardService.ts'
+import { buyItem } from '@/garden/shop/buyItem.ts'
 
 /** More of them after a change of the rewards: `RANDOM_DAYS=20000`. */
 const days = Number(process.env.RANDOM_DAYS) || 60
@@ -179,7 +179,7 @@ test('a second room bought on both PCs is paid for once', async () => {
     pc.use()
     const appender = await openLedgerAppender()
     await appender.append({ day: '2026-05-01', source: 'quest', source_id: `gift-${index}`, coins: 1000 })
-    await rewardService.buy('room-second')
+    await buyItem('room-second')
   }
   for (let round = 0; round < 3; round += 1) {
     exchange(pcs)

@@ -3,6 +3,7 @@ import { rewardService } from '@/rewards/rewardService.ts'
 import { refusalText } from '@/platform/refusal.ts'
 import { playCue } from '@/sound/cues.ts'
 import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
+import { buyItem } from '../shop/buyItem.ts'
 import { gardenService } from '../gardenService.ts'
 import { advanceGrowth, type GardenPlant, plantStatus } from '../model/growth.ts'
 import { checkPlantSite, type LandSite, landTiles, ownedLandBlocks, tileKey } from '../model/land.ts'
@@ -173,7 +174,7 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
   }
 
   async function buy(id: string, site?: LandSite): Promise<void> {
-    await rewardService.buy(id, site ? { site: { bx: site.bx, bz: site.bz } } : {})
+    await buyItem(id, site ? { site: { bx: site.bx, bz: site.bz } } : {})
     await Promise.all([refreshRewards(), gardenStore.reload()])
   }
 

@@ -1,5 +1,5 @@
 import { countLabel } from '@/dates/dates.ts'
-import { daysToAfford } from '@/rewards/shop/savings.ts'
+import { daysToAfford } from '../shop/savings.ts'
 import type { CoachStep } from '../shell/coachSteps.ts'
 import { type GardenPlant, type GardenSummary, type PlantStatus, stageLabels } from '../model/growth.ts'
 import { speciesById } from '../model/species.ts'

@@ -1,3 +1,4 @@
+import { secondRoomId } from '@/rewards/reconcile/ownedOnce.ts'
 import { speciesById } from '../model/species.ts'
 import { parseVaseId } from '../model/vases.ts'
 
@@ -27,8 +28,6 @@ type RoomBouquet = RoomCatalogueItem & {
 }
 
 export type RoomThing = (RoomCatalogueItem & { readonly fromGarden?: false }) | RoomBouquet
-
-export const secondRoomId = 'room-second'
 
 type Size = readonly [w: number, d: number]
 const one: Size = [1, 1]

@@ -1,6 +1,7 @@
 import { Refusal } from '@/platform/refusal.ts'
 import type { AppendedEntry } from '@/rewards/ledger/ledgerEntry.ts'
 import type { OfferedQuest } from '@/rewards/quests/quests.ts'
+import { buyItem } from '@/garden/shop/buyItem.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { playCue } from '@/sound/cues.ts'
@@ -50,7 +51,7 @@ export function useCoinActions({
       }, quest.key).catch(() => undefined),
     buy: ({ id, name }) =>
       void run(async () => {
-        const entry = await rewardService.buy(id)
+        const entry = await buyItem(id)
         if (!entry) throw new Error('The purchase was not written.')
         add(entry)
         toast?.showToast(`Bought: ${name}`, 'success')

@@ -1,4 +1,4 @@
-import { nameOfOwnedOnce } from '../shop/ownedOnce.ts'
+import { nameOfOwnedOnce } from './ownedOnce.ts'
 import type { LedgerRow, LedgerSource, NewLedgerEntry } from '../ledger/ledgerEntry.ts'
 import {
   capTakenBack,

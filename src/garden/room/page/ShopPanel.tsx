@@ -1,7 +1,8 @@
 import { PanelRow } from '@/garden/shell/panel/PanelRow.tsx'
 import { PriceButton } from '@/garden/shell/panel/PriceButton.tsx'
 import styles from '@/garden/shell/panel/panels.module.css'
-import { roomShopItems, secondRoomId, type RoomCatalogueItem } from '../roomCatalogue.ts'
+import { secondRoomId } from '@/rewards/reconcile/ownedOnce.ts'
+import { roomShopItems, type RoomCatalogueItem } from '../roomCatalogue.ts'
 import type { RoomItem } from '../roomService.ts'
 
 type ShopPanelProps = {

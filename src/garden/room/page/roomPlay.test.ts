@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { openPageDatabase } from '../../../../tests/pageDatabase.ts'
+import { runTogether } from '@/platform/index.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { setToastSink } from '@/ui/toasts/toastSink.ts'
 import { roomCatalogue } from '../roomCatalogue.ts'
@@ -62,8 +63,8 @@ test('a thing whose place cannot be saved stays in the hand', async () => {
 
 test('what was bought is taken up at once, but for the second room', async () => {
   const { said, store, play, rowOf, state } = await openRoom('room-lamp')
-  vi.spyOn(rewardService, 'buy').mockImplementation(async (id) => {
-    await roomService.addOwned(id)
+  vi.spyOn(rewardService, 'buy').mockImplementation(async (_ware, deliver) => {
+    await runTogether(await deliver())
     return undefined
   })
   play.showTab('shop')

@@ -1,11 +1,12 @@
 import { createStore } from 'zustand/vanilla'
 import { refusalText } from '@/platform/refusal.ts'
-import { rewardService } from '@/rewards/rewardService.ts'
+import { buyItem } from '../../shop/buyItem.ts'
 import { withFields } from '@/store/drafts.ts'
 import type { RowStore } from '@/store/rowStore.ts'
 import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
 import type { Step } from '../../model/steps.ts'
-import { findRoomItem, secondRoomId, type RoomCatalogueItem, type RoomThing } from '../roomCatalogue.ts'
+import { secondRoomId } from '@/rewards/reconcile/ownedOnce.ts'
+import { findRoomItem, type RoomCatalogueItem, type RoomThing } from '../roomCatalogue.ts'
 import type { Cell, RoomSpot } from '../roomGeometry.ts'
 import { checkRoomPlacement, findFreeSpot, snapToCell, stepSpot, type Verdict } from '../roomPlacement.ts'
 import { roomService, type RoomItem } from '../roomService.ts'
@@ -111,7 +112,7 @@ export function createRoomPlay(store: RowStore<RoomRows>, refreshRewards: () => 
     if (state.getState().busy) return
     set({ busy: true })
     try {
-      await rewardService.buy(id)
+      await buyItem(id)
       await Promise.all([refreshRewards(), store.reload()])
       if (id === secondRoomId)
         return say('Your room grew into a small house. Walk through the doorway.', 'success')

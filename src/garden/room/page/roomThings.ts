@@ -1,4 +1,5 @@
-import { findRoomItem, secondRoomId, type RoomThing } from '../roomCatalogue.ts'
+import { secondRoomId } from '@/rewards/reconcile/ownedOnce.ts'
+import { findRoomItem, type RoomThing } from '../roomCatalogue.ts'
 import type { RoomState } from '../roomPlacement.ts'
 import type { RoomItem } from '../roomService.ts'
 

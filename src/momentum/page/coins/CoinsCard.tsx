@@ -1,6 +1,6 @@
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { rewardRules } from '@/rewards/rules/rewardRules.ts'
-import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import type { SavingsTarget } from '@/garden/shop/savings.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { Wallet } from '@/ui/icons/icons.tsx'

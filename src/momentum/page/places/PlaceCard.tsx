@@ -1,5 +1,5 @@
 import type { GameId } from '@/garden/shell/gameSnapshots.ts'
-import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import type { SavingsTarget } from '@/garden/shop/savings.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import styles from './PlaceCard.module.css'

@@ -1,4 +1,4 @@
-import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import type { SavingsTarget } from '@/garden/shop/savings.ts'
 import { CoinBar } from '../coins/CoinBar.tsx'
 import { coinsToGo, daysWord } from '../words.ts'
 import styles from './PlaceCard.module.css'

@@ -1,5 +1,5 @@
 import type { GardenStatus } from '@/garden/gardenService.ts'
-import type { SavingsTarget } from '@/rewards/shop/savings.ts'
+import type { SavingsTarget } from '@/garden/shop/savings.ts'
 import { Sparkles } from '@/ui/icons/icons.tsx'
 import { PageSection } from '../PageSection.tsx'
 import { gardenWords, roomWords } from './gardenWords.ts'

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, type CSSProperties } from 'react'
-import { daysToAfford } from '@/rewards/shop/savings.ts'
-import { shopCatalogue, type ShopItem } from '@/rewards/shop/shop.ts'
+import { daysToAfford } from '@/garden/shop/savings.ts'
+import { shopCatalogue, type ShopItem } from '@/garden/shop/shop.ts'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'

@@ -1,5 +1,5 @@
-import { gardenShopItems, seedsPerPack } from '@/garden/model/packs.ts'
-import { roomShopItems } from '@/garden/room/roomCatalogue.ts'
+import { gardenShopItems, seedsPerPack } from '../model/packs.ts'
+import { roomShopItems } from '../room/roomCatalogue.ts'
 import { rewardRules } from '@/rewards/rules/rewardRules.ts'
 
 export type ShopItem = {
