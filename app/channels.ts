@@ -95,6 +95,7 @@ function registerWindows({ shell, windows }: Parts): void {
       windows.main?.send('mini-command', command)
   })
   handle('notes-changed', () => windows.main?.send('notes-changed'))
+  handle('get-capture-command', () => shell.hotkeyCommand)
   handle('capture-close', () => windows.capture?.hide())
   handle('set-capture-hotkey', (_sender, accelerator: unknown) =>
     registerCaptureHotkey(shell, windows, accelerator ? String(accelerator) : null),
@@ -107,13 +108,13 @@ function registerSystem({ shell, windows, version }: Parts): void {
   handle('get-test-flags', () => environment.testFlags)
   handle('open-data-folder', () => shell.openFolder(shell.userData))
 
-  const launchAtLogin = (): LaunchAtLogin => ({
+  const launchAtLogin = async (): Promise<LaunchAtLogin> => ({
     supported: shell.launchAtLogin.supported,
-    enabled: shell.launchAtLogin.enabled(),
+    enabled: shell.launchAtLogin.supported && (await shell.launchAtLogin.enabled()),
   })
   handle('get-launch-at-login', launchAtLogin)
-  handle('set-launch-at-login', (_sender, wanted: unknown) => {
-    if (shell.launchAtLogin.supported) shell.launchAtLogin.set(Boolean(wanted))
+  handle('set-launch-at-login', async (_sender, wanted: unknown) => {
+    if (shell.launchAtLogin.supported) await shell.launchAtLogin.set(Boolean(wanted))
     return launchAtLogin()
   })
 

@@ -1,7 +1,11 @@
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 
-const { env, platform } = process
+const { argv, env, platform } = process
+
+/** What a start wants: the application, only its capture box, or to be ready without getting in the way. */
+export type Wish = 'app' | 'capture' | 'background'
+const wish: Wish = argv.includes('--capture') ? 'capture' : argv.includes('--at-login') ? 'background' : 'app'
 
 function defaultUserData(): string {
   const base: Partial<Record<NodeJS.Platform, string | undefined>> = {
@@ -17,6 +21,7 @@ export const IS_TEST = env.PELLMORA_TEST === '1'
 export const environment = {
   userData: env.PELLMORA_USER_DATA || defaultUserData(),
   testFlags: { test: IS_TEST, prodOnboarding: IS_TEST && env.PELLMORA_PROD_ONBOARDING === '1' },
+  wish,
   /** The address of the page server in a development run; built pages otherwise. */
   devServer: IS_TEST && env.PELLMORA_DIST === '1' ? null : env.PELLMORA_DEV_SERVER || null,
   /** Lets a simulated run keep secrets in its own data folder, under a key that is no secret. */

@@ -2,6 +2,7 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { PdfAnswer, PdfRequest } from '@bridge/appBridge.ts'
 import { documentsFolder } from './documents.ts'
+import { plainName } from './shell/fileNames.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
 import { writeWholeFile } from './wholeFile.ts'
 
@@ -12,9 +13,7 @@ const failure = (error: string): PdfAnswer => ({ ok: false, error })
 
 /** A file name that every system takes, ending in `.pdf`. */
 export function safeName(suggested?: unknown): string {
-  const name = String(suggested ?? 'export')
-    // oxlint-disable-next-line no-control-regex
-    .replace(/[\\/:*?"<>|\u0000-\u001f]+/g, ' ')
+  const name = plainName(String(suggested ?? 'export'))
     .replace(/\s+/g, ' ')
     .trim()
     .slice(0, 80)

@@ -5,7 +5,7 @@ import type { AppWindows } from './windows.ts'
 
 /**
  * In simulation mode no file dialog opens: the run says beforehand which path the next one answers. Nor does a run
- * touch the user's keyring or depend on the machine's network.
+ * touch the user's keyring or autostart, or depend on the machine's network.
  */
 export function simulateDesktop(shell: Shell): Shell {
   let nextPath: string | null = null
@@ -24,6 +24,7 @@ export function simulateDesktop(shell: Shell): Shell {
     saveDialog: answer,
     secrets: async () => secrets,
     isOnline: () => true,
+    launchAtLogin: { supported: false, enabled: async () => false, set: async () => {} },
   }
 }
 

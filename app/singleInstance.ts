@@ -3,6 +3,7 @@ import { rmSync } from 'node:fs'
 import { createConnection, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Wish } from './environment.ts'
 
 /** Unix sockets take only short paths. */
 const LONGEST_SOCKET_PATH = 100
@@ -14,9 +15,9 @@ function socketPath(userData: string): string {
   return inside.length <= LONGEST_SOCKET_PATH ? inside : join(tmpdir(), `pellmora-${mark}.sock`)
 }
 
-function ask(path: string): Promise<boolean> {
+function ask(path: string, wish: Wish): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = createConnection(path)
+    const socket = createConnection(path, () => socket.write(wish))
     socket.once('error', () => resolve(false))
     socket.once('data', () => {
       socket.end()
@@ -26,19 +27,19 @@ function ask(path: string): Promise<boolean> {
   })
 }
 
-/** Asks a running instance on the same data to come forward; false when there is none, or only one that is ending. */
-export const wakeRunning = (userData: string): Promise<boolean> => ask(socketPath(userData))
+/** Hands the wish to a running instance on the same data; false when there is none, or only one that is ending. */
+export const wakeRunning = (userData: string, wish: Wish): Promise<boolean> => ask(socketPath(userData), wish)
 
 /**
  * Hears of later starts. Only the instance that holds the database may call it: it takes the place of whatever a
  * crashed one left behind. `onStart` answers whether this instance stays. Answers what ends the listening.
  */
-export async function hearStarts(userData: string, onStart: () => boolean): Promise<() => void> {
+export async function hearStarts(userData: string, onStart: (wish: Wish) => boolean): Promise<() => void> {
   const path = socketPath(userData)
   if (process.platform !== 'win32') rmSync(path, { force: true })
   const server = createServer((socket) => {
     socket.on('error', () => {})
-    socket.end(onStart() ? 'here' : '')
+    socket.once('data', (wish: Buffer) => socket.end(onStart(wish.toString() as Wish) ? 'here' : ''))
   })
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject)

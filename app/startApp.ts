@@ -1,5 +1,4 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
-import { join } from 'node:path'
 import { registerAccounts } from './accounts/register.ts'
 import { registerCaptureHotkey, registerChannels } from './channels.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
@@ -57,7 +56,7 @@ const CLAIM_TURNS = 6
  */
 async function claimStore(userData: string): Promise<DatabaseManager | null> {
   for (let turn = 0; turn < CLAIM_TURNS; turn++) {
-    if (await wakeRunning(userData)) {
+    if (await wakeRunning(userData, environment.wish)) {
       console.log('Pellmora is already running; its window comes to the front.')
       return null
     }
@@ -85,14 +84,16 @@ export async function startApp(build: Build): Promise<void> {
   const store = await claimStore(userData)
   if (!store) return
   let opened: AppWindows | null = null
-  const stopHearing = await hearStarts(userData, () => {
-    void opened?.showApp()
+  const stopHearing = await hearStarts(userData, (wish) => {
+    if (wish === 'capture') void opened?.showCapture()
+    else if (wish === 'app') void opened?.showApp()
     return !opened?.isEnding
   })
 
   const started = await startBrowserShell({
     userData,
     assets: build.assets,
+    command: environment.devServer ? null : [process.execPath, process.argv[1]!],
     pages: {
       origin: environment.devServer ?? PAGE_ORIGIN,
       folder: environment.devServer ? null : build.pages,
@@ -126,16 +127,17 @@ export async function startApp(build: Build): Promise<void> {
   if (IS_TEST) registerTestChannels(shell, windows)
   await startServices()
 
-  windows.createMain()
-  createTray(shell, windows, build.assets)
+  windows.createMain(environment.wish === 'background')
+  void windows.mainShown.then(() => {
+    if (!IS_TEST) createTray(shell, windows)
+    if (environment.wish === 'capture') void windows.showCapture()
+  })
   await registerCaptureHotkey(shell, windows, DEFAULT_CAPTURE_HOTKEY)
   console.timeEnd('Startup Duration')
 }
 
-function createTray(shell: Shell, windows: AppWindows, assets: string): void {
-  if (IS_TEST) return
+function createTray(shell: Shell, windows: AppWindows): void {
   shell.createTray({
-    icon: join(assets, 'tray.png'),
     tooltip: 'Pellmora',
     entries: [
       { label: 'Show App', action: () => void windows.showApp() },

@@ -37,11 +37,19 @@ export class AppWindows {
 
   constructor(private readonly shell: Shell) {}
 
-  createMain(): void {
+  /** In the background the window begins in the taskbar. */
+  createMain(background = false): void {
     const window = this.shell.createWindow(mainOptions)
     this.main = window
     this.mainShown = new Promise((resolve) => {
-      window.on('ready', () => resolve(window.maximize().then(() => window.show())))
+      window.on('ready', () =>
+        resolve(
+          window
+            .maximize()
+            .then(() => window.show(!background))
+            .then(() => (background ? window.minimize() : undefined)),
+        ),
+      )
     })
     // The page cannot rely on its own visibility: it is never throttled and so never told.
     for (const away of ['minimized', 'hidden', 'closing'] as const)

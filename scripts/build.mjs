@@ -1,11 +1,12 @@
 // Builds the pages into dist/ and the main process into dist/app/. Another folder: --out dist-mine
-import { cpSync } from 'node:fs'
+import { cpSync, rmSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 import { build as bundle } from 'esbuild'
 import { build as buildPages } from 'vite'
 
 /** @param {string} folder */
 export async function buildMain(folder) {
+  rmSync(`${folder}/app`, { recursive: true, force: true })
   const common = {
     bundle: true,
     logLevel: 'warning',
@@ -15,8 +16,10 @@ export async function buildMain(folder) {
   await Promise.all([
     bundle({
       ...common,
-      entryPoints: ['app/main.ts'],
-      outfile: `${folder}/app/main.js`,
+      entryPoints: { main: 'app/main.ts', messageLoop: 'app/shell/windows/messageLoop.ts' },
+      outdir: `${folder}/app`,
+      // What only some systems need, or only later, stands in files of its own.
+      splitting: true,
       platform: 'node',
       target: 'node20',
       format: 'esm',

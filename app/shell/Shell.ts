@@ -12,11 +12,13 @@ export type Shell = {
   openAddress(address: string): Promise<boolean>
   /** Opens a folder in the file browser. Answers what went wrong, or an empty text. */
   openFolder(path: string): Promise<string>
-  showNotice(notice: { readonly title: string; readonly body: string }, onClick: () => void): void
+  showNotice(notice: Notice, onClick: () => void): void
   createTray(options: TrayOptions): void
   /** False when the text is no key combination or another program holds it. */
   registerHotkey(accelerator: string, action: () => void): Promise<boolean>
   releaseHotkeys(): Promise<void>
+  /** What the user can bind in the desktop's own keyboard settings, where it lets no program hold a hotkey. */
+  readonly hotkeyCommand: string | null
   /** The part of the screen that no panel covers. */
   workArea(near: 'primary' | 'pointer'): Promise<Bounds>
   printToPdf(html: string): Promise<Uint8Array>
@@ -100,16 +102,18 @@ export type FileFilter = { readonly name: string; readonly extensions: readonly 
 export type OpenRequest = { readonly folder: string; readonly filters: readonly FileFilter[] }
 export type SaveRequest = { readonly defaultPath: string; readonly filters: readonly FileFilter[] }
 
+export type Notice = { readonly title: string; readonly body: string }
+
 export type TrayOptions = {
-  readonly icon: string
   readonly tooltip: string
   readonly entries: readonly { readonly label: string; readonly action: () => void }[]
 }
 
 export type LaunchAtLoginControl = {
   readonly supported: boolean
-  enabled(): boolean
-  set(wanted: boolean): void
+  /** Asks the system, where the user may have changed it. */
+  enabled(): Promise<boolean>
+  set(wanted: boolean): Promise<void>
 }
 
 /** Keeps small secrets unreadable to other users and to anyone who copies the data folder. */

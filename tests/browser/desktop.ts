@@ -1,6 +1,6 @@
 import x11, { type XTest } from 'x11'
-import { parseAccelerator } from '../../app/shell/x11/accelerator.ts'
-import { XConnection } from '../../app/shell/x11/XConnection.ts'
+import { parseAccelerator } from '../../app/shell/linux/x11/accelerator.ts'
+import { XConnection } from '../../app/shell/linux/x11/XConnection.ts'
 
 export type DesktopWindow = {
   readonly title: string

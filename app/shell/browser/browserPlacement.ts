@@ -5,29 +5,67 @@ import type { Placement, PlacementEvents } from './Placement.ts'
 /** The browser tells nobody that its window was minimised or moved. */
 const LOOK_EVERY_MS = 500
 
+/** What a desktop adds to the windows of the browser. */
+export type NativeWindow = {
+  show(focus: boolean): void
+  hide(): void
+  setAlwaysOnTop(onTop: boolean): void
+  release(): void
+}
+
+/** The part of the page's own screen that no panel covers. */
+export async function pageWorkArea(session: CDPSession | null): Promise<Bounds> {
+  const area =
+    '({ x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight })'
+  const answer = await session?.send('Runtime.evaluate', { expression: area, returnByValue: true })
+  return (answer?.result.value as Bounds | undefined) ?? { x: 0, y: 0, width: 1280, height: 800 }
+}
+
+/** A window that waits here is not seen, but still draws its page. */
+const FAR_AWAY = -20_000
+
+/** The title strip and the borders that the browser draws itself, beside the page's own size. */
+async function strips(session: CDPSession): Promise<{ readonly width: number; readonly height: number }> {
+  const expression = '({ width: outerWidth - innerWidth, height: outerHeight - innerHeight })'
+  const { result } = await session.send('Runtime.evaluate', { expression, returnByValue: true })
+  return result.value as { width: number; height: number }
+}
+
 /**
- * What the browser itself can do with its windows, for desktops without X11: a hidden window is a minimised one, every
- * window has a frame, and none stays on top.
+ * What the browser itself can do with its windows. Where the desktop adds nothing, a hidden window is a minimised one,
+ * every window has a frame, and none stays on top. A window of fixed size is placed by its page, with the frame around.
  */
 export async function createBrowserPlacement(
   session: CDPSession,
-  { x = 40, y = 40, width, height }: WindowOptions,
+  { x = 40, y = 40, width, height, alwaysOnTop, resizable }: WindowOptions,
   events: PlacementEvents,
+  native: NativeWindow | null = null,
 ): Promise<Placement> {
   const { windowId } = await session.send('Browser.getWindowForTarget')
   const read = async () => (await session.send('Browser.getWindowBounds', { windowId })).bounds
   const write = async (bounds: Awaited<ReturnType<typeof read>>) => {
     await session.send('Browser.setWindowBounds', { windowId, bounds })
   }
+  const frame = resizable ? { width: 0, height: 0 } : await strips(session)
   const toBounds = (bounds: Awaited<ReturnType<typeof read>>): Bounds => ({
     x: bounds.left ?? 0,
-    y: bounds.top ?? 0,
-    width: bounds.width ?? 0,
-    height: bounds.height ?? 0,
+    y: (bounds.top ?? 0) + frame.height,
+    width: (bounds.width ?? 0) - frame.width,
+    height: (bounds.height ?? 0) - frame.height,
   })
+  const writeBounds = ({ x, y, width, height }: Partial<Bounds>) =>
+    write({
+      left: x,
+      top: y === undefined ? undefined : y - frame.height,
+      width: width === undefined ? undefined : width + frame.width,
+      height: height === undefined ? undefined : height + frame.height,
+    })
 
-  await write({ left: x, top: y, width, height })
+  /** Where a floating window goes when it is shown for the first time. */
+  let firstPlace = native && alwaysOnTop ? { x, y } : null
+  await writeBounds({ x: firstPlace ? FAR_AWAY : x, y, width, height })
   let last = await read()
+  let focused = false
   const look = async () => {
     const now = await read()
     const before = last
@@ -36,27 +74,39 @@ export async function createBrowserPlacement(
     if (minimized !== (before.windowState === 'minimized')) {
       if (minimized) events.onMinimized()
       else events.onRestored()
-    } else if (!minimized && (now.left !== before.left || now.top !== before.top))
+    } else if (!minimized && !firstPlace && (now.left !== before.left || now.top !== before.top))
       events.onMoved(toBounds(now))
+    // Only a floating window wants to know.
+    if (!alwaysOnTop) return
+    const { result } = await session.send('Runtime.evaluate', { expression: 'document.hasFocus()' })
+    const left = focused && result.value === false
+    focused = result.value === true
+    if (left) events.onBlurred()
   }
   const timer = setInterval(() => void look().catch(() => clearInterval(timer)), LOOK_EVERY_MS)
 
   return {
     bounds: async () => toBounds(await read()),
-    setBounds: async ({ x, y, width, height }) => {
+    setBounds: async (bounds) => {
       if ((await read()).windowState !== 'normal') await write({ windowState: 'normal' })
-      await write({ left: x, top: y, width, height })
+      await writeBounds(bounds)
     },
-    show: async () => {
+    show: async (focus) => {
       if ((await read()).windowState === 'minimized') await write({ windowState: 'normal' })
-      await session.send('Page.bringToFront')
+      if (firstPlace) await writeBounds(firstPlace)
+      firstPlace = null
+      native?.show(focus)
+      if (focus) await session.send('Page.bringToFront')
     },
-    hide: () => write({ windowState: 'minimized' }),
+    hide: async () => (native ? native.hide() : write({ windowState: 'minimized' })),
     minimize: () => write({ windowState: 'minimized' }),
     restore: () => write({ windowState: 'normal' }),
     maximize: (wanted) => write({ windowState: wanted ? 'maximized' : 'normal' }),
     isMaximized: async () => (await read()).windowState === 'maximized',
-    setAlwaysOnTop: async () => {},
-    release: () => clearInterval(timer),
+    setAlwaysOnTop: async (onTop) => native?.setAlwaysOnTop(onTop),
+    release: () => {
+      clearInterval(timer)
+      native?.release()
+    },
   }
 }

@@ -1,23 +1,16 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Browser, Target } from 'puppeteer-core'
-import { askOpenPath, askSavePath } from '../desktop/dialogs.ts'
-import { showNotice } from '../desktop/notices.ts'
-import { openAddress, openFolder } from '../desktop/openWithSystem.ts'
-import { showTray } from '../desktop/tray.ts'
+import type { Browser, CDPSession, Target } from 'puppeteer-core'
+import { openDesktop, type Desktop } from '../Desktop.ts'
 import { guardChannels } from '../pageGuard.ts'
 import { findBrowser } from '../programs.ts'
 import { isOnline } from '../network.ts'
-import type { Shell, WindowOptions } from '../Shell.ts'
-import { Hotkeys } from '../x11/hotkeys.ts'
-import { findWorkArea } from '../x11/workArea.ts'
-import { XConnection } from '../x11/XConnection.ts'
-import { findWindow, XPlacement } from '../x11/XPlacement.ts'
-import { createBrowserPlacement } from './browserPlacement.ts'
+import { openableAddress, openWith } from '../openWithSystem.ts'
+import type { SecretBox, Shell, WindowOptions } from '../Shell.ts'
 import { BrowserWindow, type OpenedTarget } from './BrowserWindow.ts'
 import { launchBrowser, windowArguments } from './launchBrowser.ts'
+import { pageWorkArea } from './browserPlacement.ts'
 import { PageMessages } from './PageMessages.ts'
 import type { PageSource } from './PageHost.ts'
 import { StorageJournal } from './StorageJournal.ts'
@@ -27,6 +20,8 @@ import { printToPdf } from './printToPdf.ts'
 export type ShellStart = {
   readonly userData: string
   readonly assets: string
+  /** Program and arguments that open the built application; null in a development run. */
+  readonly command: readonly string[] | null
   readonly pages: PageSource
   readonly debugPort: number | null
   /** Keys of page storage that change every second or so. */
@@ -35,17 +30,6 @@ export type ShellStart = {
 
 /** The first page of a window is empty and bears the window's own mark, by which it is found. */
 const blankPage = (mark: string) => `data:text/html,<title>${mark}</title>`
-
-async function connectDesktop(): Promise<XConnection | null> {
-  if (process.platform !== 'linux') return null
-  return XConnection.open(process.env.DISPLAY ?? '').catch((error: Error) => {
-    console.warn(
-      'Floating windows and the global hotkey: off, because no X11 desktop answers:',
-      error.message,
-    )
-    return null
-  })
-}
 
 const BROWSER_END_WAIT_MS = 4000
 
@@ -64,25 +48,29 @@ async function browserEnds(browser: Browser): Promise<boolean> {
 /** The desktop shell on the machine's Chromium-family browser: one browser process, one application window a page. */
 export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const executable = findBrowser()
-  const icon = readFileSync(join(start.assets, 'window.icon'))
   const profile = join(start.userData, 'browser')
   const messages = new PageMessages()
   const journal = new StorageJournal(join(start.userData, 'page-storage.json'), new Set(start.tickingKeys))
   const windows = new Map<Target, BrowserWindow>()
   const exitListeners: ((crashed: boolean) => void)[] = []
   let quitting = false
+  let secrets: Promise<SecretBox | null> | undefined
+  let mainSession: CDPSession | null = null
 
   let lastMark = 0
   const nextMark = () => `pellmora-${process.pid}-${++lastMark}`
   let waitingMark: string | null = nextMark()
-  const [desktop, browser]: [XConnection | null, Browser] = await Promise.all([
-    connectDesktop(),
+  const [desktop, browser]: [Desktop, Browser] = await Promise.all([
+    openDesktop(start),
     launchBrowser({ executable, profile, firstAddress: blankPage(waitingMark), debugPort: start.debugPort }),
   ])
-  const hotkeys = desktop && new Hotkeys(desktop)
   allowPage(browser, start.pages.origin).catch((error: Error) =>
     console.warn('Notices and copying may need a permission:', error.message),
   )
+  const openAddress = async (address: string) => {
+    const href = openableAddress(address)
+    return href !== null && openWith(desktop.opener, href) === ''
+  }
   messages.handle(guardChannels.openAddress, (_sender, address: string) => void openAddress(address))
 
   browser.on('targetcreated', (target) => {
@@ -96,7 +84,7 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   browser.on('disconnected', () => {
     const crashed = !quitting && windows.size > 0
     for (const window of windows.values()) window.forget()
-    desktop?.close()
+    desktop.close()
     // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
     void browserEnds(browser).then(async (inOrder) => {
       await journal.end(inOrder)
@@ -115,15 +103,11 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     )
     const session = await target.createCDPSession()
     journal.follow(session, isFirst)
+    mainSession ??= session
     return {
       target,
       session,
-      place: async (events) => {
-        const found = desktop && (await findWindow(desktop, mark))
-        return found
-          ? XPlacement.take(desktop, found, options, events, icon)
-          : createBrowserPlacement(session, options, events)
-      },
+      place: (events) => desktop.place({ session, mark }, options, events),
     }
   }
 
@@ -142,20 +126,19 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     userData: start.userData,
     messages,
     createWindow,
-    openDialog: (_parent, request) => askOpenPath(request),
-    saveDialog: (_parent, request) => askSavePath(request),
-    openAddress: async (address) => openAddress(address),
-    openFolder: async (path) => openFolder(path),
-    showNotice: (notice, onClick) => showNotice(notice, join(start.assets, 'icon.png'), onClick),
-    createTray: showTray,
-    registerHotkey: async (accelerator, action) => (await hotkeys?.register(accelerator, action)) ?? false,
-    releaseHotkeys: async () => hotkeys?.releaseAll(),
-    workArea: async (near) =>
-      desktop ? findWorkArea(desktop, near) : { x: 0, y: 0, width: 1280, height: 800 },
+    openDialog: (_parent, request) => desktop.askOpenPath(request),
+    saveDialog: (_parent, request) => desktop.askSavePath(request),
+    openAddress,
+    openFolder: async (path) => openWith(desktop.opener, path),
+    showNotice: desktop.showNotice,
+    createTray: desktop.createTray,
+    registerHotkey: desktop.registerHotkey,
+    releaseHotkeys: desktop.releaseHotkeys,
+    hotkeyCommand: desktop.hotkeyCommand,
+    workArea: async (near) => (await desktop.workArea(near)) ?? pageWorkArea(mainSession),
     printToPdf: (html) => printToPdf(executable, html),
-    // Only an installed build can start with the system, and there is none yet.
-    launchAtLogin: { supported: false, enabled: () => false, set: () => {} },
-    secrets: async () => null,
+    launchAtLogin: desktop.launchAtLogin,
+    secrets: () => (secrets ??= desktop.secrets()),
     isOnline,
     onExit: (listener) => void exitListeners.push(listener),
     quit: async () => {

@@ -1,5 +1,5 @@
 import x11, { type XClient, type XDisplay, type XEvent } from 'x11'
-import type { Bounds } from '../Shell.ts'
+import type { Bounds } from '../../Shell.ts'
 
 const mask = { structure: 0x20000, substructure: 0x80000, redirect: 0x100000, property: 0x400000 }
 

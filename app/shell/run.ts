@@ -1,5 +1,5 @@
 import { execFile, type ChildProcess } from 'node:child_process'
-import { findProgram } from '../programs.ts'
+import { findProgram } from './programs.ts'
 
 const reported = new Set<string>()
 

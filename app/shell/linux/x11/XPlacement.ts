@@ -1,6 +1,6 @@
 import type { XEvent } from 'x11'
-import type { Placement, PlacementEvents } from '../browser/Placement.ts'
-import type { Bounds, WindowOptions } from '../Shell.ts'
+import type { Placement, PlacementEvents } from '../../browser/Placement.ts'
+import type { Bounds, WindowOptions } from '../../Shell.ts'
 import { findWorkArea } from './workArea.ts'
 import type { XConnection } from './XConnection.ts'
 

@@ -1,4 +1,4 @@
-import type { Bounds } from '../Shell.ts'
+import type { Bounds } from '../../Shell.ts'
 import type { XConnection } from './XConnection.ts'
 
 const contains = (area: Bounds, { x, y }: { readonly x: number; readonly y: number }) =>

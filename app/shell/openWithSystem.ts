@@ -1,13 +1,9 @@
 import { spawn } from 'node:child_process'
-import { helperFor } from './run.ts'
+import { findProgram } from './programs.ts'
 
-const openers: Partial<Record<NodeJS.Platform, readonly string[]>> = {
-  win32: ['explorer.exe'],
-  darwin: ['open'],
-}
-
-function open(target: string): string {
-  const helper = helperFor('Opening links and folders', openers[process.platform] ?? ['xdg-open'])
+/** Answers what went wrong, or an empty text. */
+export function openWith(opener: string, target: string): string {
+  const helper = findProgram(opener)
   if (!helper) return 'This desktop has no program that opens it.'
   spawn(helper, [target], { detached: true, stdio: 'ignore' })
     .on('error', (error) => console.warn('Could not open:', error.message))
@@ -24,10 +20,3 @@ export function openableAddress(address: string): string | null {
     return null
   }
 }
-
-export function openAddress(address: string): boolean {
-  const href = openableAddress(address)
-  return href !== null && open(href) === ''
-}
-
-export const openFolder = (path: string): string => open(path)
