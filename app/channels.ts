@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type {
   LaunchAtLogin,
   Notice,
@@ -11,6 +12,7 @@ import { miniCommands, type TimerSnapshot } from '@bridge/status.ts'
 import { backupData, recoverStore, restoreData } from './backupFiles.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { readOldDiaries, sealOldDiary } from './database/oldDiaries.ts'
+import { statementKind } from './database/sqlText.ts'
 import { saveTextFile } from './documents.ts'
 import { IS_TEST, environment } from './environment.ts'
 import { exportPdf } from './pdf.ts'
@@ -37,12 +39,17 @@ function registerData({ shell, store, windows, startServices, version }: Parts):
   const refusePrivate = (sql: string) => {
     if (store.isPrivateSql(sql)) throw new Error('That table is not available to the app screens.')
   }
+  const untilWritable = async (sql: string) => {
+    if (environment.writeDelay > 0 && statementKind(sql) === 'write') await pause(environment.writeDelay)
+  }
   handle('db-query', async (_sender, sql: string, params: SqlValue[] = []) => {
     refusePrivate(sql)
+    await untilWritable(sql)
     return store.query(sql, params)
   })
   handle('db-batch', async (_sender, statements: readonly Statement[]) => {
     for (const { sql } of statements) refusePrivate(sql)
+    await untilWritable(statements[0]?.sql ?? '')
     return store.queryTogether(statements)
   })
   store.onChanged(({ tables }) => windows.tell('db-changed', tables))

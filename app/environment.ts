@@ -30,5 +30,7 @@ export const environment = {
   fakeAccounts: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_AUTH === '1',
   /** A hosted project instead of the one in `config/cloud.json`. */
   cloud: { url: env.PELLMORA_CLOUD_URL || null, key: env.PELLMORA_CLOUD_KEY || null },
+  /** Milliseconds by which each write of the pages is late, as on a busy disk. */
+  writeDelay: IS_TEST ? Number(env.PELLMORA_WRITE_DELAY ?? 0) : 0,
   debugPort: IS_TEST && env.PELLMORA_DEBUG_PORT ? Number(env.PELLMORA_DEBUG_PORT) : null,
 } as const

@@ -1,5 +1,13 @@
-import { vi } from 'vitest'
+import { setTimeout as pause } from 'node:timers/promises'
 
 /** Tries until the check holds. A busy machine takes seconds for what a free one does at once. */
-export const eventually = <Answer>(check: () => Answer | Promise<Answer>): Promise<Answer> =>
-  vi.waitFor(check, { timeout: 30_000, interval: 50 })
+export async function eventually<Answer>(check: () => Answer | Promise<Answer>): Promise<Answer> {
+  const end = Date.now() + 30_000
+  for (;;)
+    try {
+      return await check()
+    } catch (error) {
+      if (Date.now() > end) throw error
+      await pause(50)
+    }
+}

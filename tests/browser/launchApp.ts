@@ -8,6 +8,7 @@ import { fileURLToPath } from 'node:url'
 import Database from 'better-sqlite3'
 import puppeteer, { type Browser, type Page } from 'puppeteer-core'
 import { dayKey } from '../../src/dates/dates.ts'
+import './surePress.ts'
 import { openVirtualDisplay } from './virtualDisplay.ts'
 
 export type LaunchOptions = {

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, createEvent, fireEvent, render, screen } from '@testing-library/react'
 import { useRef, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toastSink } from '../toasts/toastSink.ts'
@@ -153,6 +153,33 @@ test('the second half of a double press does not reach the page behind', async (
   expect([onKey, onPress].map((heard) => heard.mock.calls.length)).toEqual([0, 0])
 
   fireEvent.pointerDown(button, { ...pointer, clientX: 20 })
+  expect(onPress).toHaveBeenCalledOnce()
+  button.remove()
+})
+
+const nothing = () => undefined
+test.each([
+  ['saving took longer than a double click', 600, nothing],
+  [
+    'the pointer has been elsewhere',
+    0,
+    () => fireEvent.pointerMove(document.body, { clientX: 20, clientY: 200 }),
+  ],
+  ['some time has passed', 0, () => vi.advanceTimersByTime(600)],
+])('a press in the same place is a new one when %s', async (_name, age, happens) => {
+  const onPress = vi.fn()
+  const button = document.body.appendChild(document.createElement('button'))
+  button.addEventListener('click', onPress)
+  const pointer = { clientX: 300, clientY: 200 }
+
+  show()
+  const first = createEvent.pointerDown(save(), pointer)
+  Object.defineProperty(first, 'timeStamp', { value: first.timeStamp - age })
+  fireEvent(save(), first)
+  fireEvent.click(save(), pointer)
+  await settle(() => answers[0]!.resolve())
+  happens()
+  fireEvent.click(button, pointer)
   expect(onPress).toHaveBeenCalledOnce()
   button.remove()
 })
