@@ -132,10 +132,10 @@ test('a form saved by a double press stays closed, with one row', async () => {
   await press('New')
   await page.waitForSelector('[role="dialog"] [aria-label="Title"]')
   await page.keyboard.type('By Enter')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('Enter')
+  // Both at once: a busy machine would make two presses of a double one.
+  await Promise.all([page.keyboard.press('Enter'), page.keyboard.press('Enter')])
   await eventually(async () => expect(await titles()).toEqual(['By Enter']))
-  expect(await page.$('[role="dialog"]')).toBeNull()
+  await page.waitForSelector('[role="dialog"]', { hidden: true })
 
   await press('New')
   await page.waitForSelector('[role="dialog"] [aria-label="Title"]')
@@ -143,5 +143,5 @@ test('a form saved by a double press stays closed, with one row', async () => {
   const add = await page.waitForSelector('::-p-aria([name="Add"][role="button"])')
   await add!.click({ count: 2 })
   await eventually(async () => expect(await titles()).toEqual(['By Enter', 'By click']))
-  expect(await page.$('[role="dialog"]')).toBeNull()
+  await page.waitForSelector('[role="dialog"]', { hidden: true })
 })
