@@ -2,9 +2,11 @@ import { socialOperations } from '@bridge/appBridge.ts'
 import type { Accounts } from '../accounts/accounts.ts'
 import { nobody } from '../accounts/nobody.ts'
 import { isSharedTable } from '../database/tables.ts'
+import { environment } from '../environment.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { createGroveService } from './GroveService.ts'
 import { createHostedCloud } from './hostedCloud.ts'
+import { createFakeWorld, type FakeCommand } from './simulated/createFakeWorld.ts'
 
 /** Puts Grove together and answers its channels. */
 export function registerGrove(host: ServiceHost, accounts: Accounts | null): void {
@@ -13,15 +15,21 @@ export function registerGrove(host: ServiceHost, accounts: Accounts | null): voi
 
 function startGrove(host: ServiceHost, accounts: Accounts): void {
   const session = () => accounts.getSocialSession()
-  const cloud = createHostedCloud(
-    () => session()?.client ?? null,
-    () => session()?.userId ?? null,
-  )
-  const service = createGroveService({ host, accounts, cloud, isHosted: true })
+  const userId = () => session()?.userId ?? null
+  const world = environment.fakeGrove ? createFakeWorld(userId) : null
+  const cloud = world?.cloud ?? createHostedCloud(() => session()?.client ?? null, userId)
+  const service = createGroveService({ host, accounts, cloud, isHosted: world === null })
   for (const operation of socialOperations)
     host.shell.messages.handle(`social:${operation}`, (_sender, payload: unknown) =>
       service.handlers[operation](payload),
     )
+  if (world)
+    host.shell.messages.handle('test-fake-social', (_sender, command?: FakeCommand) => {
+      const answer = world.control(command)
+      // As the network check does it when the network is back.
+      if (command?.offline === false) service.scheduler.now()
+      return answer
+    })
   // A partner sees a changed goal within seconds.
   const stopHearing = host.store.onChanged(({ recorded }) => {
     if (recorded.some(isSharedTable)) service.nudge()

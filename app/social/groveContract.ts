@@ -1,0 +1,258 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import type { GroveCloud, SharedPage } from './GroveCloud.ts'
+
+/** One signed-in person with a cloud of their own. */
+export type Visitor = { readonly userId: string; readonly cloud: GroveCloud }
+
+const refused = (code: string) => expect.objectContaining({ name: 'SocialError', code })
+const HOUR = 3_600_000
+/** Times after everything that a test has written before. */
+const later = (hours: number): string => new Date(Date.now() + hours * HOUR).toISOString()
+
+/**
+ * The rules of Grove's backend, which the simulated world and the real database both keep. `enter` signs in somebody
+ * whom nobody knows yet.
+ */
+export function testGroveContract(enter: () => Promise<Visitor>): void {
+  const withCard = async (name: string): Promise<Visitor & { readonly code: string }> => {
+    const visitor = await enter()
+    const { code = '' } = await visitor.cloud.ensureMe(name, 'mascot:fox')
+    return { ...visitor, code }
+  }
+
+  async function befriend(one: Visitor, other: Visitor): Promise<void> {
+    for (const [from, to] of [
+      [one, other],
+      [other, one],
+    ] as const) {
+      await from.cloud.requestFollow(to.userId)
+      await to.cloud.respondFollow(from.userId, true)
+    }
+  }
+
+  async function shareGoal(owner: Visitor, ...members: readonly Visitor[]): Promise<string> {
+    const id = randomUUID()
+    await owner.cloud.sharedCreate(id, 'goal', 'Read', { why: 'Evenings' })
+    for (const member of members) {
+      await befriend(owner, member)
+      await owner.cloud.sharedInvite(id, member.userId)
+      await member.cloud.sharedRespond(id, true)
+    }
+    return id
+  }
+
+  const statusOf = (page: SharedPage, userId: string) =>
+    page.members?.find(({ user_id }) => user_id === userId)?.status
+
+  test('a card is made once, changed, and found by its code until that changes', async () => {
+    const ada = await enter()
+    expect(await ada.cloud.getMe()).toBeNull()
+    await expect(ada.cloud.requestFollow(randomUUID())).rejects.toEqual(refused('needs_profile'))
+    const { code } = await ada.cloud.ensureMe('  ', null)
+    expect(await ada.cloud.ensureMe('Another', 'mascot:owl')).toEqual({ code })
+    expect(await ada.cloud.getMe()).toMatchObject({ code, profile: { display_name: 'Friend', avatar: null } })
+    expect(await ada.cloud.saveMe({ display_name: 'Ada', about: 'Hi' })).toMatchObject({
+      display_name: 'Ada',
+    })
+
+    const ben = await withCard('Ben')
+    expect(await ben.cloud.findByCode(code!)).toMatchObject({
+      userId: ada.userId,
+      name: 'Ada',
+      relation: 'none',
+    })
+    expect(await ada.cloud.findByCode(code!)).toBeNull()
+    const changed = await ada.cloud.rotateCode()
+    expect(await ben.cloud.findByCode(code!)).toBeNull()
+    await ada.cloud.saveMe({ findable: false })
+    expect(await ben.cloud.findByCode(changed.code!)).toBeNull()
+    expect(await ben.cloud.findByCode('no code')).toBeNull()
+  })
+
+  test('a follow waits for its answer, and only then shows the week', async () => {
+    const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    await ada.cloud.publishSnapshot({ level: 7 })
+    expect(await ben.cloud.person(ada.userId)).toBeNull()
+    expect(await ben.cloud.requestFollow(ada.userId)).toBe('pending')
+    expect(await ben.cloud.person(ada.userId)).toMatchObject({ iFollow: 'pending', snapshot: null })
+    expect((await ada.cloud.inbox(null)).requests).toMatchObject([{ userId: ben.userId, name: 'Ben' }])
+    expect(await ada.cloud.respondFollow(ben.userId, true)).toBe(true)
+    expect(await ada.cloud.respondFollow(ben.userId, true)).toBe(false)
+    expect(await ben.cloud.grove()).toMatchObject({
+      following: [{ userId: ada.userId, status: 'accepted', snapshot: { level: 7 } }],
+      followers: [],
+    })
+    expect((await ben.cloud.inbox(null)).accepted).toMatchObject([{ userId: ada.userId }])
+    expect((await ben.cloud.inbox(later(1))).accepted).toEqual([])
+
+    await ada.cloud.saveMe({ approve_followers: false })
+    const chen = await withCard('Chen')
+    expect(await chen.cloud.requestFollow(ada.userId)).toBe('accepted')
+    await ada.cloud.removeFollower(chen.userId)
+    expect(await chen.cloud.person(ada.userId)).toBeNull()
+    await expect(ada.cloud.requestFollow(ada.userId)).rejects.toEqual(refused('not_allowed'))
+    await expect(ada.cloud.requestFollow(randomUUID())).rejects.toEqual(refused('not_found'))
+  })
+
+  test('a block ends everything between two people and shows itself to neither', async () => {
+    const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    await befriend(ada, ben)
+    await ben.cloud.sendLeaf(ada.userId, 'profile', 'me', 'nice')
+    expect(await ada.cloud.block(ben.userId)).toBe(true)
+    expect(await ada.cloud.block(ada.userId)).toBe(false)
+
+    expect(await ben.cloud.findByCode(ada.code)).toBeNull()
+    expect(await ben.cloud.requestFollow(ada.userId)).toBe('pending')
+    expect(await ben.cloud.person(ada.userId)).toBeNull()
+    expect(await ben.cloud.sendLeaf(ada.userId, 'profile', 'me', 'nice')).toBe(false)
+    expect(await ben.cloud.grove()).toEqual({ following: [], followers: [], requests: [], blocked: [] })
+    expect(await ada.cloud.inbox(null)).toMatchObject({ requests: [], leaves: [] })
+    expect(await ada.cloud.grove()).toMatchObject({ blocked: [{ userId: ben.userId }] })
+
+    await ada.cloud.unblock(ben.userId)
+    expect(await ben.cloud.findByCode(ada.code)).toMatchObject({ relation: 'none' })
+  })
+
+  test('a leaf arrives once, from a friend, where leaves are welcome', async () => {
+    const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    const send = (targetId: string, word = 'proud') => ben.cloud.sendLeaf(ada.userId, 'goal', targetId, word)
+    await expect(send('g')).rejects.toEqual(refused('not_allowed'))
+    await befriend(ada, ben)
+    expect([await send('g'), await send('g'), await send('h')]).toEqual([true, false, true])
+    await expect(send('g', 'rude')).rejects.toEqual(refused('not_allowed'))
+    const { leaves = [] } = await ada.cloud.inbox(null)
+    expect(leaves).toMatchObject([
+      { from: { userId: ben.userId }, targetId: 'g', word: 'proud' },
+      { targetId: 'h' },
+    ])
+    await ben.cloud.markSeen([leaves[0]!.id])
+    await ada.cloud.markSeen([leaves[1]!.id])
+    expect((await ada.cloud.inbox(null)).leaves).toMatchObject([{ id: leaves[0]!.id }])
+    await ada.cloud.saveMe({ leaves_from: 'off' })
+    expect(await send('i')).toBe(false)
+  })
+
+  test('too much at once is refused', async () => {
+    const ada = await withCard('Ada')
+    for (let time = 0; time < 5; time++) await ada.cloud.rotateCode()
+    await expect(ada.cloud.rotateCode()).rejects.toEqual(refused('rate_limited'))
+    for (let time = 0; time < 20; time++) await ada.cloud.findByCode('00000000')
+    await expect(ada.cloud.findByCode('00000000')).rejects.toEqual(refused('rate_limited'))
+    expect(await ada.cloud.findByCode('0')).toBeNull()
+  })
+
+  test('only the owner invites, only friends, and only as many as there is room for', async () => {
+    const owner = await withCard('Ada')
+    const id = randomUUID()
+    await expect(owner.cloud.sharedCreate('short', 'habit', 'Run')).rejects.toEqual(refused('not_allowed'))
+    await owner.cloud.sharedCreate(id, 'habit', 'Run')
+    expect(await owner.cloud.sharedCreate(id, 'habit', 'Twice')).toBe(true)
+    const [ben, chen, dee, eli] = [
+      await withCard('Ben'),
+      await withCard('Chen'),
+      await withCard('Dee'),
+      await withCard('Eli'),
+    ]
+    await expect(owner.cloud.sharedInvite(id, ben.userId)).rejects.toEqual(refused('not_allowed'))
+    for (const friend of [ben, chen, dee, eli]) await befriend(owner, friend)
+    for (const friend of [ben, chen, dee])
+      expect(await owner.cloud.sharedInvite(id, friend.userId)).toBe('invited')
+    await expect(owner.cloud.sharedInvite(id, eli.userId)).rejects.toEqual(refused('limit'))
+    expect(await ben.cloud.sharedRespond(id, false)).toBe(true)
+    expect(await ben.cloud.sharedRespond(id, true)).toBe(false)
+    expect(await owner.cloud.sharedInvite(id, ben.userId)).toBe('invited')
+    expect(await chen.cloud.sharedRespond(id, true)).toBe(true)
+    await expect(chen.cloud.sharedInvite(id, eli.userId)).rejects.toEqual(refused('not_allowed'))
+    await expect(chen.cloud.sharedRemoveMember(id, dee.userId)).rejects.toEqual(refused('not_allowed'))
+    expect(await chen.cloud.sharedEnd(id)).toBe(false)
+    await expect(eli.cloud.sharedCreate(id, 'habit', 'Mine now')).rejects.toEqual(refused('not_allowed'))
+  })
+
+  test('partners see check-ins; nobody else does, and nobody checks in for another', async () => {
+    const [ada, ben, eve] = [await withCard('Ada'), await withCard('Ben'), await withCard('Eve')]
+    const item_id = await shareGoal(ada, ben)
+    const row = { item_id, day: '2026-03-01', kind: 'done', updated_at: later(0), deleted_at: null }
+    expect(await ben.cloud.sharedPush('habit_checkins', [{ ...row, user_id: ada.userId }])).toBe(1)
+    expect(await eve.cloud.sharedPush('habit_checkins', [row])).toBe(0)
+    expect(
+      await ben.cloud.sharedPush('habit_checkins', [{ ...row, kind: 'skip', updated_at: later(1) }]),
+    ).toBe(0)
+    expect((await ada.cloud.sharedPull()).habit_checkins).toMatchObject([
+      { user_id: ben.userId, day: '2026-03-01', kind: 'done' },
+    ])
+    expect(await eve.cloud.sharedPull({}, 500, item_id)).toEqual({})
+    expect((await eve.cloud.sharedPull()).habit_checkins ?? []).toEqual([])
+    const tooMany = Array.from({ length: 201 }, () => row)
+    await expect(ben.cloud.sharedPush('habit_checkins', tooMany)).rejects.toEqual(refused('not_allowed'))
+  })
+
+  test('of two edits the newer one stays, a deleted step comes back with a newer one', async () => {
+    const [ada, ben, eve] = [await withCard('Ada'), await withCard('Ben'), await withCard('Eve')]
+    const item_id = await shareGoal(ada, ben)
+    const id = randomUUID()
+    const step = { id, item_id, title: 'First', done: 0, order_index: 0, created_at: null, phase_id: null }
+    const push = (who: Visitor, row: object) => who.cloud.sharedPush('goal_steps', [{ ...step, ...row }])
+    const stored = async () => (await ada.cloud.sharedPull({}, 500, item_id)).goal_steps
+
+    const [first, second, third, fourth] = [later(1), later(2), later(3), later(4)]
+    expect(await push(ada, { updated_at: second, assignee_id: eve.userId })).toBe(1)
+    expect(await push(ben, { title: 'Older', updated_at: first })).toBe(0)
+    expect(await push(ben, { title: 'Equal', updated_at: second })).toBe(0)
+    expect(await push(eve, { title: 'Foreign', updated_at: fourth })).toBe(0)
+    expect(await stored()).toMatchObject([{ title: 'First', assignee_id: null, updated_by: ada.userId }])
+    expect(await ben.cloud.sharedDelete('goal_steps', [id], first)).toBe(0)
+    expect(await eve.cloud.sharedDelete('goal_steps', [id], fourth)).toBe(0)
+    expect(await ben.cloud.sharedDelete('goal_steps', [id], third)).toBe(1)
+    expect((await stored())?.[0]?.['deleted_at']).toBeTruthy()
+    expect(await push(ben, { done: 1, done_by: eve.userId, updated_at: fourth })).toBe(1)
+    expect(await stored()).toMatchObject([{ done: 1, done_by: ben.userId, deleted_at: null }])
+
+    const line = { id: randomUUID(), item_id, type: 'note', payload: { text: 'Hi' }, created_at: null }
+    const write = (who: Visitor) => who.cloud.sharedPush('goal_activity', [{ ...line, actor_id: eve.userId }])
+    expect([await write(ben), await write(ada)]).toEqual([1, 0])
+    expect((await ada.cloud.sharedPull()).goal_activity).toMatchObject([{ actor_id: ben.userId }])
+  })
+
+  test('an owner who leaves hands the goal on, a removed member hears of it, the last one ends it', async () => {
+    const [ada, ben, chen] = [await withCard('Ada'), await withCard('Ben'), await withCard('Chen')]
+    const id = await shareGoal(ada, ben, chen)
+    expect(await ada.cloud.sharedRemoveMember(id, chen.userId)).toBe(true)
+    expect(statusOf(await chen.cloud.sharedPull(), chen.userId)).toBe('removed')
+    expect(await chen.cloud.sharedPull({}, 500, id)).toEqual({})
+    expect(await ada.cloud.sharedLeave(id)).toBe(true)
+    expect(await ada.cloud.sharedLeave(id)).toBe(false)
+    expect((await ben.cloud.sharedPull()).items).toMatchObject([{ owner_id: ben.userId, deleted_at: null }])
+    expect(await ben.cloud.sharedLeave(id)).toBe(true)
+    await expect(ada.cloud.sharedInvite(id, chen.userId)).rejects.toEqual(refused('not_allowed'))
+  })
+
+  test('a pull goes on from its cursors, and a whole item comes with its newest rows', async () => {
+    const ada = await withCard('Ada')
+    const item_id = await shareGoal(ada)
+    const titles = ['a', 'b', 'c', 'd']
+    for (const title of titles)
+      await ada.cloud.sharedPush('goal_phases', [{ id: randomUUID(), item_id, title, updated_at: later(0) }])
+    const read = ({ goal_phases = [] }: SharedPage) => goal_phases.map(({ title }) => title)
+    const page = await ada.cloud.sharedPull({}, 3)
+    expect(read(page)).toEqual(['a', 'b', 'c'])
+    const cursor = page.goal_phases!.at(-1)!.synced_at
+    expect(read(await ada.cloud.sharedPull({ goal_phases: cursor }, 3))).toEqual(['d'])
+    expect(read(await ada.cloud.sharedPull({}, 3, item_id))).toEqual(['b', 'c', 'd'])
+  })
+
+  test('whoever deletes their data leaves no trace with their friends', async () => {
+    const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    const id = await shareGoal(ada, ben)
+    await ben.cloud.block(ada.userId)
+    await ben.cloud.unblock(ada.userId)
+    await befriend(ada, ben)
+    await ada.cloud.sendLeaf(ben.userId, 'goal', id, 'nice')
+    expect(await ada.cloud.forgetMe()).toBe(true)
+    expect(await ada.cloud.getMe()).toBeNull()
+    expect(await ben.cloud.grove()).toMatchObject({ following: [], followers: [] })
+    expect((await ben.cloud.inbox(null)).leaves).toEqual([])
+    expect(statusOf(await ben.cloud.sharedPull(), ada.userId)).toBe('left')
+    expect((await ben.cloud.sharedPull()).items).toMatchObject([{ id, owner_id: ben.userId }])
+  })
+}
