@@ -34,17 +34,18 @@ export function compactJson(text: string): string {
 }
 
 export function pendingPerKey(entries: readonly OutboxEntry[]): Map<string, PendingChange> {
-  const pending = new Map<string, PendingChange & { ids: number[] }>()
+  const pending = new Map<
+    string,
+    { -readonly [Field in keyof PendingChange]: PendingChange[Field] } & { ids: number[] }
+  >()
   for (const { id, tbl, pk, op, at } of entries) {
-    const keyText = compactJson(pk)
-    const mapKey = `${tbl}|${keyText}`
-    const earlier = pending.get(mapKey)
-    if (earlier) {
-      earlier.ids.push(id)
-      pending.set(mapKey, { ...earlier, op, at })
-    } else {
-      pending.set(mapKey, { tbl, pk: parseKey(keyText), ids: [id], op, at })
-    }
+    const mapKey = `${tbl}|${compactJson(pk)}`
+    const known = pending.get(mapKey)
+    if (known) {
+      known.ids.push(id)
+      known.op = op
+      known.at = at
+    } else pending.set(mapKey, { tbl, pk: parseKey(pk), ids: [id], op, at })
   }
   return pending
 }

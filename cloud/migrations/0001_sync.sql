@@ -291,7 +291,7 @@ $$;
 create function public.sync_pull(since json, lim integer) returns json
 language plpgsql stable set search_path = '' as $$
 declare
-  budget integer := 8000000;
+  budget integer := 2000000;
   answer text[] := '{}';
   more text[] := '{}';
   tbl text;

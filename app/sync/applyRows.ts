@@ -1,0 +1,115 @@
+import type { Row } from '@bridge/appBridge.ts'
+import type { DatabaseManager } from '../database/DatabaseManager.ts'
+import { rowFromCloud } from './cloudValues.ts'
+import { DIARY_TABLES, keyOf, keyText, type CloudRow, type CycleContext } from './syncedTables.ts'
+
+/** Few enough that the application never stands still for longer than a frame. */
+const ROWS_AT_ONCE = 100
+
+export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+export const isRow = (value: unknown): value is CloudRow =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/**
+ * Two PCs changed an entry in the same moment. The cloud cannot read it and keeps the one that came last, so that one
+ * holds here too. (Of readable rows the cloud makes one the newer.)
+ */
+function saysElse(table: string, row: CloudRow, local: Row): boolean {
+  if (!DIARY_TABLES.includes(table)) return false
+  const theirs = rowFromCloud(row)
+  return Object.entries(local).some(([column, value]) => column in theirs && theirs[column] !== value)
+}
+
+/** What a cloud row means for this PC; `pending` are the keys of the table's changes that still have to go up. */
+export function decide(
+  store: DatabaseManager,
+  table: string,
+  row: CloudRow,
+  pending: ReadonlySet<string>,
+): 'upsert' | 'delete' | null {
+  // The local change goes up first, and the cloud keeps the newer one.
+  if (pending.has(keyText(table, row))) return null
+  const local = store.changes.getRow(table, keyOf(table, row) as Row)
+  if (local?.['shared_id']) return null
+  const theirs = textOf(row['updated_at'])
+  const ours = textOf(local?.['updated_at'])
+  if (row['deleted_at']) return local && ours <= theirs ? 'delete' : null
+  if (!local || theirs > ours) return 'upsert'
+  return theirs === ours && saysElse(table, row, local) ? 'upsert' : null
+}
+
+/** `failedAt` is the `synced_at` of the first row that this store refused. */
+type Applied = { readonly changed: boolean; readonly failedAt: string | null }
+
+/** Takes over what wins of a table's rows, a few at a time. */
+export async function applyRows(
+  store: DatabaseManager,
+  table: string,
+  rows: readonly unknown[],
+  context: CycleContext,
+): Promise<Applied> {
+  let all: Applied = { changed: false, failedAt: null }
+  for (let from = 0; from < rows.length; from += ROWS_AT_ONCE) {
+    if (from > 0) await context.pause?.()
+    const { changed, failedAt } = applySome(store, table, rows.slice(from, from + ROWS_AT_ONCE), context)
+    all = { changed: all.changed || changed, failedAt: all.failedAt ?? failedAt }
+  }
+  return all
+}
+
+/** Nothing waits in here, so no write of the user's falls between the look at what is pending and the change. */
+function applySome(
+  store: DatabaseManager,
+  table: string,
+  rows: readonly unknown[],
+  { codec }: CycleContext,
+): Applied {
+  const { changes } = store
+  const pending = changes.pendingKeys(table)
+  const upserts: CloudRow[] = []
+  const deletes: CloudRow[] = []
+  for (const row of rows) {
+    if (!isRow(row)) {
+      console.warn(`[sync] skipped a malformed ${table} row from the cloud`)
+      continue
+    }
+    const isDelete = Boolean(row['deleted_at'])
+    const opened = codec && !isDelete ? codec.open(table, row) : row
+    if (!opened) continue
+    const may = codec?.gate(table, opened, isDelete) ?? true
+    if (!may) continue
+    const verdict = may === 'force' ? 'upsert' : decide(store, table, opened, pending)
+    if (verdict === 'upsert') upserts.push(opened)
+    if (verdict === 'delete') deletes.push(keyOf(table, opened))
+  }
+  if (upserts.length + deletes.length === 0) return { changed: false, failedAt: null }
+  try {
+    const { upserted, deleted } = changes.applyRemote(table, upserts.map(rowFromCloud), deletes)
+    return { changed: upserted + deleted > 0, failedAt: null }
+  } catch {
+    return applyOneByOne(store, table, upserts, deletes)
+  }
+}
+
+/** One row that this store refuses must not keep the others away. */
+function applyOneByOne(
+  store: DatabaseManager,
+  table: string,
+  upserts: readonly CloudRow[],
+  deletes: readonly CloudRow[],
+): Applied {
+  return store._silently(() => {
+    let changed = store.changes.applyRemote(table, [], deletes).deleted > 0
+    let failedAt: string | null = null
+    for (const row of upserts) {
+      try {
+        store.changes.applyRemote(table, [rowFromCloud(row)])
+        changed = true
+      } catch (error) {
+        failedAt ??= textOf(row['synced_at'])
+        console.warn(`[sync] could not store a ${table} row:`, error instanceof Error ? error.message : error)
+      }
+    }
+    return { changed, failedAt }
+  })
+}
