@@ -1,0 +1,161 @@
+import { expect, test } from 'vitest'
+import { newAccount, theCloud, type TestAccount } from '../../../tests/cloud.ts'
+import { SYNC_TABLES } from '../../database/tables.ts'
+import { openPc, type TestPc } from '../testPc.ts'
+
+const PASSPHRASE = 'a walk by the sea'
+
+const open = ({ client, userId }: TestAccount) => openPc({ client, userId })
+const enter = (pc: TestPc, passphrase = PASSPHRASE) => pc.diary.setPassphrase(pc.cloud, passphrase)
+const write = (pc: TestPc, id: string, content: string) =>
+  pc.store._run(
+    `INSERT INTO diary_entries (id, title, content, mood_score, entry_date, tags) VALUES (?, 'Harbour', ?, 4, '2026-03-01', '["Elin"]')`,
+    [id, content],
+  )
+/** Until nothing moves any more. */
+async function settle(...pcs: readonly TestPc[]): Promise<void> {
+  for (let moved = true, round = 0; moved; round++) {
+    expect(round).toBeLessThan(8)
+    moved = false
+    for (const pc of pcs) {
+      const result = await pc.engine.cycle()
+      moved ||= result.status === 'ok' && result.pushed + result.applied.length > 0
+    }
+  }
+}
+const entries = (pc: TestPc) =>
+  Object.fromEntries(pc.rows('diary_entries').map(({ id, content, cipher }) => [id, content ?? cipher]))
+
+/** A vault as the diary screen saves it; `key` stands for its data key. */
+function saveVault({ store }: TestPc, key: string, pin = 'pin'): void {
+  store._run('DELETE FROM diary_vault')
+  store._run(
+    `INSERT INTO diary_vault (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec, auto_lock_min)
+     VALUES ('vault', ?, ?, ?, ?, 5)`,
+    [pin, `${key} under ${pin}`, key, `${key} under its code`],
+  )
+}
+const lockEntry = ({ store }: TestPc, id: string, key: string) =>
+  store._run(`INSERT INTO diary_entries (id, encrypted, cipher) VALUES (?, 1, ?)`, [id, `locked with ${key}`])
+const vaultKey = (pc: TestPc) => pc.rows('diary_vault').map(({ salt_rec }) => salt_rec)
+
+test('a diary reaches the other PC with its passphrase, and nobody who reads the whole cloud finds a word of it', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  write(one, 'a', 'We sailed past the lighthouse')
+  saveVault(one, 'datakey')
+  await settle(one, two)
+  expect(entries(two)).toEqual({})
+
+  expect(await enter(one, 'short')).toMatchObject({ ok: false, error: { code: 'weak_passphrase' } })
+  expect(await enter(one)).toEqual({ ok: true, created: true })
+  await settle(one)
+  expect(await enter(two, 'a walk by the lake')).toMatchObject({ error: { code: 'wrong_passphrase' } })
+  expect(await enter(two)).toEqual({ ok: true, created: false })
+  await settle(two, one)
+  expect(two.rows('diary_entries')).toEqual(one.rows('diary_entries'))
+  expect(two.rows('diary_vault')).toEqual(one.rows('diary_vault'))
+
+  const { sql } = await theCloud()
+  const stored = await Promise.all(
+    SYNC_TABLES.map(({ name }) => sql`SELECT * FROM ${sql(name)} WHERE user_id = ${account.userId}`),
+  )
+  const all = JSON.stringify(stored)
+  expect(all).toContain('enc:v1:')
+  expect(all).not.toMatch(/lighthouse|Harbour|Elin|2026-03-01"|datakey|walk by the sea/)
+})
+
+test('two PCs that choose a passphrase in the same moment end with one', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  write(one, 'a', 'one')
+  write(two, 'b', 'two')
+  await Promise.all([enter(one), enter(two)])
+  await settle(one, two)
+  for (const pc of [one, two]) if (pc.diary.status(account.userId) !== 'on') await enter(pc)
+  await settle(one, two)
+  expect(entries(one)).toEqual({ a: 'one', b: 'two' })
+  expect(entries(two)).toEqual(entries(one))
+})
+
+test('after a new passphrase the other PC asks for it, and every entry reaches both', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  write(one, 'a', 'from one')
+  await enter(one)
+  await settle(one)
+  await enter(two)
+  write(two, 'b', 'from two')
+  await settle(two, one)
+
+  await one.diary.resetCloud(one.cloud)
+  expect(one.diary.status(account.userId)).toBe('needsPassphrase')
+  expect(await enter(one, 'a walk by the lake')).toEqual({ ok: true, created: true })
+  write(two, 'c', 'written under the old one')
+  await settle(two)
+  expect(two.diary.status(account.userId)).toBe('needsPassphrase')
+  await settle(one, two)
+
+  await enter(two, 'a walk by the lake')
+  await settle(two, one)
+  expect(entries(one)).toEqual({ a: 'from one', b: 'from two', c: 'written under the old one' })
+  expect(entries(two)).toEqual(entries(one))
+})
+
+test('a PC without locked entries takes the PIN of the others, whatever the clocks say', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  saveVault(one, 'first')
+  lockEntry(one, 'a', 'first')
+  await enter(one)
+  await settle(one)
+  saveVault(two, 'second')
+  await enter(two)
+  await settle(two, one)
+  expect([vaultKey(one), vaultKey(two)]).toEqual([['first'], ['first']])
+})
+
+test('two diaries with two PINs: each keeps its own until the user enters the other one', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  for (const [pc, key] of [
+    [one, 'first'],
+    [two, 'second'],
+  ] as const) {
+    saveVault(pc, key)
+    lockEntry(pc, key, key)
+    await enter(pc)
+    await settle(pc)
+  }
+  await settle(one, two)
+  expect([vaultKey(one), vaultKey(two)]).toEqual([['first'], ['second']])
+  expect(two.diary.adoptable()).toMatchObject({ source: 'cloud', salt_rec: 'first' })
+  expect(one.diary.adoptable()).toMatchObject({ source: 'offer', salt_rec: 'second' })
+  expect(two.engine.owesUpload()).toBe(true)
+
+  // The first PC takes over the second one's PIN, as the diary screen does it.
+  saveVault(one, 'second')
+  one.store._run("UPDATE diary_entries SET cipher = 'locked with second' WHERE id = 'first'")
+  expect(one.diary.resolveVaultConflict('offer')).toBe(true)
+  await settle(one, two)
+  expect([vaultKey(one), vaultKey(two)]).toEqual([['second'], ['second']])
+  expect([one.diary.adoptable(), two.diary.adoptable()]).toEqual([null, null])
+  expect(entries(two)).toEqual({ first: 'locked with second', second: 'locked with second' })
+  expect(two.rows('app_meta').filter(({ key }) => String(key).startsWith('diary_vault_offer'))).toEqual([])
+})
+
+test('a vault that was removed elsewhere stays while entries here are locked with it', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  saveVault(one, 'first')
+  lockEntry(one, 'a', 'first')
+  await enter(one)
+  await settle(one)
+  await enter(two)
+  await settle(two)
+  lockEntry(two, 'new', 'first')
+  one.store._run('DELETE FROM diary_vault')
+  one.store._run("UPDATE diary_entries SET encrypted = 0, cipher = NULL, content = 'open'")
+  await settle(one, two)
+  expect(vaultKey(two)).toEqual(['first'])
+})
