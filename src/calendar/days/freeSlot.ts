@@ -1,7 +1,7 @@
 import { addDays, startOfDay } from 'date-fns'
 import { atMinutes, hhmmToMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
 import type { Task } from '@/tasks/task.ts'
-import { defaultPlanMinutes, slotMinutes } from '../calendarOptions.ts'
+import { defaultPlanMinutes, slotMinutes } from '@/dates/planOptions.ts'
 import type { RestBlock } from '../calendarService.ts'
 
 export type Interval = { readonly start: Date; readonly end: Date }

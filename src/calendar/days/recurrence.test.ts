@@ -2,7 +2,7 @@ import { addDays, addMonths, differenceInCalendarDays, startOfDay } from 'date-f
 import { expect, test } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { describeInZones } from '../../../tests/timeZones.ts'
-import { repeatOptions } from '../calendarOptions.ts'
+import { repeatOptions } from '@/dates/planOptions.ts'
 import type { CalendarEvent } from '../calendarService.ts'
 import { expandOccurrences } from './recurrence.ts'
 import { testEvent } from './testEvent.ts'

@@ -1,7 +1,7 @@
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { exdateList, type CalendarEvent } from '../calendarService.ts'
-import { repeatOptions, slotMinutes, type Repeat } from '../calendarOptions.ts'
+import { repeatOptions, slotMinutes, type Repeat } from '@/dates/planOptions.ts'
 
 /** One showing of an event; a single event has exactly one. */
 export type CalendarOccurrence = CalendarEvent & {

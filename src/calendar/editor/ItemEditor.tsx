@@ -8,7 +8,7 @@ import { CalendarDays, CheckSquare, Moon, Trash2 } from '@/ui/icons/icons.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
-import { eventColors, repeatOptions } from '../calendarOptions.ts'
+import { repeatOptions } from '@/dates/planOptions.ts'
 import styles from './ItemEditor.module.css'
 import {
   isAllDay,
@@ -22,6 +22,8 @@ import {
   type ItemForm,
   type ItemValues,
 } from './itemForm.ts'
+
+const eventColors = ['violet', 'blue', 'teal', 'green', 'amber', 'coral', 'rose', 'slate'] as const
 
 export type { EditEventInitial, EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
 

@@ -17,7 +17,7 @@ import {
   Wand2,
 } from '@/ui/icons/icons.tsx'
 import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
-import { repeatOptions } from '../calendarOptions.ts'
+import { repeatOptions } from '@/dates/planOptions.ts'
 import type { CalendarEvent } from '../calendarService.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import { updateTask } from '../calendarWrites.ts'

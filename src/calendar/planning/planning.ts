@@ -2,7 +2,7 @@ import { addMinutes, differenceInCalendarDays, format, startOfDay } from 'date-f
 import { atMinutes, formatTimeRange, parseDateValue } from '@/dates/dates.ts'
 import type { Task } from '@/tasks/task.ts'
 import type { CalendarDesk } from '../calendarDesk.ts'
-import { defaultPlanMinutes } from '../calendarOptions.ts'
+import { defaultPlanMinutes } from '@/dates/planOptions.ts'
 import type { OpenStep } from '../calendarService.ts'
 import { updateTask } from '../calendarWrites.ts'
 import { findFreeSlot, plannedMinutes } from '../days/freeSlot.ts'

@@ -8,7 +8,7 @@ import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { describeEntry, type QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
-import { parseQuickAdd } from './quickAddParser.ts'
+import { parseQuickAdd } from '@/dates/quickAdd.ts'
 
 const kindValue = storedValue<QuickAddKind>({
   key: 'calendar_quick_kind',

@@ -1,11 +1,11 @@
 import { addMinutes, format, startOfDay } from 'date-fns'
 import { atMinutes } from '@/dates/dates.ts'
 import type { CalendarDesk } from '../calendarDesk.ts'
-import { defaultPlanMinutes } from '../calendarOptions.ts'
+import { defaultPlanMinutes } from '@/dates/planOptions.ts'
 import { addEvent } from '../calendarWrites.ts'
 import { addInboxTask, type Editing } from '../editor/saveItem.ts'
 import { endOfDueDay } from '../planning/planning.ts'
-import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from './quickAddParser.ts'
+import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from '@/dates/quickAdd.ts'
 
 export type QuickAddKind = 'event' | 'task'
 

@@ -1,5 +1,5 @@
 import { atMinutes, minutesOfDay, snapToSlot } from '@/dates/dates.ts'
-import { slotMinutes } from '../calendarOptions.ts'
+import { slotMinutes } from '@/dates/planOptions.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import { layoutOverlaps } from './overlap.ts'
 

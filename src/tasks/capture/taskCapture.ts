@@ -1,4 +1,4 @@
-import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from '@/calendar/quickAdd/quickAddParser.ts'
+import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from '@/dates/quickAdd.ts'
 import { atMinutes } from '@/dates/dates.ts'
 
 export type TaskCapture = {

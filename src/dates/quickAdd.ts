@@ -1,6 +1,6 @@
 import { addDays, differenceInCalendarDays, format, startOfDay } from 'date-fns'
-import { atMinutes, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
-import { repeatOptions, slotMinutes, type Repeat } from '../calendarOptions.ts'
+import { atMinutes, formatTimeRange, minutesOfDay } from './dates.ts'
+import { repeatOptions, slotMinutes, type Repeat } from './planOptions.ts'
 
 export type QuickAddResult = {
   readonly title: string

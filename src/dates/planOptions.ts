@@ -1,11 +1,7 @@
-export { applyCalendarPrefs, calendarClockOptions, calendarWeekOptions } from '@/dates/dates.ts'
-
 /** Snapping step of the calendar and grid of the free-slot search. */
 export const slotMinutes = 15
 /** Planned length of a task that says nothing of its own. */
 export const defaultPlanMinutes = 30
-
-export const eventColors = ['violet', 'blue', 'teal', 'green', 'amber', 'coral', 'rose', 'slate'] as const
 
 /** The empty id stands for no repetition and is stored as null. */
 export const repeatOptions = [

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
-import { applyCalendarPrefs, toDateTimeInputValue } from '@/dates/dates.ts'
-import { describeInZones } from '../../../tests/timeZones.ts'
-import { describeQuickAdd, parseQuickAdd } from './quickAddParser.ts'
+import { applyCalendarPrefs, toDateTimeInputValue } from './dates.ts'
+import { describeInZones } from '../../tests/timeZones.ts'
+import { describeQuickAdd, parseQuickAdd } from './quickAdd.ts'
 
 // 4 March 2026 is a Wednesday.
 const wednesday = '2026-03-04'
