@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { readTaskNotes } from '@/tasks/item/taskNotesService.ts'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { appMetaStore } from '@/store/appMetaService.ts'
 import { extensionInterestStore } from '@/today/extensionInterestStore.ts'
@@ -27,13 +28,18 @@ test('a linked note is found from its target until it is in the trash', async ()
     { id: plan, title: 'Plan', plain_text: 'a & b' },
   ])
   expect(await notesService.notesFor('event', 't1')).toEqual([])
-  expect(await notesService.taskLinks()).toEqual([
+  await store.query(
+    "INSERT INTO events (id, title, start_at, end_at) VALUES ('e1', 'Talk', '', ''), ('e2', 'Lunch', '', '')",
+  )
+  await notesService.addLink(plan, 'event', 'e1')
+  expect(await notesService.linkedEvents()).toEqual([{ id: 'e1', title: 'Talk' }])
+  expect(await readTaskNotes()).toEqual([
     { task_id: 't1', note_id: plan, title: 'Plan' },
     { task_id: 't2', note_id: captured, title: 'Call' },
   ])
   await store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', ['2024-05-01T00:00:00.000Z', plan])
   expect(await notesService.notesFor('task', 't1')).toEqual([])
-  expect(await notesService.taskLinks()).toHaveLength(1)
+  expect(await readTaskNotes()).toHaveLength(1)
 })
 
 test('an undone label deletion brings the label back to its notes', async () => {

@@ -33,13 +33,13 @@ export type NewNote = {
   readonly labelIds?: readonly string[]
 }
 
+export type LinkedEvent = { readonly id: string; readonly title: string }
 export type LinkedNote = {
   readonly id: string
   readonly title: string
   readonly plain_text: string | null
   readonly updated_at: string
 }
-export type TaskLink = { readonly task_id: string; readonly note_id: string; readonly title: string }
 
 /** Everything that one step of the sorting decides about a capture. */
 export type Sorting = {
@@ -391,12 +391,10 @@ export const notesService = {
       [targetType, targetId],
     ),
 
-  taskLinks: (): Promise<TaskLink[]> =>
-    runQuery<TaskLink>(
-      `SELECT l.target_id AS task_id, l.note_id, n.title
-       FROM note_links l JOIN notes n ON n.id = l.note_id
-       WHERE l.target_type = 'task' AND n.trashed_at IS NULL
-       ORDER BY l.created_at ASC`,
+  /** The calendar's events that any note is linked to. */
+  linkedEvents: (): Promise<LinkedEvent[]> =>
+    runQuery<LinkedEvent>(
+      "SELECT id, title FROM events WHERE id IN (SELECT target_id FROM note_links WHERE target_type = 'event')",
     ),
 
   captureLabel: (id: string): Promise<CapturedRows> =>

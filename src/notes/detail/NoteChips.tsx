@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { calendarService, type CalendarEvent } from '@/calendar/calendarService.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
+import { createRowStore } from '@/store/rowStore.ts'
 import { useRows } from '@/store/useRows.ts'
 import { isTaskDone } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
@@ -10,6 +9,7 @@ import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
 import { CalendarDays, Check, CheckSquare, Inbox, Tag, Target } from '@/ui/icons/icons.tsx'
 import type { Note, NoteLink } from '../note.ts'
 import { changeNote, setLabels, unlinkNote } from '../noteActions.ts'
+import { notesService, type LinkedEvent } from '../notesService.ts'
 import { notesStore } from '../notesStore.ts'
 import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
 import styles from './NoteDetail.module.css'
@@ -24,22 +24,11 @@ type LinkChip = {
 export const useNoteLinks = (id: string): readonly NoteLink[] =>
   useRows(notesStore, (rows) => rows.links.filter((link) => link.note_id === id))
 
-/** Read only for notes that need it. */
-function useLinkedEvents(isNeeded: boolean): readonly CalendarEvent[] {
-  const [events, setEvents] = useState<readonly CalendarEvent[]>([])
-  useEffect(() => {
-    if (!isNeeded) return
-    let isShown = true
-    calendarService.getEvents().then(
-      (read) => isShown && setEvents(read),
-      () => undefined,
-    )
-    return () => {
-      isShown = false
-    }
-  }, [isNeeded])
-  return events
-}
+const eventStore = createRowStore({
+  tables: ['events', 'note_links'],
+  read: async () => ({ events: await notesService.linkedEvents() }),
+  empty: { events: [] as readonly LinkedEvent[] },
+})
 
 /** Where the note stands: in the inbox, under labels, beside tasks, goals and events. */
 export function NoteChips({ note }: { readonly note: Note }) {
@@ -48,7 +37,7 @@ export function NoteChips({ note }: { readonly note: Note }) {
   const links = useNoteLinks(note.id)
   const tasks = useTasks(({ tasks }) => tasks)
   const goals = useGoals(({ goals }) => goals)
-  const events = useLinkedEvents(links.some((link) => link.target_type === 'event'))
+  const events = useRows(eventStore, (rows) => rows.events)
   const own = labelsOfNote(labels, labelsOf.get(note.id))
   if (!note.inbox && own.length === 0 && links.length === 0) return null
 

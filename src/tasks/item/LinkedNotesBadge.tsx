@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router-dom'
 import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { FileText } from '@/ui/icons/icons.tsx'
 import styles from './LinkedNotesBadge.module.css'
-import { useTaskNoteLinks } from './taskNoteLinks.ts'
+import { useTaskNoteLinks } from './taskNotesService.ts'
 
 export function LinkedNotesBadge({ taskId }: { readonly taskId: string }) {
   const notes = useTaskNoteLinks(taskId)
