@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
-import { logbookOf, nextSteps, openSteps, stepsDoneSince } from './goalLists.ts'
+import { logbookOf, nextStepByGoal, openSteps, stepsDoneSince } from './goalLists.ts'
 import { openGoalsStore } from './testGoalsStore.ts'
 
 /** What the store makes of these rows. */
@@ -54,7 +54,7 @@ test('open steps follow the order of the milestones, and resting goals are left 
      ('other', 'h', NULL, '', 0, NULL, 0, '2026'), ('rests', 'i', NULL, '', 0, NULL, 0, '2026')`,
   )
   expect(ids(openSteps(rows))).toEqual(['loose', 'sent', 'first', 'second', 'late'])
-  expect(nextSteps(rows).get('g')?.id).toBe('loose')
+  expect(nextStepByGoal(rows).get('g')?.id).toBe('loose')
 })
 
 test('what a partner holds is not my next step, and what a partner has ticked not my work', async () => {
@@ -65,7 +65,7 @@ test('what a partner holds is not my next step, and what a partner has ticked no
      ('mine', 'g', 'C', 1, '2026-01-02', NULL, NULL, 'g', 2), ('old', 'g', 'D', 1, '2025-01-02', NULL, NULL, 'g', 3),
      ('theirs', 'g', 'E', 1, '2026-01-02', 'partner', NULL, 'g', 4)`,
   )
-  expect(nextSteps(rows).get('g')?.id).toBe('free')
+  expect(nextStepByGoal(rows).get('g')?.id).toBe('free')
   expect(ids(stepsDoneSince(rows.steps, '2026-01-01'))).toEqual(['mine'])
 })
 

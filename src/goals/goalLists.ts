@@ -48,7 +48,7 @@ export function openSteps({ goals, milestones, steps }: Roads): readonly GoalSte
 }
 
 /** The next step of each active goal that I can do: one that a partner holds is theirs. */
-export function nextSteps(roads: Roads): ReadonlyMap<string, GoalStep> {
+export function nextStepByGoal(roads: Roads): ReadonlyMap<string, GoalStep> {
   const isMine = (step: GoalStep) => !step.shared_id || !step.assignee_id
   const next = new Map<string, GoalStep>()
   for (const step of openSteps(roads))

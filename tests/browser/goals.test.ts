@@ -70,7 +70,7 @@ describe('a goal, from the wizard to its last milestone', () => {
 
     await app.page.locator('[title^="Send to Tasks"]').click()
     await seen(`Sent to Tasks, in the "${title}" list`)
-    await seen('In Tasks')
+    await seen('In Tasks · To do')
     await expectRows('SELECT title, category, status FROM tasks').toEqual([
       { title: 'Measure the press', category: title, status: 'pending' },
     ])

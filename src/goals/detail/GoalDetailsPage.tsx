@@ -82,7 +82,6 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
   const flows = useSharingFlows({ goal, sharing, onMoving, onInvite: openInvite })
   useInviteOnArrival(goal, openInvite)
 
-  const hue = goalColor(goal)
   const bucket = goalStatusBucket(goal)
   const current = currentPhaseIndex(milestones)
   // A milestone stays chosen until it goes away.
@@ -125,7 +124,7 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
   const newMilestone = () => setDialog({ kind: 'milestone', milestone: null })
 
   return (
-    <div className={styles.page} data-hue={hue} data-accent="">
+    <div className={styles.page} data-hue={goalColor(goal)}>
       <Button
         variant="quiet"
         size="sm"
@@ -230,14 +229,13 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
       <GoalCoverPicker
         isOpen={dialog?.kind === 'cover'}
         goal={goal}
-        hue={hue}
+        hue={goalColor(goal)}
         onClose={closeDialog}
         onSave={(cover, cover_pos) => updateGoal(goal.id, { cover, cover_pos })}
       />
       <MilestoneForm
         isOpen={dialog?.kind === 'milestone'}
         milestone={dialog?.kind === 'milestone' ? dialog.milestone : null}
-        hue={hue}
         onClose={closeDialog}
         onSave={async (fields) => {
           if (dialog?.kind !== 'milestone') return false
@@ -250,7 +248,6 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
       {dialog?.kind === 'reached' && (
         <MilestoneReachedDialog
           milestone={dialog.milestone}
-          hue={hue}
           onClose={closeDialog}
           onFinish={(note) => finish(dialog.milestone, note)}
         />

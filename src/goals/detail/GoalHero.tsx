@@ -127,7 +127,7 @@ export function GoalHero({
               <CalendarDays size={15} />
               {horizon.text}
             </button>
-            <AvatarStack people={people} size={26} />
+            {isShared && <AvatarStack people={people} size={26} />}
           </div>
         </div>
       </div>

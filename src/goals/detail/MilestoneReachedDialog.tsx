@@ -2,19 +2,17 @@ import { useRef, useState } from 'react'
 import { TextArea } from '@/ui/controls/Field.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
-import type { ItemColor } from '@/ui/theme/itemColors.ts'
 import type { GoalPhase } from '../goal.ts'
 import styles from './GoalDetailsPage.module.css'
 
 type MilestoneReachedDialogProps = {
   readonly milestone: GoalPhase
-  readonly hue: ItemColor
   readonly onClose: () => void
   readonly onFinish: (note: string) => Promise<boolean>
 }
 
 /** A moment to notice what was done, and to keep a word of it. */
-export function MilestoneReachedDialog({ milestone, hue, onClose, onFinish }: MilestoneReachedDialogProps) {
+export function MilestoneReachedDialog({ milestone, onClose, onFinish }: MilestoneReachedDialogProps) {
   const [note, setNote] = useState('')
   const field = useRef<HTMLTextAreaElement>(null)
   return (
@@ -23,7 +21,6 @@ export function MilestoneReachedDialog({ milestone, hue, onClose, onFinish }: Mi
       onClose={onClose}
       title="Milestone reached"
       maxWidth={480}
-      hue={hue}
       initialFocus={field}
       cancelLabel="Not yet"
       saveLabel="Finish milestone"

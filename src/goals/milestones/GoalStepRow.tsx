@@ -94,12 +94,13 @@ export function GoalStepRow({
             />
           </>
         )}
-        <StepAssignee
-          step={step}
-          people={people}
-          shared={shared}
-          onChange={(assignee_id) => onUpdate(id, { assignee_id })}
-        />
+        {shared && (
+          <StepAssignee
+            step={step}
+            people={people}
+            onChange={(assignee_id) => onUpdate(id, { assignee_id })}
+          />
+        )}
         {step.task_id ? (
           <span
             className={styles.sent}

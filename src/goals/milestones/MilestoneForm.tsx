@@ -1,7 +1,6 @@
 import { useRef, useState } from 'react'
 import { Field, TextArea, TextInput } from '@/ui/controls/Field.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
-import type { ItemColor } from '@/ui/theme/itemColors.ts'
 import { DateTimePicker } from '@/ui/pickers/DateTimePicker.tsx'
 import type { GoalPhase, MilestoneFields } from '../goal.ts'
 import { dayAtNoon, deadlineDayText } from '../goalDays.ts'
@@ -11,7 +10,6 @@ type MilestoneFormProps = {
   readonly isOpen: boolean
   /** None for a new one. */
   readonly milestone: GoalPhase | null
-  readonly hue: ItemColor
   readonly onClose: () => void
   /** False keeps the dialog open. */
   readonly onSave: (fields: MilestoneFields) => Promise<boolean>
@@ -20,7 +18,7 @@ type MilestoneFormProps = {
 export const MilestoneForm = ({ isOpen, ...props }: MilestoneFormProps) =>
   isOpen ? <OpenMilestoneForm {...props} /> : null
 
-function OpenMilestoneForm({ milestone, hue, onClose, onSave }: Omit<MilestoneFormProps, 'isOpen'>) {
+function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormProps, 'isOpen'>) {
   const titleField = useRef<HTMLInputElement>(null)
   const [title, setTitle] = useState(milestone?.title ?? '')
   const [description, setDescription] = useState(milestone?.description ?? '')
@@ -33,7 +31,6 @@ function OpenMilestoneForm({ milestone, hue, onClose, onSave }: Omit<MilestoneFo
       onClose={onClose}
       title={milestone ? 'Edit milestone' : 'New milestone'}
       maxWidth={480}
-      hue={hue}
       initialFocus={titleField}
       enterSaves
       canSave={title.trim() !== ''}

@@ -1,27 +1,18 @@
 import type { GoalStep } from '../goal.ts'
 import { findGoalPerson, type GoalPerson } from '../people/goalPeople.ts'
-import { PersonAvatar } from '../people/PersonAvatar.tsx'
 import styles from './StepRow.module.css'
 
 type StepAssigneeProps = {
   readonly step: Pick<GoalStep, 'title' | 'assignee_id'>
   readonly people: readonly GoalPerson[]
-  readonly shared: boolean
   readonly onChange: (id: string | null) => void
 }
 
 /** The choice list holds texts only; "nobody" is stored as the empty one, so "me" needs a text of its own. */
 const meValue = 'me:'
 
-function titleOf(person: GoalPerson | null): string {
-  if (!person) return 'Unassigned'
-  return person.isMe ? 'Assigned to you.' : `Assigned to ${person.name}.`
-}
-
-export function StepAssignee({ step, people, shared, onChange }: StepAssigneeProps) {
+export function StepAssignee({ step, people, onChange }: StepAssigneeProps) {
   const assignee = findGoalPerson(people, step.assignee_id)
-  if (!shared) return <PersonAvatar person={assignee} size={22} title={titleOf(assignee)} />
-
   const [me, ...partners] = people
   const others = assignee?.left ? [...partners, assignee] : partners
   return (

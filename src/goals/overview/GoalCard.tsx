@@ -120,7 +120,7 @@ export const GoalCard = memo(function GoalCard({
         </div>
 
         <div className={styles.progress}>
-          <MilestoneTrack total={goal.total_phases} done={goal.completed_phases} achieved={isAchieved} />
+          <MilestoneTrack goal={goal} />
           <p>{milestoneCountLabel(goal.completed_phases, goal.total_phases)}</p>
         </div>
 
@@ -162,7 +162,7 @@ export const GoalCard = memo(function GoalCard({
               {relativeAgo(goal.last_activity_at ?? goal.updated_at)}
             </span>
           )}
-          <AvatarStack people={people} size={22} />
+          {isShared && <AvatarStack people={people} size={22} />}
         </footer>
       </div>
     </article>

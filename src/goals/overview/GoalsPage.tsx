@@ -3,12 +3,13 @@ import { useNavigate } from 'react-router-dom'
 import { useStored } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { BarChart3, LayoutGrid, Plus, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
-import { areasOf, goalBuckets, nextSteps } from '../goalLists.ts'
+import { areasOf, goalBuckets, nextStepByGoal } from '../goalLists.ts'
 import { activeGoalNudgeLimit } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
 import { useGoalActions } from '../useGoalActions.ts'
@@ -63,7 +64,7 @@ function useCardActions(): GoalCardActions {
 }
 
 export function GoalsPage() {
-  const { goals, milestones, steps, loading } = useGoals()
+  const { goals, milestones, steps, loading, error, refreshGoals } = useGoals()
   const [tab, setTab] = useStored(goalsTab)
   const [view, setView] = useStored(goalsView)
   const [chosenArea, setArea] = useState(allAreas)
@@ -73,7 +74,7 @@ export function GoalsPage() {
 
   const buckets = useMemo(() => goalBuckets(goals), [goals])
   const areas = useMemo(() => areasOf(goals), [goals])
-  const next = useMemo(() => nextSteps({ goals, milestones, steps }), [goals, milestones, steps])
+  const next = useMemo(() => nextStepByGoal({ goals, milestones, steps }), [goals, milestones, steps])
   // The last goal of an area may have gone, and its chip with it.
   const area = areas.length > 1 && areas.includes(chosenArea) ? chosenArea : allAreas
   const shown = area === allAreas ? buckets[tab] : buckets[tab].filter((goal) => goal.category === area)
@@ -123,7 +124,12 @@ export function GoalsPage() {
         <Nudge count={buckets.active.length} />
       )}
 
-      {shown.length === 0 ? (
+      {error && goals.length === 0 ? (
+        <EmptyState
+          title="Your goals could not be read."
+          action={<Button onClick={() => void refreshGoals()}>Try again</Button>}
+        />
+      ) : shown.length === 0 ? (
         !loading && <GoalsEmptyState tab={tab} hasAny={goals.length > 0} onNew={openWizard} />
       ) : view === 'timeline' ? (
         <GoalTimeline goals={shown} milestones={milestones} onOpen={actions.onOpen} />
@@ -131,7 +137,7 @@ export function GoalsPage() {
         <GoalCards
           key={`${tab} ${area}`}
           goals={shown}
-          nextSteps={next}
+          next={next}
           onNew={tab === 'active' ? openWizard : undefined}
           {...actions}
         />
@@ -149,19 +155,19 @@ export function GoalsPage() {
 
 type GoalCardsProps = GoalCardActions & {
   readonly goals: readonly GoalListRow[]
-  readonly nextSteps: ReadonlyMap<string, GoalStep>
+  readonly next: ReadonlyMap<string, GoalStep>
   readonly onNew: (() => void) | undefined
 }
 
 /** As many as a large window shows. */
 const firstCards = 8
 
-function GoalCards({ goals, nextSteps, onNew, ...actions }: GoalCardsProps) {
+function GoalCards({ goals, next, onNew, ...actions }: GoalCardsProps) {
   const { count, end } = useMoreOnScroll(goals.length, firstCards)
   return (
     <div className={styles.cards}>
       {goals.slice(0, count).map((goal) => (
-        <GoalCard key={goal.id} goal={goal} nextStep={nextSteps.get(goal.id)} {...actions} />
+        <GoalCard key={goal.id} goal={goal} nextStep={next.get(goal.id)} {...actions} />
       ))}
       {onNew && (
         <button type="button" className={styles.new} onClick={onNew}>

@@ -23,7 +23,7 @@ export const Logbook = ({ activity, people }: LogbookProps) => (
           const words = line.payload.note || (line.type === 'note' && line.payload.text)
           return (
             <li key={line.id}>
-              <PersonAvatar person={person} size={22} />
+              {people.length > 1 && <PersonAvatar person={person} size={22} />}
               <div>
                 <p>
                   {line.actor_id && <b>{person?.name}: </b>}

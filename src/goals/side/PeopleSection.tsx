@@ -56,34 +56,44 @@ type PeopleSectionProps = {
   readonly sharing: SharingPanelState | null
 }
 
+/** Nobody is listed until the goal is shared: it needs no name on it to be one's own. */
 export function PeopleSection({ people, sharing }: PeopleSectionProps) {
-  const [me] = people
-  const rows = sharing?.shared ? sharing.rows : []
+  if (!sharing) return null
   return (
     <Section level={3} title="People">
-      <ul className={styles.people}>
-        {rows.length > 0
-          ? rows.map((row) => {
-              const person = row.isMe && me ? me : { id: row.userId, ...row }
-              return (
-                <PersonRow key={row.userId} person={person} role={roleOf(row)}>
-                  {sharing?.amOwner && !row.isMe && !sharing.ended && (
-                    <IconButton
-                      label={`Remove ${row.name}`}
-                      icon={UserMinus}
-                      size="sm"
-                      disabled={sharing.offline || sharing.busy}
-                      onClick={() => sharing.onRemove(row)}
-                    />
-                  )}
-                </PersonRow>
-              )
-            })
-          : people.map((person) => <PersonRow key={person.id} person={person} role={goalRoleLabels.owner} />)}
-      </ul>
-      {sharing &&
-        (sharing.shared ? !sharing.ended && <SharedActions {...sharing} /> : <ShareAction {...sharing} />)}
+      {sharing.shared ? (
+        <>
+          <Members people={people} sharing={sharing} />
+          {!sharing.ended && <SharedActions {...sharing} />}
+        </>
+      ) : (
+        <ShareAction {...sharing} />
+      )}
     </Section>
+  )
+}
+
+function Members({ people, sharing }: { readonly sharing: SharingPanelState } & PeopleSectionProps) {
+  const [me] = people
+  return (
+    <ul className={styles.people}>
+      {sharing.rows.map((row) => {
+        const person = row.isMe && me ? me : { id: row.userId, ...row }
+        return (
+          <PersonRow key={row.userId} person={person} role={roleOf(row)}>
+            {sharing.amOwner && !row.isMe && !sharing.ended && (
+              <IconButton
+                label={`Remove ${row.name}`}
+                icon={UserMinus}
+                size="sm"
+                disabled={sharing.offline || sharing.busy}
+                onClick={() => sharing.onRemove(row)}
+              />
+            )}
+          </PersonRow>
+        )
+      })}
+    </ul>
   )
 }
 

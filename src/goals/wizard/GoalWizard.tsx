@@ -65,7 +65,6 @@ function OpenGoalWizard({ onClose, onSave, initialData, areas }: Omit<GoalWizard
       onClose={onClose}
       title={isNew ? 'New goal' : 'Edit goal'}
       maxWidth={580}
-      hue={fields.color}
       initialFocus={title}
       onSave={save}
       canSave={hasTitle}
@@ -89,7 +88,7 @@ function OpenGoalWizard({ onClose, onSave, initialData, areas }: Omit<GoalWizard
         canOpen={(index) => !isNew || index <= step || hasTitle}
         onOpen={setStep}
       />
-      <div className={styles.step}>
+      <div className={styles.step} data-hue={fields.color}>
         {step === 0 && (
           <WhatStep
             {...stepProps}

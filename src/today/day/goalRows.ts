@@ -1,6 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { GoalListRow, GoalStep } from '@/goals/goal.ts'
-import { nextSteps, type Roads } from '@/goals/goalLists.ts'
+import { nextStepByGoal, type Roads } from '@/goals/goalLists.ts'
 import { daysSinceGoalActivity, goalStatusBucket, isGoalQuiet } from '@/goals/goalRules.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
 
@@ -27,7 +27,7 @@ export function goalsToday({
   readonly tasks: readonly Task[]
   readonly now: Date
 }): readonly GoalToday[] {
-  const next = nextSteps({ goals, milestones, steps })
+  const next = nextStepByGoal({ goals, milestones, steps })
   const today = dayKey(now)
   return goals
     .filter((goal) => goalStatusBucket(goal) === 'active')

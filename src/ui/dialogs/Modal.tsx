@@ -14,7 +14,6 @@ import { classes } from '../page/classes.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
 import { focusableIn, keepTabInside, tryFocus } from './focusable.ts'
 import { X } from '../icons/icons.tsx'
-import type { ItemColor } from '../theme/itemColors.ts'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
 import { useLatest } from '../page/useLatest.ts'
@@ -38,8 +37,6 @@ export type ModalProps = {
   readonly ariaLabel?: string | undefined
   readonly initialFocus?: HTMLElement | null | RefObject<HTMLElement | null> | undefined
   readonly className?: string
-  /** Gives the dialog an accent of its own. */
-  readonly hue?: ItemColor | undefined
   /** Hears the keys pressed in the dialog while it is on top, before anything inside it does. */
   readonly onKeyFirst?: ((event: KeyboardEvent) => void) | undefined
 }
@@ -66,7 +63,6 @@ function OpenModal({
   ariaLabel,
   initialFocus,
   className = '',
-  hue,
   onKeyFirst,
 }: Omit<ModalProps, 'isOpen'>) {
   const titleId = useId()
@@ -142,8 +138,6 @@ function OpenModal({
         tabIndex={-1}
         className={classes(styles.box, styles[width.size], className)}
         style={width.style}
-        data-hue={hue}
-        data-accent={hue && ''}
       >
         {!hideHeader && (
           <div className={styles.header}>

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState, type ChangeEvent } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Slider } from '@/ui/controls/Slider.tsx'
+import type { ItemColor } from '@/ui/theme/itemColors.ts'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, ImagePlus, Undo2 } from '@/ui/icons/icons.tsx'
-import type { ItemColor } from '@/ui/theme/itemColors.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import {
   goalCoverPresets,
@@ -21,6 +21,7 @@ import { shrinkCoverImage } from './shrinkCoverImage.ts'
 type GoalCoverPickerProps = {
   readonly isOpen: boolean
   readonly goal: CoveredGoal
+  /** The scenes take the colour of the goal. */
   readonly hue?: ItemColor
   readonly onClose: () => void
   /** An answer of false says that the failure has been reported; the dialog then stays. */
@@ -95,7 +96,7 @@ function OpenPicker({ goal, hue, onClose, onSave }: Omit<GoalCoverPickerProps, '
   )
 
   return (
-    <Modal isOpen onClose={onClose} title="Goal cover" hue={hue} size="lg" footer={footer}>
+    <Modal isOpen onClose={onClose} title="Goal cover" size="lg" footer={footer}>
       {picture ? (
         <PictureView
           picture={picture}
@@ -103,7 +104,7 @@ function OpenPicker({ goal, hue, onClose, onSave }: Omit<GoalCoverPickerProps, '
           disabled={busy}
         />
       ) : (
-        <SceneView current={current} busy={busy} onPick={(cover) => void save(cover, null)} />
+        <SceneView hue={hue} current={current} busy={busy} onPick={(cover) => void save(cover, null)} />
       )}
       <input ref={file} type="file" accept="image/*" hidden onChange={prepare} />
     </Modal>
@@ -123,16 +124,17 @@ function useIsShown() {
 }
 
 type SceneViewProps = {
+  readonly hue: ItemColor | undefined
   readonly current: ResolvedCover
   readonly busy: boolean
   readonly onPick: (cover: string) => void
 }
 
-function SceneView({ current, busy, onPick }: SceneViewProps) {
+function SceneView({ hue, current, busy, onPick }: SceneViewProps) {
   const chosen = current.kind === 'preset' && current.chosen ? current.id : null
   return (
     <>
-      <div className={styles.scenes}>
+      <div className={styles.scenes} data-hue={hue}>
         {goalCoverPresets.map(({ id, label }) => (
           <button
             key={id}
