@@ -1,4 +1,3 @@
-import type { MouseEvent } from 'react'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -11,8 +10,8 @@ import styles from './HabitBuilder.module.css'
 import type { HabitPath } from './habitDraft.ts'
 
 /** The first step takes the place of the choices: a double click must not answer it too. */
-const once = (choose: () => void) => (event: MouseEvent) => {
-  ignoreSecondPress(event)
+const once = (choose: () => void) => () => {
+  ignoreSecondPress()
   choose()
 }
 

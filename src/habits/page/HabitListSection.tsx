@@ -41,9 +41,9 @@ export function HabitListSection({ title, habits, open, onToggle, noteOf, action
                 size="sm"
                 variant="quiet"
                 aria-label={acts.actionName?.(habit)}
-                onClick={(event) => {
+                onClick={() => {
                   // The next habit moves up under the pointer.
-                  ignoreSecondPress(event)
+                  ignoreSecondPress()
                   acts.onAct(habit)
                 }}
               >

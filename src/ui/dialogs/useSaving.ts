@@ -2,7 +2,7 @@ import { createContext, useCallback, useContext, useEffect, useMemo, useRef } fr
 import { flushSync } from 'react-dom'
 import { errorsTold, toastSink } from '../toasts/toastSink.ts'
 import { useLatest } from '../page/useLatest.ts'
-import { ignoreSecondPress, type Press } from './secondPress.ts'
+import { ignoreSecondPress } from './secondPress.ts'
 import { useInFlight } from './useInFlight.ts'
 
 /** Rejects, or answers exactly false, when nothing was saved. */
@@ -19,16 +19,9 @@ export function useSaving(onClose: () => void): Saving {
   const { run, isBusy } = useInFlight()
   const close = useLatest(onClose)
   const isOpen = useRef(false)
-  const pressed = useRef<Press | null>(null)
   useEffect(() => {
-    const onPress = (event: PointerEvent) => void (pressed.current = event)
-    const onKey = (event: KeyboardEvent) => event.key === 'Enter' && (pressed.current = event)
-    window.addEventListener('pointerdown', onPress, true)
-    window.addEventListener('keydown', onKey, true)
     isOpen.current = true
     return () => {
-      window.removeEventListener('pointerdown', onPress, true)
-      window.removeEventListener('keydown', onKey, true)
       isOpen.current = false
     }
   }, [])
@@ -42,7 +35,7 @@ export function useSaving(onClose: () => void): Saving {
           // meanwhile may be open again for something else.
           if ((await work()) === false || !isOpen.current) return
           flushSync(() => close.current())
-          if (pressed.current) ignoreSecondPress(pressed.current)
+          ignoreSecondPress()
         } catch {
           // Whoever knows more about the failure says so first.
           await new Promise((resolve) => setTimeout(resolve))
