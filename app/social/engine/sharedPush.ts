@@ -58,6 +58,14 @@ export function createSharedPush(ground: Ground, items: ItemCache) {
     return out
   }
 
+  /** The backend keeps the newer check-in of a day, so a clock that was put back must not make mine the older one. */
+  function checkinStamp(): string {
+    const last = Date.parse(db.getSyncState('social_checkin_stamp') ?? '') || 0
+    const stamp = iso(Math.max(ground.now(), last + 1))
+    db.setSyncState('social_checkin_stamp', stamp)
+    return stamp
+  }
+
   const clear = (sent: readonly { readonly ids: readonly number[] }[]) =>
     db.grove.clearSharedOutbox(sent.flatMap(({ ids }) => ids))
 
@@ -86,7 +94,7 @@ export function createSharedPush(ground: Ground, items: ItemCache) {
         covered.add(itemId)
         const logs = db.sharedGoals.habitLogsSince(id, since)
         const { rows, next } = diffCheckins(logs, published[itemId] ?? {}, today)
-        const updated_at = iso()
+        const updated_at = rows.length > 0 ? checkinStamp() : null
         const changes = rows.map(({ day, kind, deleted }) => ({
           item_id: itemId,
           day,

@@ -17,18 +17,23 @@ export function createFakeWorld(getUserId: () => string | null = () => EXISTING_
   const rules = { ...peopleRules(world), ...sharedRules(world) }
 
   const enter =
-    (name: string, rule: (me: string, ...args: never[]) => unknown) =>
+    (whoCalls: () => string | null, name: string, rule: (me: string, ...args: never[]) => unknown) =>
     async (...args: unknown[]): Promise<unknown> => {
       calls.push({ name, args: { ...args } })
       if (world.offline) refuse('offline')
-      const me = getUserId() ?? refuse('not_signed_in')
+      const me = whoCalls() ?? refuse('not_signed_in')
       return structuredClone(rule(me, ...(args as never[])))
     }
 
+  const cloudFor = (whoCalls: () => string | null): GroveCloud =>
+    Object.fromEntries(
+      Object.entries(rules).map(([name, rule]) => [name, enter(whoCalls, name, rule)]),
+    ) as unknown as GroveCloud
+
   return {
-    cloud: Object.fromEntries(
-      Object.entries(rules).map(([name, rule]) => [name, enter(name, rule)]),
-    ) as unknown as GroveCloud,
+    cloud: cloudFor(getUserId),
+    /** For several people in one world. */
+    cloudFor,
     control: createControl(world, calls, getUserId) as (command?: FakeCommand) => object,
     _state: () => ({
       people: world.people,

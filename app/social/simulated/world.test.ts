@@ -1,24 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import type { GroveCloud } from '../GroveCloud.ts'
 import { testGroveContract, type Visitor } from '../groveContract.ts'
 import { createFakeWorld } from './createFakeWorld.ts'
 
 let current = ''
 const world = createFakeWorld(() => current)
 
-/** The world serves one person at a time: each call first says who it is. */
 async function enter(): Promise<Visitor> {
   const userId = randomUUID()
-  const cloud = new Proxy(world.cloud, {
-    get:
-      (target, name) =>
-      (...args: never[]) => {
-        current = userId
-        return (target[name as keyof GroveCloud] as (...given: never[]) => unknown)(...args)
-      },
-  })
-  return { userId, cloud }
+  current = userId
+  return { userId, cloud: world.cloudFor(() => userId) }
 }
 
 testGroveContract(enter)

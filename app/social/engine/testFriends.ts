@@ -1,0 +1,92 @@
+import { randomUUID } from 'node:crypto'
+import type { DatabaseManager } from '../../database/DatabaseManager.ts'
+import { openStore } from '../../database/testStore.ts'
+import type { GroveCloud } from '../GroveCloud.ts'
+import { SocialError } from '../rules/socialError.ts'
+import { createFakeWorld, type FakeWorld } from '../simulated/createFakeWorld.ts'
+import { createEngine, type GroveEngine } from './createEngine.ts'
+
+/** One person at one PC, whose account, network and answers a test can take away. */
+export type Friend = {
+  readonly name: string
+  readonly userId: string
+  readonly store: DatabaseManager
+  readonly engine: GroveEngine
+  readonly pc: {
+    signedIn: string | null
+    online: boolean
+    now: number
+    /** Lets the next call reach the backend, but not its answer this PC. */
+    losesAnswer: boolean
+  }
+}
+
+export async function friendIn(world: FakeWorld, name: string): Promise<Friend> {
+  const userId = `${name}-${randomUUID()}`
+  const store = await openStore()
+  const pc = { signedIn: userId as string | null, online: true, now: Date.now(), losesAnswer: false }
+  const real = world.cloudFor(() => pc.signedIn)
+  const cloud = Object.fromEntries(
+    Object.entries(real).map(([operation, call]) => [
+      operation,
+      async (...args: never[]) => {
+        if (!pc.online) throw new SocialError('offline')
+        const answer = await (call as (...given: never[]) => Promise<unknown>)(...args)
+        if (!pc.losesAnswer) return answer
+        pc.losesAnswer = false
+        throw new SocialError('offline')
+      },
+    ]),
+  ) as unknown as GroveCloud
+  const engine = createEngine({
+    db: store,
+    cloud,
+    getUser: () => (pc.signedIn ? { userId: pc.signedIn } : null),
+    isOnline: () => pc.online,
+    now: () => pc.now,
+  })
+  await engine.startGrove({ displayName: name, avatar: 'mascot:fox' })
+  await engine.cycle()
+  return { name, userId, store, engine, pc }
+}
+
+/** People who all follow each other. */
+export async function friends(...names: readonly string[]): Promise<Friend[]> {
+  const world = createFakeWorld()
+  const people: Friend[] = []
+  for (const name of names) people.push(await friendIn(world, name))
+  for (const one of people)
+    for (const other of people)
+      if (one !== other) {
+        await one.engine.growWith({ userId: other.userId })
+        await other.engine.respond({ userId: one.userId, accept: true })
+      }
+  return people
+}
+
+export async function everyoneRefreshes(people: readonly Friend[], times = 1): Promise<void> {
+  for (let time = 0; time < times; time++) for (const { engine } of people) await engine.cycle()
+}
+
+export function addGoal(store: DatabaseManager, title = 'Read 12 books'): string {
+  const id = randomUUID()
+  store._insertRow('goals', { id, title, status: 'active', created_at: new Date().toISOString() })
+  for (const order of [0, 1, 2])
+    store._insertRow('goal_steps', {
+      id: randomUUID(),
+      goal_id: id,
+      title: `Book ${order}`,
+      done: 0,
+      order_index: order,
+    })
+  return id
+}
+
+/** A goal that all of them share; its id. */
+export async function shareWith(owner: Friend, ...members: readonly Friend[]): Promise<string> {
+  const { goalId } = await owner.engine.shareGoal({ goalId: addGoal(owner.store) })
+  await owner.engine.invite({ itemId: goalId, userIds: members.map(({ userId }) => userId) })
+  for (const member of members) await member.engine.respondInvite({ itemId: goalId, accept: true })
+  await everyoneRefreshes([owner, ...members], 2)
+  return goalId
+}
