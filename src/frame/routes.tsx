@@ -36,7 +36,7 @@ const modules = {
   tasks: screen(() => import('@/tasks/TasksPage.tsx').then((m) => m.TasksPage)),
   calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
   goals: screen(() => import('@/goals/overview/GoalsPage.tsx').then((m) => m.GoalsPage)),
-  goal: screen(() => import('@/goals/detail/GoalDetailsPage.tsx').then((m) => m.GoalDetailsPage)),
+  goal: screen(() => import('./GoalScreen.tsx').then((m) => m.GoalScreen)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
   notes: screen(() => import('@/notes/NotesPage.tsx').then((m) => m.NotesPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react'
 import { useLocation, useNavigate, useParams } from 'react-router-dom'
 import { InviteSheet } from '@/friends/groveStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -22,17 +22,22 @@ import { GoalWizard } from '../wizard/GoalWizard.tsx'
 import styles from './GoalDetailsPage.module.css'
 import { GoalHero } from './GoalHero.tsx'
 import { MilestoneReachedDialog } from './MilestoneReachedDialog.tsx'
-import { GoalSide } from './GoalSide.tsx'
+import { GoalSidePanel } from '../side/GoalSidePanel.tsx'
 import { useMilestoneActions } from './useMilestoneActions.ts'
 import { useSharingFlows } from './useSharingFlows.ts'
 
-/** The page of one goal. Every goal opens a page of its own. */
-export function GoalDetailsPage() {
-  const { id = '' } = useParams()
-  return <GoalOfAddress key={id} id={id} />
+type WithLinked = {
+  /** What stands above the goals holds for one of them, as sections of the side panel. */
+  readonly linked: (goal: GoalListRow) => ReactNode
 }
 
-function GoalOfAddress({ id }: { readonly id: string }) {
+/** The page of one goal. Every goal opens a page of its own. */
+export function GoalDetailsPage({ linked }: WithLinked) {
+  const { id = '' } = useParams()
+  return <GoalOfAddress key={id} id={id} linked={linked} />
+}
+
+function GoalOfAddress({ id, linked }: WithLinked & { readonly id: string }) {
   const goal = useGoals((value) => value.goals.find((entry) => entry.id === id))
   const loading = useGoals((value) => value.loading)
   const navigate = useNavigate()
@@ -47,7 +52,7 @@ function GoalOfAddress({ id }: { readonly id: string }) {
   const onMoving = useCallback((moving: boolean) => {
     isMoving.current = moving
   }, [])
-  return goal ? <GoalPage goal={goal} onMoving={onMoving} /> : <div className={styles.page} />
+  return goal ? <GoalPage goal={goal} onMoving={onMoving} linked={linked} /> : <div className={styles.page} />
 }
 
 /** What is open over the page. */
@@ -56,9 +61,12 @@ type OpenDialog =
   | { readonly kind: 'milestone'; readonly milestone: GoalPhase | null }
   | { readonly kind: 'reached'; readonly milestone: GoalPhase }
 
-type GoalPageProps = { readonly goal: GoalListRow; readonly onMoving: (isMoving: boolean) => void }
+type GoalPageProps = WithLinked & {
+  readonly goal: GoalListRow
+  readonly onMoving: (isMoving: boolean) => void
+}
 
-function GoalPage({ goal, onMoving }: GoalPageProps) {
+function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
   const navigate = useNavigate()
   const isOwn = (row: { readonly goal_id: string }) => row.goal_id === goal.id
   const milestones = useGoals((value) => value.milestones.filter(isOwn))
@@ -210,12 +218,13 @@ function GoalPage({ goal, onMoving }: GoalPageProps) {
             }
           />
         )}
-        <GoalSide
+        <GoalSidePanel
           goal={goal}
           pace={goalPaceForecast(goal, goal.progress)}
           people={people}
           sharing={flows.panel}
           activity={activity}
+          linked={linked(goal)}
         />
       </div>
 

@@ -1,11 +1,7 @@
+import type { ReactNode } from 'react'
 import { format } from 'date-fns'
-import type { HabitWithStats } from '@/habits/habit.ts'
-import { HabitGlyph } from '@/habits/HabitGlyph.tsx'
-import type { LinkedNote } from '@/notes/notesService.ts'
-import { Button } from '@/ui/controls/Button.tsx'
 import { Card, Section } from '@/ui/controls/Card.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
-import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { usePainted } from '@/ui/page/usePainted.ts'
 import type { GoalActivity, GoalListRow } from '../goal.ts'
 import { goalPercent, goalStatusBucket, milestoneCountLabel, type PaceForecast } from '../goalRules.ts'
@@ -17,17 +13,13 @@ import { PeopleSection, type SharingPanelState } from './PeopleSection.tsx'
 type GoalSidePanelProps = {
   readonly goal: GoalListRow
   readonly pace: PaceForecast | null
-  readonly habits: readonly HabitWithStats[]
-  readonly notes: readonly LinkedNote[]
+  /** What other parts of the application hold for the goal. */
+  readonly linked: ReactNode
   /** Me first. */
   readonly people: readonly GoalPerson[]
   /** Null while Grove cannot be used. */
   readonly sharing: SharingPanelState | null
   readonly activity: readonly GoalActivity[]
-  readonly onOpenHabit: (id: string) => void
-  readonly onGoToHabits: () => void
-  readonly onOpenNote: (id: string) => void
-  readonly onNewNote: () => void
 }
 
 export const paceVerdictLines = {
@@ -48,14 +40,9 @@ function Pace({ pace }: { readonly pace: PaceForecast | null }) {
   )
 }
 
-function habitState({ completedToday, streak }: HabitWithStats): string {
-  if (completedToday) return 'Done today'
-  return streak > 0 ? `${streak}-day streak` : 'Today'
-}
-
 /** All that belongs to a goal beside its road. */
 export function GoalSidePanel(props: GoalSidePanelProps) {
-  const { goal, habits, notes } = props
+  const { goal } = props
   const percent = goalPercent(goal)
   // Far down the page, and long.
   const showLogbook = usePainted()
@@ -80,48 +67,7 @@ export function GoalSidePanel(props: GoalSidePanelProps) {
         {goalStatusBucket(goal) !== 'achieved' && <Pace pace={props.pace} />}
       </Section>
 
-      <Section level={3} title="Supporting habits">
-        {habits.length === 0 ? (
-          <p className={styles.empty}>
-            Big goals are built by small daily habits. Link one from the habit builder.
-          </p>
-        ) : (
-          <ul>
-            {habits.map((habit) => (
-              <li key={habit.id}>
-                <button type="button" className={styles.item} onClick={() => props.onOpenHabit(habit.id)}>
-                  <HabitGlyph emoji={habit.emoji} size={16} />
-                  <span className={styles.name}>{habit.title}</span>
-                  <small data-done={habit.completedToday || undefined}>{habitState(habit)}</small>
-                </button>
-              </li>
-            ))}
-          </ul>
-        )}
-        <Button size="sm" onClick={props.onGoToHabits}>
-          Go to Habits
-        </Button>
-      </Section>
-
-      <Section level={3} title="Notes">
-        {notes.length === 0 ? (
-          <p className={styles.empty}>Research, ideas and meeting notes for this goal live here.</p>
-        ) : (
-          <ul>
-            {notes.map((note) => (
-              <li key={note.id}>
-                <button type="button" className={styles.item} onClick={() => props.onOpenNote(note.id)}>
-                  <EmojiIcon e="📝" size={16} />
-                  <span className={styles.name}>{note.title || 'Untitled'}</span>
-                </button>
-              </li>
-            ))}
-          </ul>
-        )}
-        <Button size="sm" onClick={props.onNewNote}>
-          New note for this goal
-        </Button>
-      </Section>
+      {props.linked}
 
       <PeopleSection people={props.people} sharing={props.sharing} />
       {showLogbook && <Logbook activity={props.activity} people={props.people} />}

@@ -1,0 +1,30 @@
+import { useNavigate } from 'react-router-dom'
+import { LinkedRows } from '@/goals/side/LinkedRows.tsx'
+import type { HabitWithStats } from './habit.ts'
+import { HabitGlyph } from './HabitGlyph.tsx'
+import { useHabits } from './habitsStore.tsx'
+
+function stateOf({ completedToday, streak }: HabitWithStats) {
+  const text = completedToday ? 'Done today' : streak > 0 ? `${streak}-day streak` : 'Today'
+  return { text, done: completedToday }
+}
+
+/** The habits that support a goal, beside its road. */
+export function GoalHabits({ goalId }: { readonly goalId: string }) {
+  const navigate = useNavigate()
+  const habits = useHabits((value) => value.habits.filter((habit) => habit.goal_id === goalId))
+  return (
+    <LinkedRows
+      title="Supporting habits"
+      empty="Big goals are built by small daily habits. Link one from the habit builder."
+      rows={habits.map((habit) => ({
+        id: habit.id,
+        icon: <HabitGlyph emoji={habit.emoji} size={16} />,
+        name: habit.title,
+        state: stateOf(habit),
+      }))}
+      onOpen={(id) => void navigate(`/habits/${id}`)}
+      action={{ label: 'Go to Habits', onClick: () => void navigate('/habits') }}
+    />
+  )
+}
