@@ -159,18 +159,18 @@ export const calendarService = {
    */
   async skipOccurrence(event: Pick<CalendarEvent, 'id'>, day: string): Promise<void> {
     await runQuery(
-      `UPDATE events SET exdates = ltrim(COALESCE(exdates, '') || ',' || ?, ','), updated_at = ?
+      `UPDATE events SET exdates = ltrim(COALESCE(exdates, '') || ',' || ?, ',')
         WHERE id = ? AND instr(COALESCE(exdates, ''), ?) = 0`,
-      [day, isoNow(), event.id, day],
+      [day, event.id, day],
     )
   },
 
   /** Gives a skipped day back to its series; other skipped days stay skipped. */
   async unskipOccurrence(event: Pick<CalendarEvent, 'id'>, day: string): Promise<void> {
     await runQuery(
-      `UPDATE events SET exdates = NULLIF(trim(replace(',' || exdates || ',', ',' || ? || ',', ','), ','), ''),
-        updated_at = ? WHERE id = ?`,
-      [day, isoNow(), event.id],
+      `UPDATE events SET exdates = NULLIF(trim(replace(',' || exdates || ',', ',' || ? || ',', ','), ','), '')
+        WHERE id = ?`,
+      [day, event.id],
     )
   },
 

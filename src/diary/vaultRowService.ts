@@ -55,9 +55,12 @@ export async function writeUnderVault(
 /** The one row, whatever ids other rows may have had. */
 export const vaultStatements = (vault: NewVault): readonly Statement[] => [
   {
-    sql: `INSERT OR REPLACE INTO diary_vault
+    sql: `INSERT INTO diary_vault
             (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec, auto_lock_min, created_at)
-          VALUES ('vault', ?, ?, ?, ?, ?, ?)`,
+          VALUES ('vault', ?, ?, ?, ?, ?, ?)
+          ON CONFLICT (id) DO UPDATE SET salt_pin = excluded.salt_pin, wrapped_pin = excluded.wrapped_pin,
+            salt_rec = excluded.salt_rec, wrapped_rec = excluded.wrapped_rec,
+            auto_lock_min = excluded.auto_lock_min, created_at = excluded.created_at`,
     params: [
       vault.salt_pin,
       vault.wrapped_pin,

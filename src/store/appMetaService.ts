@@ -8,7 +8,10 @@ export const appMetaStore = {
     return value === undefined ? fallback : value
   },
   async set(key: string, value: unknown): Promise<void> {
-    await runQuery('INSERT OR REPLACE INTO app_meta (key, value) VALUES (?, ?)', [key, JSON.stringify(value)])
+    await runQuery(
+      `INSERT INTO app_meta (key, value) VALUES (?, ?) ON CONFLICT (key) DO UPDATE SET value = excluded.value`,
+      [key, JSON.stringify(value)],
+    )
   },
 }
 

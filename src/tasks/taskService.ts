@@ -66,7 +66,7 @@ function historyChange(
 const waitingSteps = `task_id = ? AND COALESCE(done, 0) = 0
   AND task_id NOT IN (SELECT task_id FROM task_completions WHERE task_id IS NOT NULL)`
 
-const setTaskOfStep = 'UPDATE goal_steps SET task_id = ?, updated_at = ? WHERE'
+const setTaskOfStep = 'UPDATE goal_steps SET task_id = ? WHERE'
 
 const linksOf = (id: string): CaptureSpec => ['note_links', `target_type = 'task' AND target_id = ?`, [id]]
 
@@ -121,7 +121,7 @@ export const taskService = {
   /** A goal step that was sent to the tasks can then be sent again. */
   async delete(id: string): Promise<typeof done> {
     await runTogether([
-      { sql: `${setTaskOfStep} ${waitingSteps}`, params: [null, isoNow(), id] },
+      { sql: `${setTaskOfStep} ${waitingSteps}`, params: [null, id] },
       { sql: `DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, params: [id] },
       deleteStatement('tasks', 'id', id),
     ])
@@ -160,7 +160,7 @@ export const taskService = {
       // Only the link comes back: the step itself may have changed or gone since.
       steps.map((step) => ({
         sql: `${setTaskOfStep} id = ?`,
-        params: [step.task_id!, isoNow(), step.id!],
+        params: [step.task_id!, step.id!],
       })),
     )
   },
@@ -170,12 +170,12 @@ export const taskService = {
     taskService.updateStatus(id, nextStatus(current)),
 
   async updateStatus(id: string, status: TaskStatus): Promise<TaskStatus> {
-    await runQuery('UPDATE tasks SET status = ?, updated_at = ? WHERE id = ?', [status, isoNow(), id])
+    await runTogether([updateOf(id, { status })])
     return status
   },
 
   async updatePriority(id: string, priority: number): Promise<number> {
-    await runQuery('UPDATE tasks SET priority = ?, updated_at = ? WHERE id = ?', [priority, isoNow(), id])
+    await runTogether([updateOf(id, { priority })])
     return priority
   },
 

@@ -62,10 +62,10 @@ export const wellnessLog = {
 
   async setArticleState({ article_id, bookmarked, progress, read_at }: ArticleState): Promise<void> {
     await runQuery(
-      `INSERT INTO article_state (article_id, bookmarked, progress, read_at, updated_at) VALUES (?, ?, ?, ?, ?)
+      `INSERT INTO article_state (article_id, bookmarked, progress, read_at) VALUES (?, ?, ?, ?)
        ON CONFLICT (article_id) DO UPDATE SET bookmarked = excluded.bookmarked, progress = excluded.progress,
-         read_at = excluded.read_at, updated_at = excluded.updated_at`,
-      [article_id, bookmarked, progress, read_at, new Date().toISOString()],
+         read_at = excluded.read_at`,
+      [article_id, bookmarked, progress, read_at],
     )
   },
 }
