@@ -98,11 +98,16 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
   store._run(
     "INSERT INTO app_meta (key, value) VALUES ('diary_sync_params', 'now'), ('diary_vault_offer:pc', 'now')",
   )
+  const ahead = '2999-01-01T00:00:00.000Z'
+  store._run("INSERT INTO notes (id, updated_at) VALUES ('ahead', ?)", [ahead])
   for (const key of ['enabled', 'social_user_id', 'social_cursors']) store.setSyncState(key, '1')
   store._run("DELETE FROM goals WHERE id = 'gone'")
 
   store.importAll({
-    notes: [{ id: 'n', updated_at: OLD }],
+    notes: [
+      { id: 'n', updated_at: OLD },
+      { id: 'ahead', updated_at: OLD },
+    ],
     goals: [{ id: 's', title: 'Older', shared_id: 's', updated_at: OLD }],
     app_meta: [
       { key: 'diary_sync_params', value: 'old' },
@@ -112,6 +117,7 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
   expect(Date.parse(String(store.changes.getRow('notes', { id: 'n' })?.['updated_at']))).toBeGreaterThan(
     Date.parse(OLD),
   )
+  expect(String(store.changes.getRow('notes', { id: 'ahead' })?.['updated_at']) > ahead).toBe(true)
   expect(store.sharedGoals.getSharedRow('goals', 's')).toMatchObject({ updated_at: OLD })
   expect(store._all('SELECT key, value FROM app_meta ORDER BY key')).toEqual([
     { key: 'diary_sync_params', value: 'now' },

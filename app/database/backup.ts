@@ -95,6 +95,23 @@ const mayMeetCloud = (store: StoreEngine): boolean =>
 const lastSharedEntry = (store: StoreEngine): number =>
   store._get<{ id: number | null }>('SELECT MAX(id) AS id FROM shared_outbox')?.id ?? 0
 
+const keyOf = (store: StoreEngine, table: string, row: Row): string =>
+  store
+    ._syncTable(table)
+    .key.map((column) => row[column])
+    .join('|')
+
+/** Rows that a PC whose clock is ahead has changed: what is restored over them has to be newer still. */
+function stampsAhead(store: StoreEngine, table: string, now: string): Map<string, string> {
+  const ahead = store._all(`SELECT * FROM ${table} WHERE updated_at >= ?`, [now])
+  return new Map(
+    ahead.map((row) => {
+      const next = new Date(Date.parse(String(row['updated_at'])) + 1)
+      return [keyOf(store, table, row), Number.isNaN(next.getTime()) ? now : next.toISOString()]
+    }),
+  )
+}
+
 function replaceRows(
   store: StoreEngine,
   table: string,
@@ -103,6 +120,7 @@ function replaceRows(
 ): number {
   const known = new Set(store._cols(table))
   const keepsDiaryKeys = table === 'app_meta' && stamp !== null
+  const ahead = stamp === null ? null : stampsAhead(store, table, stamp)
   store._run(`DELETE FROM ${table}${keepsDiaryKeys ? ` WHERE ${NOT_DIARY_KEY_ROW}` : ''}`)
 
   let count = 0
@@ -113,8 +131,8 @@ function replaceRows(
     const values = Object.fromEntries(entries)
     if (keepsDiaryKeys && isDiaryKeyRow(values['key'])) continue
     // Rows of a shared goal keep their stamps: the other members' newer changes win.
-    const restamped = stamp !== null && !values['shared_id']
-    store._insertRow(table, restamped ? { ...values, updated_at: stamp } : values)
+    const newest = values['shared_id'] ? null : (ahead?.get(keyOf(store, table, values)) ?? stamp)
+    store._insertRow(table, newest === null ? values : { ...values, updated_at: newest })
     count += 1
   }
   return count

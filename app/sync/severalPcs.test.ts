@@ -71,6 +71,7 @@ async function play(seed: number): Promise<void> {
     )
 
   function noting(pc: TestPc, change: () => void): void {
+    time += 1 + below(40)
     const before = tables.map((table) => textsOf(pc, table))
     change()
     const pending = pc.store.changes.pendingMap()
@@ -93,7 +94,6 @@ async function play(seed: number): Promise<void> {
     const { name, key: keyColumn, text, more = {} } = of(editedTables)
     const id = of(['a', 'b', 'c', 'd'])
     const word = `pc${pcs.indexOf(pc)} ${(words += 1)}`
-    time += below(40)
     noting(pc, () => {
       const kind = below(20)
       if (kind < 3) store._run(`DELETE FROM ${name} WHERE ${keyColumn} = ?`, [id])
@@ -138,7 +138,7 @@ async function play(seed: number): Promise<void> {
 
   /** What happens while a request is on its way. */
   async function meanwhile(pc: TestPc): Promise<void> {
-    if (!isStormy) return
+    if (!isStormy || !pc.store.db) return
     const other = of(pcs)
     if (chance(0.15)) edit(pc)
     if (chance(0.05) && other !== pc) await sync(other)
