@@ -145,7 +145,6 @@ it.each([
 ])('goes on without accounts when %s', async (_case, open) => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue()
   const service = new AccountService(open, () => {})
-  expect(await service.isAvailable()).toBe(false)
   expect(await service.status()).toEqual({ signedIn: false, email: null, userId: null, resendSeconds: 60 })
   expect(await service.operations.signIn(KNOWN)).toMatchObject({ error: { code: 'unavailable' } })
   expect(await service.signOut()).toMatchObject({ error: { code: 'unavailable' } })

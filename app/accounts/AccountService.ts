@@ -58,12 +58,6 @@ export class AccountService implements Accounts {
     )
   }
 
-  /** False where nobody can have an account. */
-  async isAvailable(): Promise<boolean> {
-    await this.known
-    return this.#backend !== null
-  }
-
   async status(): Promise<AccountStatus> {
     await this.known
     return this.#status()

@@ -14,12 +14,13 @@ function cloudAddress(): CloudAddress | null {
   return url && key ? { url, key } : null
 }
 
+/** The service answers at once; who is signed in is known once the system has given its key for secrets. */
 export function registerAccounts({ shell, tell }: ServiceHost): Accounts {
   const { handle } = shell.messages
+  const cloud = environment.fakeAccounts ? null : cloudAddress()
   let fake: FakeAccounts | null = null
 
   const open = async (): Promise<Opened> => {
-    const cloud = environment.fakeAccounts ? null : cloudAddress()
     if (!cloud && !environment.fakeAccounts) return null
     const storage = makeStorage(shell.userData, await shell.secrets())
     if (cloud) return { storage, start: await makeReal(cloud, storage) }
@@ -29,7 +30,7 @@ export function registerAccounts({ shell, tell }: ServiceHost): Accounts {
   const accounts = new AccountService(open, (status) => tell('auth:changed', status))
 
   handle('auth:status', () => accounts.status())
-  handle('auth:available', () => accounts.isAvailable())
+  handle('auth:available', () => cloud !== null || environment.fakeAccounts)
   for (const operation of authOperations)
     handle(`auth:${operation}`, (_sender, payload?: Record<string, unknown>) =>
       accounts.operations[operation](payload ?? {}),

@@ -137,7 +137,12 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
   if (chosen.length === 0 && chosenSheets.length === 0) return
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-shots-'))
   await fillStore(userData, data[kind](moment))
-  const app = await launchApp({ userData, screen: '1920x1080', newcomer: kind === 'newcomer' })
+  const app = await launchApp({
+    userData,
+    screen: '1920x1080',
+    newcomer: kind === 'newcomer',
+    env: { PELLMORA_FAKE_AUTH: '1' },
+  })
   try {
     app.page.setDefaultTimeout(10_000)
     await app.page.evaluateOnNewDocument(sceneClock)

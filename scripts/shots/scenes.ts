@@ -1,3 +1,4 @@
+import { accountScenes } from './accountScenes.ts'
 import { calendarScenes } from './calendarScenes.ts'
 import { diaryScenes } from './diaryScenes.ts'
 import { focusScenes } from './focusScenes.ts'
@@ -20,6 +21,7 @@ export const scenes: readonly Scene[] = [
   ...taskScenes,
   ...calendarScenes,
   ...frameScenes,
+  ...accountScenes,
   ...focusScenes,
   ...goalScenes,
   ...habitScenes,

@@ -8,8 +8,8 @@ import { describeSyncStatus, type SyncStatusInfo } from './syncWords.ts'
 
 const signedOut = (email: string): SyncStatusInfo => ({
   kind: 'error',
-  short: 'You were signed out',
-  text: `The cloud has signed ${email} out on this PC. Everything stays here, and nothing syncs until you sign in again.`,
+  short: 'You are signed out',
+  text: `${email} is no longer signed in on this PC. Everything stays here, and nothing syncs until you sign in again.`,
   retry: false,
 })
 
