@@ -101,7 +101,6 @@ function registerWindows({ shell, windows }: Parts): void {
     if (sender === windows.mini && miniCommands.some((known) => known === command))
       windows.main?.send('mini-command', command)
   })
-  handle('notes-changed', () => windows.main?.send('notes-changed'))
   handle('get-capture-command', () => shell.hotkeyCommand)
   handle('capture-close', () => windows.capture?.hide())
   handle('set-capture-hotkey', (_sender, accelerator: unknown) =>

@@ -101,8 +101,6 @@ export type AppBridge = {
   onAppHidden: Listen
   setCaptureHotkey(accelerator: string): Promise<boolean>
   closeCapture(): void
-  notifyNotesChanged(): void
-  onNotesChanged: Listen
   onCaptureOpen: Listen
 
   readonly auth: AuthBridge

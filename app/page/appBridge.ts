@@ -68,8 +68,6 @@ if (window === window.top && location.href !== 'about:blank') {
     onAppHidden: onSignal('app-hidden'),
     setCaptureHotkey: (accelerator) => request('set-capture-hotkey', accelerator),
     closeCapture: () => post('capture-close'),
-    notifyNotesChanged: () => post('notes-changed'),
-    onNotesChanged: onSignal('notes-changed'),
     onCaptureOpen: onSignal('capture-open'),
 
     auth: {

@@ -19,7 +19,6 @@ beforeEach(() => {
   create.mockResolvedValue('n1')
   const bridge = {
     closeCapture,
-    notifyNotesChanged: vi.fn(),
     onCaptureOpen: (listener: () => void) => {
       reopen = listener
       return () => {}

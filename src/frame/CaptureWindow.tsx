@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
-import { closeCapture, notifyNotesChanged, onCaptureOpen } from '@/platform'
+import { closeCapture, onCaptureOpen } from '@/platform'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Check, Inbox } from '@/ui/icons/icons.tsx'
 import './CaptureWindow.css'
@@ -62,7 +62,6 @@ export function CaptureWindow() {
       if (own === showing.current) isSaving.current = false
       return
     }
-    notifyNotesChanged()
     if (own !== showing.current) return
     setSaved(true)
     closing.current = setTimeout(close, savedMs)

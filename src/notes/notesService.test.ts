@@ -1,8 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { readTaskNotes } from '@/tasks/item/taskNotesService.ts'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { appMetaStore } from '@/store/appMetaService.ts'
-import { extensionInterestStore } from '@/today/extensionInterestStore.ts'
 import { onboardingStore } from '@/today/onboardingStore.ts'
 import { notesService } from './notesService.ts'
 
@@ -88,15 +87,14 @@ test('only a note in which nothing was ever put is thrown away on leaving', asyn
 
 test('small state survives as JSON, and what is not JSON gives the fallback', async () => {
   await appMetaStore.set('snooze', { a: 1 })
-  await store.query("INSERT INTO app_meta (key, value) VALUES ('broken', '{'), ('ext_suggestions', '{}')")
+  await store.query("INSERT INTO app_meta (key, value) VALUES ('broken', '{')")
   expect([await appMetaStore.get('snooze'), await appMetaStore.get('broken', 7)]).toEqual([{ a: 1 }, 7])
-  expect(await extensionInterestStore.getSuggestions()).toEqual([])
 })
 
 test('the welcome is remembered, and existing data is seen in every table', async () => {
   expect(await onboardingStore.load()).toBeNull()
   const heard = vi.fn()
-  window.addEventListener('pellmora:onboarding-changed', heard)
+  onTestFinished(onboardingStore.subscribe(heard))
   await onboardingStore.update({ welcomed: '2024-05-01' })
   await onboardingStore.update({ tour: 'done' })
   expect(heard).toHaveBeenCalledTimes(2)

@@ -69,7 +69,3 @@ export const setCaptureHotkey = async (accelerator: string): Promise<boolean> =>
 export const closeCapture = (): void => getBridge()?.closeCapture?.()
 export const onCaptureOpen = (listener: () => void): Unsubscribe =>
   getBridge()?.onCaptureOpen?.(listener) ?? notListening
-
-export const notifyNotesChanged = (): void => getBridge()?.notifyNotesChanged?.()
-export const onNotesChanged = (listener: () => void): Unsubscribe =>
-  getBridge()?.onNotesChanged?.(listener) ?? notListening

@@ -65,10 +65,7 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
   const [playlist, openTrack] = useOpenPlaylist(stored.playlist)
   const settings = useMemo(() => ({ ...stored, playlist }), [stored, playlist])
 
-  useEffect(() => {
-    setCueSettings(settings)
-    window.dispatchEvent(new Event('pellmora:settings'))
-  }, [settings])
+  useEffect(() => setCueSettings(settings), [settings])
 
   useEffect(followCloud, [])
 

@@ -1,3 +1,4 @@
+import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
 import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
 import { appMetaStore, countRows } from '@/store/appMetaService.ts'
@@ -25,8 +26,10 @@ const usageTables = [
 export type UsageCounts = Readonly<Partial<Record<(typeof usageTables)[number], number>>>
 
 const pageKey = 'meta_onboarding'
-/** Undefined until the first load. */
-let held: OnboardingState | null | undefined
+const state = createStore<{
+  /** Undefined until the first load. */
+  readonly held: OnboardingState | null | undefined
+}>(() => ({ held: undefined }))
 
 async function read(): Promise<OnboardingState | null> {
   try {
@@ -43,21 +46,23 @@ async function write(state: OnboardingState): Promise<void> {
 }
 
 export const onboardingStore = {
-  cached: (): OnboardingState | null | undefined => held,
+  cached: (): OnboardingState | null | undefined => state.getState().held,
+
+  /** Hears every change after the first load. */
+  subscribe: (listener: () => void): (() => void) =>
+    state.subscribe((_now, before) => before.held !== undefined && listener()),
 
   async load(): Promise<OnboardingState | null> {
-    if (held !== undefined) return held
-    const stored = await read()
+    const stored = onboardingStore.cached() === undefined ? await read() : null
     // An update made while the read was under way is newer than what it found.
-    held ??= stored
-    return held
+    if (onboardingStore.cached() === undefined) state.setState({ held: stored })
+    return onboardingStore.cached() ?? null
   },
 
   async update(change: Partial<OnboardingState>): Promise<OnboardingState> {
-    const next: OnboardingState = { welcomed: null, tour: null, ...held, ...change }
-    held = next
+    const next: OnboardingState = { welcomed: null, tour: null, ...onboardingStore.cached(), ...change }
+    state.setState({ held: next })
     await write(next)
-    window.dispatchEvent(new CustomEvent('pellmora:onboarding-changed', { detail: next }))
     return next
   },
 

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { notesService } from '@/notes/notesService.ts'
-import { notifyNotesChanged } from '@/platform/index.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
@@ -55,7 +54,6 @@ export function ParkedThoughts() {
       toast?.showToast('Could not save to Notes', 'error')
       return
     }
-    notifyNotesChanged()
     // Not the whole list: a thought may have come in while these were written.
     for (const { id } of parked) removeParked(id)
     toast?.showToast('Saved to Notes', 'success')

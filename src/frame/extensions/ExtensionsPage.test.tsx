@@ -30,6 +30,8 @@ const isOn = (index: number) => switches()[index]!.getAttribute('aria-checked') 
 
 it('keeps marks of the user and forgets the ones taken back', async () => {
   await store('ext_interest', { gym: true, vanished: true })
+  // No list: nothing that could be shown.
+  await store('ext_suggestions', {})
   open()
   await waitFor(() => expect(isOn(0)).toBe(true))
   screen.getByText(/You'd use 1 of 8/)

@@ -1,8 +1,8 @@
 import { useId, useState, type FormEvent } from 'react'
-import type { ExtensionSuggestion } from '@/today/extensionInterestStore.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Lightbulb, Trash2 } from '@/ui/icons/icons.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
+import type { ExtensionSuggestion } from './extensionIdeas.ts'
 import styles from './IdeaBox.module.css'
 
 type IdeaBoxProps = {

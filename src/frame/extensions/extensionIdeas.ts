@@ -1,4 +1,4 @@
-import type { ExtensionSuggestion } from '@/today/extensionInterestStore.ts'
+export type ExtensionSuggestion = { readonly text: string; readonly at: string }
 
 export const MAX_EXTENSION_IDEAS = 20
 

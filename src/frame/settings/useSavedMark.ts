@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { settingsValue } from '@/settings/settings.ts'
 import { lookValues } from '@/settings/theme.tsx'
 
 /** Rows carry their id in `data-setting`. */
@@ -39,10 +40,8 @@ export function useSavedMark() {
       window.clearTimeout(timer)
       timer = window.setTimeout(() => setMarked(null), markLastsMs)
     }
-    window.addEventListener('pellmora:settings', onStored)
-    const stops = lookValues.map((value) => value.subscribe(onStored))
+    const stops = [settingsValue, ...lookValues].map((value) => value.subscribe(onStored))
     return () => {
-      window.removeEventListener('pellmora:settings', onStored)
       stops.forEach((stop) => stop())
       window.clearTimeout(timer)
     }

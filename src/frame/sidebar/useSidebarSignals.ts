@@ -1,5 +1,4 @@
 import { useEffect, useMemo, useState } from 'react'
-import { useLocation } from 'react-router-dom'
 import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { dayKey, minutesOfDay } from '@/dates/dates.ts'
@@ -9,10 +8,11 @@ import { useHabits } from '@/habits/habitsStore.tsx'
 import { isQuietHours } from '@/platform/index.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useStored } from '@/store/storedValue.ts'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase } from '@/dates/dayPhase.ts'
-import { isDayClosed } from '@/wellness/evening/dayClosing.ts'
+import { closedDay } from '@/wellness/evening/dayClosing.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import {
   computeSidebarSignals,
@@ -31,18 +31,6 @@ function livedDay(now: Date): string {
   const day = new Date(now)
   if (minutesOfDay(now) < 4 * 60) day.setDate(day.getDate() - 1)
   return dayKey(day)
-}
-
-/** Read afresh in every draw, which each minute and each change of screen brings; closing the day draws at once. */
-function useDayClosed(now: Date): boolean {
-  useLocation()
-  const [, draw] = useState({})
-  useEffect(() => {
-    const onClosed = () => draw({})
-    window.addEventListener('pellmora:day-closed', onClosed)
-    return () => window.removeEventListener('pellmora:day-closed', onClosed)
-  }, [])
-  return isDayClosed(livedDay(now))
 }
 
 type Garden = Pick<MomentumFacts, 'thirstyPlants' | 'giftReady'> & { readonly bloomed: number }
@@ -92,7 +80,7 @@ export function useSidebarSignals(): SidebarNews {
   const { enabled: rewardsEnabled, unseenBadges, claimableQuests } = useRewards()
   const { available, enabled: groveEnabled, me, status } = useGrove()
   const events = useRows(calendarStore, (rows) => rows.events)
-  const dayClosed = useDayClosed(now)
+  const dayClosed = useStored(closedDay)[0] === livedDay(now)
   const { bloomed, thirstyPlants, giftReady } = useGarden(now)
 
   const phase = dayPhase({

@@ -1,75 +1,34 @@
 import { addDays } from 'date-fns'
-import { useSyncExternalStore } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { isRecord } from '@/platform/pageStorage.ts'
-import { onSyncApplied } from '@/platform/syncApi.ts'
-import { appMetaStore } from '@/store/appMetaService.ts'
+import { metaValue, useMetaValue } from '@/store/metaValue.ts'
 
 /** The day key on which a reminder speaks again, by reminder. */
 type Snoozes = Readonly<Record<string, string>>
 
-const rowKey = 'attention_snooze'
-const needDateKey = 'needdate'
+const isDay = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string'
 
-async function read(): Promise<Snoozes> {
-  const stored = await appMetaStore.get(rowKey)
-  if (!isRecord(stored)) return {}
-  return Object.fromEntries(
-    Object.entries(stored).filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
-  )
-}
+/** Reminders that the user has put off until another day. */
+export const attentionSnoozes = metaValue<Snoozes>('attention_snooze', (stored) =>
+  isRecord(stored) ? Object.fromEntries(Object.entries(stored).filter(isDay)) : {},
+)
 
-/** Reminders that the user has put off until another day; other PCs follow through the cloud. */
-export function createAttentionSnoozeStore(now: () => Date = () => new Date()) {
-  let snoozes: Snoozes = {}
-  let loading: Promise<void> | null = null
-  const listeners = new Set<() => void>()
-
-  function publish(next: Snoozes): void {
-    snoozes = next
-    for (const listener of listeners) listener()
-  }
-
-  const refresh = () => read().then(publish, () => undefined)
-
-  function load(): Promise<void> {
-    if (loading) return loading
-    loading = refresh()
-    onSyncApplied((tables) => {
-      if (tables.includes('app_meta') || tables.includes('*')) void refresh()
-    })
-    return loading
-  }
-
-  return {
-    getSnapshot: () => snoozes,
-    subscribe(listener: () => void) {
-      listeners.add(listener)
-      void load()
-      return () => void listeners.delete(listener)
-    },
-    /** Until tomorrow. */
-    async snooze(key: string): Promise<void> {
-      await load()
-      const today = dayKey(now())
-      const pending = Object.entries(snoozes).filter(([, until]) => until > today)
-      publish({ ...Object.fromEntries(pending), [key]: dayKey(addDays(now(), 1)) })
-      await appMetaStore.set(rowKey, snoozes)
-    },
-  }
-}
-
-export const attentionSnoozeStore = createAttentionSnoozeStore()
+/** Until tomorrow. */
+export const snooze = (key: string, now: Date = new Date()): Promise<void> =>
+  attentionSnoozes.change((snoozes) => {
+    const pending = Object.entries(snoozes).filter(([, until]) => until > dayKey(now))
+    return { ...Object.fromEntries(pending), [key]: dayKey(addDays(now, 1)) }
+  })
 
 export const isSnoozed = (snoozes: Snoozes, key: string, now: Date = new Date()): boolean =>
   (snoozes[key] ?? '') > dayKey(now)
 
 /** The reminder that some tasks need a new date. */
 export function useNeedDateSnooze(): { readonly quiet: boolean; readonly snooze: () => void } {
-  const snoozes = useSyncExternalStore(attentionSnoozeStore.subscribe, attentionSnoozeStore.getSnapshot)
+  const snoozes = useMetaValue(attentionSnoozes)
   return {
-    quiet: isSnoozed(snoozes, needDateKey),
-    // A write that fails leaves the reminder quiet until the next start, which is all that was asked.
-    snooze: () => void attentionSnoozeStore.snooze(needDateKey).catch(() => undefined),
+    quiet: isSnoozed(snoozes, 'needdate'),
+    // When it cannot be written the reminder comes back, which says enough.
+    snooze: () => void snooze('needdate').catch(() => undefined),
   }
 }

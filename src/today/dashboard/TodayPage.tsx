@@ -4,7 +4,8 @@ import { applyCalendarPrefs } from '@/dates/dates.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
-import { closeDay, isDayClosed, reopenDay } from '@/wellness/evening/dayClosing.ts'
+import { useStored } from '@/store/storedValue.ts'
+import { closeDay, closedDay, reopenDay } from '@/wellness/evening/dayClosing.ts'
 import type { NowCard } from '../dayCycle.ts'
 import { DayStrip } from './DayStrip.tsx'
 import { RightNowHero } from './RightNowHero.tsx'
@@ -25,7 +26,7 @@ export function TodayPage() {
   const actions = useTodayActions()
   const arrangement = useArrangement()
   const { isArranging, isHidden } = arrangement
-  const [closedDay, setClosedDay] = useState(() => (isDayClosed(day.today) ? day.today : null))
+  const [closed] = useStored(closedDay)
   const [isClosing, setClosing] = useState(false)
   const [picking, setPicking] = useState(false)
 
@@ -53,14 +54,13 @@ export function TodayPage() {
       case 'closeDay':
         return setClosing(true)
       case 'reopenDay':
-        reopenDay()
-        return setClosedDay(null)
+        return reopenDay()
     }
   }
 
   return (
     <div className={styles.page}>
-      <RightNowHero day={day} closedToday={closedDay === day.today} disabled={isArranging} onAct={act}>
+      <RightNowHero day={day} closedToday={closed === day.today} disabled={isArranging} onAct={act}>
         {!isHidden('dayStrip') && <DayStrip {...day} onFocus={actions.startFocus} />}
       </RightNowHero>
       <DayCards
@@ -80,7 +80,6 @@ export function TodayPage() {
           onCarryOver={actions.carryOver}
           onClosed={(next) => {
             closeDay(day.today)
-            setClosedDay(day.today)
             setClosing(false)
             if (next === 'write') void navigate('/diary?new=evening')
           }}

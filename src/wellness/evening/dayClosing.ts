@@ -1,7 +1,8 @@
 import { dayKey } from '@/dates/dates.ts'
 import { storedValue } from '@/store/storedValue.ts'
 
-const closedDay = storedValue<string | null>({
+/** The day key of the last closed day. */
+export const closedDay = storedValue<string | null>({
   key: 'dashboard_day_closed',
   fallback: null,
   parse: String,
@@ -19,7 +20,6 @@ async function markClosed(day: string): Promise<void> {
 export function closeDay(day: string = dayKey()): void {
   markClosed(day).catch((error: unknown) => console.warn('The closed day was not noted:', error))
   closedDay.set(day)
-  window.dispatchEvent(new Event('pellmora:day-closed'))
 }
 
 /** The user wants to look at the day again. What closing it has earned stays. */

@@ -1,17 +1,18 @@
 import { addDays } from 'date-fns'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { createVault, lockVault } from '@/diary/vaultCrypto.ts'
 import { taskService } from '@/tasks/taskService.ts'
 import { testTask } from '@/tasks/testTask.ts'
 import { openPageDatabase } from '../../../../tests/pageDatabase.ts'
+import { closedDay } from '@/wellness/evening/dayClosing.ts'
 import { closeTheDay } from './closingTheDay.ts'
 
 const onClosed = vi.fn()
 beforeEach(() => {
   vi.stubGlobal('window', new EventTarget())
-  window.addEventListener('pellmora:day-closed', onClosed)
+  onTestFinished(closedDay.subscribe(onClosed))
   onClosed.mockReset()
   lockVault()
 })
