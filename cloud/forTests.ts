@@ -9,7 +9,10 @@ const cloud = await startLocalCloud({
   folder: join(tmpdir(), `pellmora-cloud-${process.pid}`),
   kind: 'throw-away',
 })
-process.once('disconnect', () => void cloud.stop().finally(() => process.exit()))
+process.once('disconnect', () => {
+  cloud.stop()
+  process.exit()
+})
 // The terminal sends these to everyone; the parent decides.
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => {})
 const { url, key, database } = cloud

@@ -22,5 +22,8 @@ console.log(`
 `)
 
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
-  process.once(signal, () => void cloud.stop().finally(() => process.exit()))
+  process.once(signal, () => {
+    cloud.stop()
+    process.exit()
+  })
 }
