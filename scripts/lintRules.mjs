@@ -1,21 +1,33 @@
 import { relative, sep } from 'node:path'
 
-/** The floors of `src`, from the ground up; `*` stands for the features. Imports go down or stay on their floor. */
+/** The floors of `src`, from the ground up. Imports go down; each feature names its own floor here. */
 const floors = [
-  ['dates', 'random'],
-  ['platform'],
-  ['sound'],
-  ['ui'],
-  ['store'],
-  ['settings'],
-  ['*'],
-  ['frame'],
+  'dates',
+  'random',
+  'platform',
+  'sound',
+  'ui',
+  'store',
+  'settings',
+  'account',
+  'friends',
+  'timer',
+  'tasks',
+  'goals',
+  'habits',
+  'notes',
+  'calendar',
+  'rewards',
+  'garden',
+  'focus',
+  'diary',
+  'wellness',
+  'today',
+  'momentum',
+  'grove',
+  'profile',
+  'frame',
 ]
-
-const floorOf = (folder) => {
-  const floor = floors.findIndex((folders) => folders.includes(folder))
-  return floor < 0 ? floors.findIndex(([folder]) => folder === '*') : floor
-}
 
 /** "src/tasks/today/x.ts" gives "tasks"; nothing for a file that stands in `src` itself or outside. */
 const folderOf = (context) => {
@@ -27,15 +39,15 @@ const importsGoDown = {
   create(context) {
     const folder = folderOf(context)
     if (!folder) return {}
+    const floor = floors.indexOf(folder)
+    const report = (node, message) =>
+      context.report({ node, message: `${message}, see docs/architecture.md.` })
     const check = ({ source }) => {
-      const target = /^@\/([^/]+)\//.exec(source?.value)?.[1]
-      if (target && floorOf(target) > floorOf(folder))
-        context.report({
-          node: source,
-          message: `src/${folder} stands below src/${target}, see docs/architecture.md.`,
-        })
+      const target = /^@\/([^/]+)/.exec(source?.value)?.[1]
+      if (target && floors.indexOf(target) > floor) report(source, `src/${folder} stands below src/${target}`)
     }
     return {
+      Program: (node) => floor < 0 && report(node, `src/${folder} has no floor in scripts/lintRules.mjs`),
       ImportDeclaration: check,
       ExportNamedDeclaration: check,
       ExportAllDeclaration: check,

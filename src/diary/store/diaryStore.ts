@@ -18,10 +18,10 @@ import {
   lockVault,
   vaultFingerprint,
 } from '../vaultCrypto.ts'
-import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
+import { VaultChangedError } from '../vaultRowService.ts'
 import { createKeptEntries } from './keptEntries.ts'
 import { createOldCopies } from './oldCopies.ts'
-import { createProtection } from './protection.ts'
+import { createProtection, type Lock } from './protection.ts'
 
 type DiaryRows = {
   /** Newest day first. */
@@ -29,20 +29,17 @@ type DiaryRows = {
   readonly photos: readonly Sticker[]
 }
 
-export type DiaryState = DiaryRows & {
-  /** Undefined until it has been read. */
-  readonly vault: DiaryVault | null | undefined
-  /** Whether entries may be shown: there is no vault, or its key is held. */
-  readonly isOpen: boolean
-  readonly loaded: boolean
-  /** The open one, as it was typed; what stands in its editor is added when it is saved. */
-  readonly entry: DiaryEntryView | null
-  /** What the entry's editor begins with. Another object is a text that did not come from that editor. */
-  readonly text: { readonly content: string }
-  readonly status: SaveState
-  /** Why the diary was locked, when the user did not do it. */
-  readonly notice: string
-}
+export type DiaryState = DiaryRows &
+  Lock & {
+    /** Whether entries may be shown: there is no vault, or its key is held. */
+    readonly isOpen: boolean
+    readonly loaded: boolean
+    /** The open one, as it was typed; what stands in its editor is added when it is saved. */
+    readonly entry: DiaryEntryView | null
+    /** What the entry's editor begins with. Another object is a text that did not come from that editor. */
+    readonly text: { readonly content: string }
+    readonly status: SaveState
+  }
 
 /** What was typed into one entry. Its text is read out of the editor only when its turn to be written comes. */
 type EntryEdit = Partial<DiaryEntryView> & { readonly body?: (() => string) | undefined }

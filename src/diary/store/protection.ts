@@ -1,12 +1,21 @@
-import type { StoreApi } from 'zustand/vanilla'
+import type { DiaryVault } from '../vaultRowService.ts'
 import { countLabel } from '@/dates/dates.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { diaryService } from '../diaryService.ts'
 import { createVault, lockVault, recoverVault, rewrapVaultPin, unlockVault } from '../vaultCrypto.ts'
-import type { DiaryState } from './diaryStore.ts'
+
+export type Lock = {
+  /** Undefined until it has been read. */
+  readonly vault: DiaryVault | null | undefined
+  /** Why the diary was locked, when the user did not do it. */
+  readonly notice: string
+}
 
 type Diary = {
-  readonly state: StoreApi<DiaryState>
+  readonly state: {
+    readonly getState: () => Lock
+    readonly setState: (change: Partial<Lock>) => void
+  }
   readonly loadDiary: () => Promise<void>
   /** Rejects unless every word is on disk: what still waits could not be opened with another key. */
   readonly changeProtection: <T>(change: () => Promise<T>) => Promise<T>

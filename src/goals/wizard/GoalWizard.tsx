@@ -10,7 +10,7 @@ import {
   goalWizardSteps,
   wizardFieldsOf,
   type GoalDraft,
-  type GoalWizardFields,
+  type WizardStepProps,
 } from './goalDraft.ts'
 import styles from './GoalWizard.module.css'
 import { MilestonesStep } from './MilestonesStep.tsx'
@@ -30,12 +30,6 @@ export type GoalWizardProps = {
 
 export const GoalWizard = ({ isOpen, ...props }: GoalWizardProps) =>
   isOpen ? <OpenGoalWizard {...props} /> : null
-
-/** What every step gets: the fields, and how to change them. */
-export type WizardStepProps = {
-  readonly fields: GoalWizardFields
-  readonly onChange: (change: Partial<GoalWizardFields>) => void
-}
 
 function OpenGoalWizard({ onClose, onSave, initialData, areas }: Omit<GoalWizardProps, 'isOpen'>) {
   const isNew = initialData === undefined

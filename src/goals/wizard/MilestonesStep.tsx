@@ -2,7 +2,7 @@ import { useRef } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Plus, X } from '@/ui/icons/icons.tsx'
 import { milestonesHint } from './goalDraft.ts'
-import type { WizardStepProps } from './GoalWizard.tsx'
+import type { WizardStepProps } from './goalDraft.ts'
 import styles from './GoalWizard.module.css'
 import { PlanWithAi } from './PlanWithAi.tsx'
 

@@ -7,7 +7,7 @@ import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { User, Users } from '@/ui/icons/icons.tsx'
 import { goalColors, goalEmojis } from '../goalRules.ts'
-import type { WizardStepProps } from './GoalWizard.tsx'
+import type { WizardStepProps } from './goalDraft.ts'
 import styles from './GoalWizard.module.css'
 
 type WhatStepProps = WizardStepProps & {

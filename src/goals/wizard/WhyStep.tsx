@@ -3,7 +3,7 @@ import { Field, TextArea } from '@/ui/controls/Field.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { goalHorizons } from '../goalRules.ts'
 import { dayAfter, targetDayHint } from './goalDraft.ts'
-import type { WizardStepProps } from './GoalWizard.tsx'
+import type { WizardStepProps } from './goalDraft.ts'
 import styles from './GoalWizard.module.css'
 
 export function WhyStep({ fields, onChange }: WizardStepProps) {

@@ -97,3 +97,9 @@ export const milestonesHint = (count: number): string =>
   count >= 3 && count <= 6
     ? 'Nice shape. 3 to 6 milestones is a good size.'
     : 'Optional. 3 to 6 milestones works well. You can add them later.'
+
+/** What every step gets: the fields, and how to change them. */
+export type WizardStepProps = {
+  readonly fields: GoalWizardFields
+  readonly onChange: (change: Partial<GoalWizardFields>) => void
+}

@@ -1,4 +1,4 @@
-import type { SettingEntry, SettingInputs } from './settingEntry.ts'
+import type { SettingsValue } from '../SettingsProvider.tsx'
 import { defaultSettings, type AppSettings } from '../settings.ts'
 import { SettingSwitch } from './controls.tsx'
 
@@ -17,7 +17,7 @@ const differs = (value: unknown, usual: unknown): boolean =>
 export function entryBlocks({
   settings,
   updateSettings,
-}: Pick<SettingInputs, 'settings' | 'updateSettings'>) {
+}: Pick<SettingsValue, 'settings' | 'updateSettings'>) {
   /** A section that came from another PC may lack members. */
   const section = <K extends Section>(key: K): AppSettings[K] => ({
     ...defaultSettings[key],
@@ -71,7 +71,3 @@ export function entryBlocks({
 }
 
 export type EntryBlocks = ReturnType<typeof entryBlocks>
-
-/** A row that shows its default has nothing to reset. */
-export const withoutIdleReset = ({ reset, ...entry }: SettingEntry): SettingEntry =>
-  entry.changed && reset ? { ...entry, reset } : entry

@@ -35,3 +35,7 @@ export type SettingInputs = Pick<SettingsValue, 'settings' | 'updateSettings' | 
 
 /** What a feature needs to build its rows. */
 export type SettingKit = SettingInputs & EntryBlocks
+
+/** A row that shows its default has nothing to reset. */
+export const withoutIdleReset = ({ reset, ...entry }: SettingEntry): SettingEntry =>
+  entry.changed && reset ? { ...entry, reset } : entry

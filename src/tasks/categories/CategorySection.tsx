@@ -1,21 +1,13 @@
-import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
 import { maxTaskCategories, type TaskCategory } from './categories.ts'
 import styles from './CategorySection.module.css'
-import { CategoryTile } from './CategoryTile.tsx'
-import type { Task, TaskCompletion } from '../task.ts'
+import { CategoryTile, type CategoryTileProps } from './CategoryTile.tsx'
 
-export type CategorySectionProps = {
+export type CategorySectionProps = Omit<CategoryTileProps, 'category'> & {
   readonly categories: readonly TaskCategory[]
-  readonly tasks: readonly Task[]
-  readonly completions: readonly TaskCompletion[]
-  readonly now: Date
-  readonly onOpen: (category: TaskCategory) => void
-  readonly onAddTask: (categoryName: string) => void
-  readonly onMore: (category: TaskCategory, anchor: Anchor) => void
   readonly onNewCategory: () => void
 }
 

@@ -1,14 +1,21 @@
 import { memo, useMemo, type CSSProperties } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { MoreHorizontal, Plus } from '@/ui/icons/icons.tsx'
+import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
+import type { Task, TaskCompletion } from '../task.ts'
 import { categoryHue, type TaskCategory } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
-import type { CategorySectionProps } from './CategorySection.tsx'
 import styles from './CategoryTile.module.css'
 import { categoryStats } from '../taskRules.ts'
 
-export type CategoryTileProps = Omit<CategorySectionProps, 'categories' | 'onNewCategory'> & {
+export type CategoryTileProps = {
   readonly category: TaskCategory
+  readonly tasks: readonly Task[]
+  readonly completions: readonly TaskCompletion[]
+  readonly now: Date
+  readonly onOpen: (category: TaskCategory) => void
+  readonly onAddTask: (categoryName: string) => void
+  readonly onMore: (category: TaskCategory, anchor: Anchor) => void
 }
 
 export const CategoryTile = memo(function CategoryTile({

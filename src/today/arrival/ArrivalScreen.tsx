@@ -13,20 +13,13 @@ import { ArrivalTip } from './ArrivalTip.tsx'
 import { ArrivalBegin } from './cards/ArrivalBegin.tsx'
 import { ArrivalFreshStart } from './cards/ArrivalFreshStart.tsx'
 import { ArrivalPlan } from './cards/ArrivalPlan.tsx'
+import type { ArrivalCardProps } from './cards/cardProps.ts'
 import { mainAction, pickRow } from './cards/cardKeys.ts'
 import { EveningReview } from './cards/EveningReview.tsx'
 import type { ArrivalView } from './useArrival.ts'
 
 const breathMs = 3800
 const stillBreathMs = 1600
-
-export type ArrivalCardProps = {
-  /** Nothing that is confirmed may change anything. */
-  readonly preview: boolean
-  readonly onClose: () => void
-  /** Puts the screen away and opens another. */
-  readonly leaveFor: (route: string, state?: object) => void
-}
 
 const isTextField = (target: EventTarget | null) =>
   isTypingTarget(target) && !(target instanceof HTMLInputElement && target.type === 'checkbox')
