@@ -1,73 +1,21 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, onTestFinished, test, vi } from 'vitest'
-import type { ServiceResult, SyncStatus } from '@bridge/status.ts'
-import type { Accounts } from '../accounts/accounts.ts'
+import { expect, test, vi } from 'vitest'
+import { newAccount, theCloud } from '../../tests/cloud.ts'
 import { SAFETY_COPY_FILE } from '../database/backup.ts'
-import { openStore } from '../database/testStore.ts'
-import type { ServiceHost } from '../ServiceHost.ts'
-import type { Handler, Shell } from '../shell/Shell.ts'
-import { registerSync } from './register.ts'
+import { SYNC_TABLES } from '../database/tables.ts'
 import { SyncError } from './SyncError.ts'
 import { scriptedCloud } from './testCloud.ts'
+import { ada, bob, patience, startService } from './testService.ts'
 
-/** A busy machine takes its time. */
-const poll = { timeout: 15_000 }
-
-type Answer = SyncStatus & { readonly status: SyncStatus } & ServiceResult
-
-/** The whole service on a real store, with accounts and a cloud that do as the test says. */
-async function setUp(answer?: Parameters<typeof scriptedCloud>[0], signedIn: string | null = 'ada') {
-  const store = await openStore()
+async function setUp(answer?: Parameters<typeof scriptedCloud>[0], user: typeof ada | null = ada) {
   const { cloud, calls } = scriptedCloud(answer)
-  const pc = { user: signedIn, online: true }
-  const told: { readonly event: string; readonly payload: unknown }[] = []
-  const handlers = new Map<string, Handler>()
-  let sessionChanged = () => {}
-  const session = () =>
-    pc.user ? ({ userId: pc.user, email: `${pc.user}@example.test`, client: null } as never) : null
-  const signIn = (user: string | null) => {
-    pc.user = user
-    sessionChanged()
-  }
-  const accounts: Accounts = {
-    known: Promise.resolve(),
-    getSyncSession: session,
-    getSocialSession: session,
-    onSessionChange: (listener) => {
-      sessionChanged = listener
-      return () => {}
-    },
-    onBeforeSignOut: () => () => {},
-    signOut: async () => {
-      signIn(null)
-      return { ok: true, status: { signedIn: false, email: null, userId: null, resendSeconds: 60 } }
-    },
-  }
-  const shell: Partial<Shell> = {
-    userData: store.storageInfo().folder,
-    messages: { handle: (channel, handler) => void handlers.set(channel, handler) },
-    secrets: async () => null,
-    isOnline: () => pc.online,
-  }
-  const host: ServiceHost = {
-    store,
-    shell: shell as Shell,
-    tell: (event, payload) => void told.push({ event, payload }),
-    isVisible: () => true,
-    onEnd: (stop) => onTestFinished(stop),
-  }
-  registerSync(host, accounts, cloud)
-  const ask = async (channel: string, payload?: unknown) =>
-    (await handlers.get(`sync:${channel}`)?.(null as never, payload as never)) as Answer
-  const events = (event: string) => told.filter((one) => one.event === event).map(({ payload }) => payload)
-  const reaches = (state: string) => expect.poll(async () => (await ask('status')).state, poll).toBe(state)
-  return { store, pc, calls, ask, events, reaches, signIn }
+  return { ...(await startService({ user, cloud })), calls }
 }
 
 test('signed in, it syncs by itself and after every change; each state is told once', async () => {
   const { store, ask, events, reaches, calls } = await setUp()
-  await reaches('synced')
+  await reaches({ state: 'synced' })
   const told = events('sync:status').length
   await ask('status')
   expect(events('sync:status')).toHaveLength(told)
@@ -77,7 +25,7 @@ test('signed in, it syncs by itself and after every change; each state is told o
     diary: 'needsPassphrase',
   })
   await store.query("INSERT INTO labels (id, name) VALUES ('a', 'A')")
-  await expect.poll(() => calls.some((call) => call.name === 'push'), poll).toBe(true)
+  await expect.poll(() => calls.some((call) => call.name === 'push'), patience).toBe(true)
 })
 
 test('what a pull wrote is told, and is no change of this PC', async () => {
@@ -88,7 +36,7 @@ test('what a pull wrote is told, and is no change of this PC', async () => {
     isNew = false
     return { labels: [row] }
   })
-  await reaches('synced')
+  await reaches({ state: 'synced' })
   expect(events('sync:applied')).toEqual([['labels']])
   expect((await ask('status')).pending).toBe(0)
 })
@@ -100,15 +48,15 @@ test('offline and failing clouds have words of their own', async () => {
     if (failure) throw failure
     return undefined
   })
-  await reaches('error')
+  await reaches({ state: 'error' })
   expect((await ask('status')).error).toEqual({ code: 'unreachable', message: 'resting' })
   pc.online = false
   await ask('now')
-  await reaches('offline')
+  await reaches({ state: 'offline' })
   pc.online = true
   failure = null
   await ask('now')
-  await reaches('synced')
+  await reaches({ state: 'synced' })
 })
 
 test('data is removed only once the cloud has it, or when the user insists', async () => {
@@ -144,16 +92,16 @@ test('data is removed only once the cloud has it, or when the user insists', asy
 
 test('another account is asked once what to do with the data that is here', async () => {
   const { store, ask, events, reaches, signIn } = await setUp()
-  await reaches('synced')
+  await reaches({ state: 'synced' })
   await store.query("INSERT INTO labels (id, name) VALUES ('a', 'A')")
   await ask('signOut', {})
   expect(store.changes.allRows('labels')).toHaveLength(1)
-  signIn('bob')
-  await expect.poll(async () => (await ask('status')).needsDecision, poll).toBe(true)
+  signIn(bob)
+  await reaches({ needsDecision: true })
   await ask('now')
-  await expect.poll(() => events('sync:needsDecision'), poll).toEqual([{ email: 'bob@example.test' }])
+  await expect.poll(() => events('sync:needsDecision'), patience).toEqual([{ email: 'bob@example.test' }])
   await ask('decide', 'wipeLocal')
-  await reaches('synced')
+  await reaches({ state: 'synced' })
   expect(store.changes.allRows('labels')).toEqual([])
   expect(events('sync:applied')).toEqual([['*']])
   expect((await ask('status')).needsDecision).toBe(false)
@@ -170,3 +118,30 @@ test('signed out, nothing runs, and settings wait for the next account', async (
   expect(await ask('pushSettings', { data: 'text', at: '2027-01-01' })).toBe(false)
   expect(calls).toEqual([])
 })
+
+test('nothing of one account reaches the next one on the same PC', async () => {
+  const [first, second] = [await newAccount(), await newAccount()]
+  const { store, ask, signIn, reaches } = await startService({ user: first })
+  await reaches({ state: 'synced' })
+  await ask('setDiaryPassphrase', 'a walk by the sea')
+  store._run("INSERT INTO diary_entries (id, content) VALUES ('d', 'of-the-first')")
+  store._run("INSERT INTO app_meta (key, value) VALUES ('state:user-profile', 'of-the-first')")
+  store._run("INSERT INTO tasks (id, title, created_at) VALUES ('t', 'of-the-first', 'now')")
+  await ask('pushSettings', { data: { name: 'of-the-first' }, at: store._isoNow() })
+  await ask('now')
+  await reaches({ state: 'synced', pending: 0, diary: 'on' })
+
+  expect(await ask('signOut', { wipe: true })).toMatchObject({ ok: true })
+  signIn(second)
+  await reaches({ state: 'synced', diary: 'needsPassphrase' })
+  expect(await ask('getSettings')).toBeNull()
+  expect(JSON.stringify(await store.exportAll())).not.toContain('of-the-first')
+
+  const { sql } = await theCloud()
+  const stored = await Promise.all(
+    [...SYNC_TABLES.map(({ name }) => name), 'user_settings'].map(
+      (name) => sql`SELECT * FROM ${sql(name)} WHERE user_id = ${second.userId}`,
+    ),
+  )
+  expect(stored.flat()).toEqual([])
+}, 120_000)

@@ -91,6 +91,29 @@ function applySome(
   }
 }
 
+const LEDGER = 'reward_ledger'
+
+/**
+ * After old backups were restored on two PCs, two payments may stand under one number. All PCs keep the newer one; what
+ * is then missing is paid again.
+ */
+function ledgerRivals(
+  store: DatabaseManager,
+  row: Row,
+): { readonly isOldest: boolean; readonly ids: readonly Row[] } {
+  const rivals = store._all<{ id: string; updated_at: string }>(
+    `SELECT id, updated_at FROM ${LEDGER}
+     WHERE device_id = ? AND id <> ? AND (seq = ? OR (source = ? AND source_id = ?))`,
+    [row['device_id'], row['id'], row['seq'], row['source'], row['source_id']],
+  )
+  const place = (one: Readonly<Record<string, unknown>>) =>
+    `${textOf(one['updated_at'])} ${textOf(one['id'])}`
+  return {
+    isOldest: rivals.some((rival) => place(rival) > place(row)),
+    ids: rivals.map(({ id }) => ({ id })),
+  }
+}
+
 /** One row that this store refuses must not keep the others away. */
 function applyOneByOne(
   store: DatabaseManager,
@@ -103,7 +126,10 @@ function applyOneByOne(
     let failedAt: string | null = null
     for (const row of upserts) {
       try {
-        store.changes.applyRemote(table, [rowFromCloud(row)])
+        const local = rowFromCloud(row)
+        const rivals = table === LEDGER ? ledgerRivals(store, local) : null
+        if (rivals?.isOldest) continue
+        store.changes.applyRemote(table, [local], rivals?.ids)
         changed = true
       } catch (error) {
         failedAt ??= textOf(row['synced_at'])

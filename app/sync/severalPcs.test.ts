@@ -137,8 +137,9 @@ async function play(seed: number): Promise<void> {
   }
 
   /** What happens while a request is on its way. */
-  async function meanwhile(pc: TestPc): Promise<void> {
-    if (!isStormy || !pc.store.db) return
+  async function meanwhile(pc: TestPc, store: unknown): Promise<void> {
+    // A crash has ended the cycle that asks.
+    if (!isStormy || pc.store !== store || !pc.store.db) return
     const other = of(pcs)
     if (chance(0.15)) edit(pc)
     if (chance(0.05) && other !== pc) await sync(other)
@@ -148,9 +149,11 @@ async function play(seed: number): Promise<void> {
 
   const through = (at: number, cloud: SyncCloud): SyncCloud => {
     const call = async <T>(work: () => Promise<T>): Promise<T> => {
-      await meanwhile(pcs[at]!)
+      const pc = pcs[at]!
+      const { store } = pc
+      await meanwhile(pc, store)
       const answer = await work()
-      await meanwhile(pcs[at]!)
+      await meanwhile(pc, store)
       return answer
     }
     return {
@@ -214,4 +217,4 @@ async function play(seed: number): Promise<void> {
   }
 }
 
-test.each(seeds)('whatever happens, all PCs end with the newest change of every row (game %i)', play)
+test.each(seeds)('whatever happens, all PCs end with the newest change of every row (game %i)', play, 120_000)

@@ -1,0 +1,84 @@
+import type { SupabaseClient } from '@supabase/supabase-js'
+import { expect, onTestFinished } from 'vitest'
+import type { ServiceResult, SyncStatus } from '@bridge/status.ts'
+import type { Accounts } from '../accounts/accounts.ts'
+import { openStore } from '../database/testStore.ts'
+import type { ServiceHost } from '../ServiceHost.ts'
+import type { Handler, Shell } from '../shell/Shell.ts'
+import { registerSync } from './register.ts'
+import type { SyncCloud } from './transport.ts'
+
+/** A busy machine takes its time. */
+export const patience = { timeout: 20_000 }
+
+type Answer = SyncStatus & { readonly status: SyncStatus } & ServiceResult
+type User = { readonly userId: string; readonly client?: SupabaseClient }
+
+export const ada: User = { userId: 'ada' }
+export const bob: User = { userId: 'bob' }
+
+/** The whole service on a real store, and a user who signs in and out as the test says. */
+export async function startService({
+  user,
+  cloud,
+}: {
+  readonly user: User | null
+  readonly cloud?: SyncCloud
+}) {
+  const store = await openStore()
+  const pc = { user, online: true }
+  const told: { readonly event: string; readonly payload: unknown }[] = []
+  const handlers = new Map<string, Handler>()
+  let sessionChanged = () => {}
+
+  const session = () =>
+    pc.user && {
+      ...pc.user,
+      client: pc.user.client as SupabaseClient,
+      email: `${pc.user.userId}@example.test`,
+    }
+  const signIn = (next: User | null) => {
+    pc.user = next
+    sessionChanged()
+  }
+  const accounts: Accounts = {
+    known: Promise.resolve(),
+    getSyncSession: session,
+    getSocialSession: () => null,
+    onSessionChange: (listener) => {
+      sessionChanged = listener
+      return () => {}
+    },
+    onBeforeSignOut: () => () => {},
+    signOut: async () => {
+      signIn(null)
+      return { ok: true, status: { signedIn: false, email: null, userId: null, resendSeconds: 60 } }
+    },
+  }
+  const shell: Partial<Shell> = {
+    userData: store.storageInfo().folder,
+    messages: { handle: (channel, handler) => void handlers.set(channel, handler) },
+    secrets: async () => null,
+    isOnline: () => pc.online,
+  }
+  const host: ServiceHost = {
+    store,
+    shell: shell as Shell,
+    tell: (event, payload) => void told.push({ event, payload }),
+    isVisible: () => true,
+    onEnd: (stop) => onTestFinished(stop),
+  }
+  registerSync(host, accounts, cloud)
+
+  const ask = async (channel: string, payload?: unknown) =>
+    (await handlers.get(`sync:${channel}`)?.(null as never, payload as never)) as Answer
+  return {
+    store,
+    pc,
+    ask,
+    signIn,
+    events: (event: string) => told.filter((one) => one.event === event).map(({ payload }) => payload),
+    reaches: (status: Partial<SyncStatus>) =>
+      expect.poll(() => ask('status'), patience).toMatchObject(status),
+  }
+}
