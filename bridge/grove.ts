@@ -1,3 +1,4 @@
+import type { CheckinDays } from './groveRules.ts'
 import type { GroveCard } from './status.ts'
 
 /** What the Grove channels take and answer. Plain data only. */
@@ -44,6 +45,47 @@ type Cached = { readonly cachedAt: string | null; readonly stale: boolean }
 type Data = Readonly<Record<string, unknown>>
 type KeptCopy = { readonly itemId: string; readonly goalId?: string }
 
+/** What a person has chosen to show: `SNAPSHOT_FIELDS` lists all that can stand in it. */
+export type Snapshot = {
+  /** Monday to Sunday. */
+  readonly showUpWeek?: readonly boolean[]
+  /** Badge ids. */
+  readonly shelf?: readonly string[]
+  readonly focusWeekMinutes?: number
+  readonly level?: number
+  readonly identity?: readonly string[]
+  readonly habitsWeek?: number
+  /** yyyy-MM */
+  readonly since?: string
+}
+type FollowStatus = 'pending' | 'accepted'
+/** A person with the line that they say about themselves. */
+export type PersonCard = GrovePerson & { readonly about: string | null }
+export type FollowedPerson = PersonCard & {
+  readonly status: FollowStatus
+  /** Null until they have accepted. */
+  readonly snapshot: Snapshot | null
+}
+export type GroveLists = {
+  readonly following: readonly FollowedPerson[]
+  readonly followers: readonly (PersonCard & { readonly since: string | null })[]
+  readonly requests: readonly (PersonCard & { readonly at: string | null })[]
+  readonly blocked: readonly PersonCard[]
+}
+export type VisitedPerson = PersonCard & {
+  readonly iFollow: FollowStatus | null
+  readonly followsMe: boolean
+  readonly snapshot: Snapshot | null
+  readonly shared: readonly { readonly id: string; readonly kind: 'habit' | 'goal'; readonly title: string }[]
+}
+export type FoundPerson = GrovePerson & { readonly relation: FollowStatus | 'none' }
+export type SharedGoalSummary = Pick<SharedItem, 'id' | 'title' | 'ownerId' | 'amOwner' | 'ended'> & {
+  /** Active members. */
+  readonly members: number
+  readonly room: number
+  readonly cap: number
+}
+
 /** A goal or habit that people keep together. */
 export type SharedItem = {
   readonly id: string
@@ -72,23 +114,18 @@ export type MembersAnswer = {
 
 export type SocialAnswers = {
   getMe: { readonly me: GroveCard | null }
-  saveMe: { readonly me: GroveCard }
-  startGrove: { readonly me: GroveCard }
-  rotateCode: { readonly me: GroveCard }
-  findByCode: { readonly person: GrovePerson & { readonly relation: string } }
+  saveMe: { readonly me: GroveCard | null }
+  startGrove: { readonly me: GroveCard | null }
+  rotateCode: { readonly me: GroveCard | null }
+  findByCode: { readonly person: FoundPerson }
   growWith: { readonly status: 'accepted' | 'pending' }
   stopGrowingWith: object
   respond: { readonly done: boolean; readonly accepted: boolean }
   removeFollower: object
   block: object
   unblock: object
-  grove: {
-    readonly following: readonly GrovePerson[]
-    readonly followers: readonly GrovePerson[]
-    readonly requests: readonly GrovePerson[]
-    readonly blocked: readonly GrovePerson[]
-  } & Cached
-  person: { readonly person: GrovePerson & Data } & Cached
+  grove: GroveLists & Cached
+  person: { readonly person: VisitedPerson } & Cached
   inbox: {
     readonly items: readonly InboxItem[]
     readonly counts: GroveCounts
@@ -111,9 +148,13 @@ export type SocialAnswers = {
   removeMember: object
   endShare: KeptCopy
   members: MembersAnswer
-  checkins: { readonly days: readonly unknown[]; readonly together: unknown } & Cached
+  checkins: {
+    /** By partner. */
+    readonly days: Readonly<Record<string, CheckinDays>>
+    readonly together: number
+  } & Cached
   endedChoice: KeptCopy
-  sharedGoals: { readonly items: readonly Data[]; readonly pendingShared: number } & Cached
+  sharedGoals: { readonly items: readonly SharedGoalSummary[]; readonly pendingShared: number } & Cached
   forgetMe: object
   pause: { readonly findable: boolean; readonly snapshot: boolean }
 }

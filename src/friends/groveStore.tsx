@@ -1,14 +1,56 @@
-import { createContext, useContext, type ReactNode } from 'react'
-import type { GrovePerson, InboxItem, SharedMember } from '@bridge/grove.ts'
-import type { GroveCard, GroveStatus } from '@bridge/status.ts'
+import { createContext, useContext } from 'react'
+import type { LeafKind, LeafWord } from '@bridge/groveRules.ts'
+import type { GroveLists, GrovePerson, InboxItem } from '@bridge/grove.ts'
+import type { GroveCard, GroveStatus, ServiceError } from '@bridge/status.ts'
 import { groveStatusDefault } from '@/platform/index.ts'
 
-export type { InboxItem } from '@bridge/grove.ts'
+export type { GroveLists, InboxItem } from '@bridge/grove.ts'
 
-type Answer = { readonly ok: boolean }
-type InvitedItem = Extract<InboxItem, { kind: 'invite' }>
+export type Answer = { readonly ok: boolean; readonly cancelled?: true; readonly error?: ServiceError }
+export type InvitedItem = Extract<InboxItem, { kind: 'invite' }>
+type Person = Pick<GrovePerson, 'userId' | 'name'>
 
-export type GroveValue = {
+export type HeldLists = GroveLists & { readonly cachedAt: string | null; readonly loaded: boolean }
+export const emptyGroveLists: HeldLists = {
+  following: [],
+  followers: [],
+  requests: [],
+  blocked: [],
+  cachedAt: null,
+  loaded: false,
+}
+
+export type LeafAnswer = Answer & { readonly state?: 'sent' | 'queued' | 'already' }
+
+/** What a person does in Grove. Nothing here throws: what fails has been told, or stands in the answer. */
+export type GroveActions = {
+  /** Without a picture the card takes the profile's. */
+  startGrove(displayName: string, avatar?: string | null): Promise<Answer>
+  saveMe(change: Partial<GroveCard>): Promise<Answer>
+  rotateCode(): Promise<Answer>
+  refresh(): Promise<GroveStatus>
+  copyCode(): Promise<boolean>
+  rotateWithConfirm(): Promise<boolean>
+  pauseGrove(): Promise<void>
+  deleteWithConfirm(): Promise<Answer & { readonly paused?: true }>
+  dismissInbox(item: InboxItem): Promise<Answer>
+  reloadLists(options?: { readonly fresh?: boolean }): Promise<Answer>
+  growWith(person: Person): Promise<Answer>
+  respondTo(person: Person, accept: boolean): Promise<Answer>
+  stopGrowingWith(person: Person): Promise<Answer>
+  removeFollower(person: Person): Promise<Answer>
+  blockPerson(person: Person): Promise<Answer>
+  unblockPerson(person: Person): Promise<Answer>
+  sendLeaf(
+    person: Person,
+    word: LeafWord,
+    about?: { readonly kind?: LeafKind; readonly targetId?: string },
+  ): Promise<LeafAnswer>
+  declineInvite(invite: InvitedItem): Promise<Answer>
+  acceptGoalInvite(invite: InvitedItem): Promise<Answer>
+}
+
+export type GroveValue = GroveActions & {
   /** False while there is no Grove to reach; screens then show nothing of it. */
   readonly available: boolean
   readonly enabled: boolean
@@ -17,56 +59,47 @@ export type GroveValue = {
   /** Null until Grove is set up. */
   readonly me: GroveCard | null
   readonly busy: boolean
+  /** Whether the status has been heard at all. */
+  readonly loaded: boolean
+  readonly lists: HeldLists
   /** Newest first. */
   readonly inbox: readonly InboxItem[]
   readonly inboxLoaded: boolean
-  readonly lists: { readonly blocked: readonly GrovePerson[] }
-  saveMe(change: Partial<GroveCard>): Promise<Answer>
-  rotateWithConfirm(): Promise<Answer>
-  deleteWithConfirm(): Promise<Answer>
-  unblockPerson(person: GrovePerson): Promise<Answer>
-  respondTo(person: Pick<GrovePerson, 'userId' | 'name'>, accept: boolean): Promise<Answer>
-  declineInvite(invite: InvitedItem): Promise<Answer>
-  acceptGoalInvite(invite: InvitedItem): Promise<Answer>
-  dismissInbox(item: InboxItem): Promise<Answer>
 }
 
 const refuse = async (): Promise<Answer> => ({ ok: false })
 
-const noGrove: GroveValue = {
+export const noGrove: GroveValue = {
   available: false,
   enabled: false,
   signedIn: false,
   status: groveStatusDefault,
   me: null,
   busy: false,
+  loaded: false,
+  lists: emptyGroveLists,
   inbox: [],
   inboxLoaded: false,
-  lists: { blocked: [] },
+  startGrove: refuse,
   saveMe: refuse,
-  rotateWithConfirm: refuse,
+  rotateCode: refuse,
+  refresh: async () => groveStatusDefault,
+  copyCode: async () => false,
+  rotateWithConfirm: async () => false,
+  pauseGrove: async () => {},
   deleteWithConfirm: refuse,
-  unblockPerson: refuse,
+  dismissInbox: refuse,
+  reloadLists: refuse,
+  growWith: refuse,
   respondTo: refuse,
+  stopGrowingWith: refuse,
+  removeFollower: refuse,
+  blockPerson: refuse,
+  unblockPerson: refuse,
+  sendLeaf: refuse,
   declineInvite: refuse,
   acceptGoalInvite: refuse,
-  dismissInbox: refuse,
 }
 
 export const GroveContext = createContext<GroveValue>(noGrove)
 export const useGrove = (): GroveValue => useContext(GroveContext)
-
-/** Grove needs an account, and there is none yet. */
-export function GroveProvider({ children }: { readonly children: ReactNode }) {
-  return <GroveContext value={noGrove}>{children}</GroveContext>
-}
-
-export type InviteSheetProps = {
-  readonly isOpen: boolean
-  readonly onClose: () => void
-  readonly goal?: { readonly id: string; readonly title: string; readonly shared_id: string | null }
-  readonly members?: readonly SharedMember[]
-}
-
-/** Nobody can be invited while there is no Grove. */
-export const InviteSheet = (_props: InviteSheetProps): ReactNode => null

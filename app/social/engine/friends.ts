@@ -1,17 +1,10 @@
-import type { GrovePerson } from '@bridge/grove.ts'
+import type { GroveLists, GrovePerson, VisitedPerson } from '@bridge/grove.ts'
 import { LEAF_KINDS, LEAF_WORDS, normalizeCode } from '@bridge/groveRules.ts'
 import { LIMITS } from '../rules/limits.ts'
 import { mapSocialError, SocialError, type SocialErrorCode } from '../rules/socialError.ts'
 import type { Ground } from './ground.ts'
 import { countsOf, dropFromInbox, inboxItems, type SkippedFollow } from './inbox.ts'
-import {
-  EMPTY_GROVE,
-  personOf,
-  shapeLists,
-  shapePerson,
-  type GroveLists,
-  type VisitedPerson,
-} from './people.ts'
+import { EMPTY_GROVE, personOf, shapeLists, shapePerson } from './people.ts'
 
 const OUT_OF_REACH: readonly SocialErrorCode[] = ['offline', 'unavailable']
 

@@ -1,7 +1,7 @@
-import type { GrovePerson } from '@bridge/grove.ts'
+import type { GroveLists, GrovePerson, Snapshot, VisitedPerson } from '@bridge/grove.ts'
 import { ABOUT_LENGTH, cleanName, cutText, validAvatar } from '@bridge/groveRules.ts'
 import type { CloudGrove, CloudPerson, FollowStatus, PersonCard } from '../GroveCloud.ts'
-import { sanitizeSnapshot, type Snapshot } from '../rules/snapshot.ts'
+import { sanitizeSnapshot } from '../rules/snapshot.ts'
 
 /** Everything here was written by other people, on PCs that we know nothing of. */
 
@@ -29,7 +29,7 @@ const followOf = (status: unknown): FollowStatus | null =>
 
 const snapshotOf = (snapshot: unknown): Snapshot | null => (snapshot ? sanitizeSnapshot(snapshot) : null)
 
-export function shapeLists(lists: Partial<CloudGrove>) {
+export function shapeLists(lists: Partial<CloudGrove>): GroveLists {
   return {
     following: listOf(lists.following).map((person) => ({
       ...cardOf(person),
@@ -44,10 +44,9 @@ export function shapeLists(lists: Partial<CloudGrove>) {
     blocked: listOf(lists.blocked).map(cardOf),
   }
 }
-export type GroveLists = ReturnType<typeof shapeLists>
 export const EMPTY_GROVE: GroveLists = { following: [], followers: [], requests: [], blocked: [] }
 
-export const shapePerson = (person: CloudPerson) => ({
+export const shapePerson = (person: CloudPerson): VisitedPerson => ({
   ...cardOf(person),
   iFollow: followOf(person.iFollow),
   followsMe: person.followsMe === true,
@@ -58,4 +57,3 @@ export const shapePerson = (person: CloudPerson) => ({
     title: textOrNull(title) ?? '',
   })),
 })
-export type VisitedPerson = ReturnType<typeof shapePerson>

@@ -1,3 +1,4 @@
+import type { Snapshot } from '@bridge/grove.ts'
 import { cutText } from '@bridge/groveRules.ts'
 
 type Cleaner = (value: unknown) => unknown
@@ -32,12 +33,10 @@ export const SNAPSHOT_FIELDS: Readonly<Record<string, Cleaner>> = {
   since: (value) => (typeof value === 'string' && /^\d{4}-\d{2}$/.test(value) ? value : null),
 }
 
-export type Snapshot = Readonly<Record<string, unknown>>
-
 /** For what leaves this PC and for what friends send: equal data gives the same JSON text. */
 export function sanitizeSnapshot(data: unknown): Snapshot {
   if (typeof data !== 'object' || data === null || Array.isArray(data)) return {}
-  const given = data as Snapshot
+  const given = data as Readonly<Record<string, unknown>>
   return Object.fromEntries(
     Object.entries(SNAPSHOT_FIELDS)
       .filter(([key]) => Object.hasOwn(given, key))

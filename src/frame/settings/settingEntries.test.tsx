@@ -3,7 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/re
 import { afterEach, expect, it, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import type { GroveCard } from '@bridge/status.ts'
-import type { GroveValue } from '@/friends/groveStore.tsx'
+import { noGrove } from '@/friends/groveStore.tsx'
 import { groveStatusDefault, signedOutStatus } from '@/platform/index.ts'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { testAssistant } from '@/settings/assistant/assistantTest.ts'
@@ -17,26 +17,6 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-const nothing = async () => ({ ok: false })
-const noGrove: GroveValue = {
-  available: false,
-  enabled: true,
-  signedIn: false,
-  status: groveStatusDefault,
-  me: null,
-  busy: false,
-  inbox: [],
-  inboxLoaded: true,
-  lists: { blocked: [] },
-  saveMe: nothing,
-  rotateWithConfirm: nothing,
-  deleteWithConfirm: nothing,
-  unblockPerson: nothing,
-  respondTo: nothing,
-  declineInvite: nothing,
-  acceptGoalInvite: nothing,
-  dismissInbox: nothing,
-}
 const card: GroveCard = {
   userId: 'me',
   displayName: 'Ada',

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react'
 import { useLocation, useNavigate, useParams } from 'react-router-dom'
-import { InviteSheet } from '@/friends/groveStore.tsx'
+import { InviteSheet } from '@/friends/InviteSheet.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
