@@ -6,11 +6,11 @@ import '@/ui/theme/base.css'
 
 /** Every window loads this one page; its address says which of them it is. */
 async function loadView(): Promise<ComponentType> {
-  if (isMiniView()) return (await import('@/frame/MiniTimerWindow.tsx')).MiniTimerWindow
-  if (isCaptureView()) return (await import('@/frame/CaptureWindow.tsx')).CaptureWindow
+  if (isMiniView()) return (await import('@/frame/windows/MiniTimerWindow.tsx')).MiniTimerWindow
+  if (isCaptureView()) return (await import('@/frame/windows/CaptureWindow.tsx')).CaptureWindow
   const view = new URLSearchParams(location.search).get('view')
   if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
-  if (view === 'drawings') return (await import('@/frame/DrawingSheet.tsx')).DrawingSheet
+  if (view === 'drawings') return (await import('@/frame/gallery/DrawingSheet.tsx')).DrawingSheet
   if (view === 'plants') return (await import('@/garden/scene/gallery/PlantSheet.tsx')).PlantSheet
   const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), getStoreTrouble()])
   if (!trouble) return App

@@ -20,7 +20,7 @@ import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
 import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
-import { ScreenFailure } from './ScreenFailure.tsx'
+import { ScreenFailure } from './screens/ScreenFailure.tsx'
 
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
 function Root() {

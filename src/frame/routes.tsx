@@ -1,10 +1,10 @@
 import { lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react'
 import type { RouteObject } from 'react-router-dom'
 import { TodayPage } from '@/today/dashboard/TodayPage.tsx'
-import { AppLayout } from './AppLayout.tsx'
-import { ComingLater } from './ComingLater.tsx'
-import { PageFallback } from './PageFallback.tsx'
-import { ScreenFailure } from './ScreenFailure.tsx'
+import { AppLayout } from './layout/AppLayout.tsx'
+import { ComingLater } from './screens/ComingLater.tsx'
+import { PageFallback } from './screens/PageFallback.tsx'
+import { ScreenFailure } from './screens/ScreenFailure.tsx'
 
 type Screen = { readonly element: ReactNode; readonly fetch: () => Promise<unknown> }
 
@@ -36,7 +36,7 @@ const modules = {
   tasks: screen(() => import('@/tasks/TasksPage.tsx').then((m) => m.TasksPage)),
   calendar: screen(() => import('@/calendar/CalendarPage.tsx').then((m) => m.CalendarPage)),
   goals: screen(() => import('@/goals/overview/GoalsPage.tsx').then((m) => m.GoalsPage)),
-  goal: screen(() => import('./GoalScreen.tsx').then((m) => m.GoalScreen)),
+  goal: screen(() => import('./screens/GoalScreen.tsx').then((m) => m.GoalScreen)),
   focus: screen(() => import('@/focus/FocusTimerPage.tsx').then((m) => m.FocusTimerPage)),
   notes: screen(() => import('@/notes/NotesPage.tsx').then((m) => m.NotesPage)),
   wellness: screen(() => import('@/wellness/WellnessPage.tsx').then((m) => m.WellnessPage)),

@@ -1,5 +1,5 @@
 import type { InboxItem } from '@/friends/groveStore.tsx'
-import type { BellMessage, DueSoonTask } from '../bellMessage.ts'
+import type { BellMessage, DueSoonTask } from '../notices/bellMessage.ts'
 
 export type GroveNotifications = {
   readonly items: readonly InboxItem[]

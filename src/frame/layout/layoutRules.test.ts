@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { LastSession } from '@/timer/timerStore.tsx'
 import { testTask } from '@/tasks/testTask.ts'
 import { minuteToCheer } from './cheers.ts'
-import { dueSoonTasks } from './dueSoon.ts'
+import { dueSoonTasks } from '../notices/dueSoon.ts'
 import { foldAtStart, sessionEndNews } from './sessionEnd.ts'
 
 const now = new Date(2026, 2, 5, 10, 0)

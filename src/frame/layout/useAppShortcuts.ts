@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router-dom'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { useShortcuts } from '../useShortcuts.ts'
+import { useShortcuts } from './useShortcuts.ts'
 
 export function useAppShortcuts(): void {
   const navigate = useNavigate()

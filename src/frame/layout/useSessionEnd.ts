@@ -3,8 +3,8 @@ import { useLocation } from 'react-router-dom'
 import { useTimer, type TimerMode } from '@/timer/timerStore.tsx'
 import { playCue } from '@/sound/cues.ts'
 import { useArrivalOpen, useTourOpen } from '@/ui/dialogs/overlayFlags.ts'
-import type { BellMessage } from '../bellMessage.ts'
-import { sendNotification } from '../notificationService.ts'
+import type { BellMessage } from '../notices/bellMessage.ts'
+import { sendNotification } from '../notices/notificationService.ts'
 import { foldAtStart, sessionEndNews } from './sessionEnd.ts'
 
 const isInView = (): boolean => document.visibilityState === 'visible' && document.hasFocus()

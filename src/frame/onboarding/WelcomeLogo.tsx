@@ -1,5 +1,5 @@
 import { useId, useLayoutEffect, useRef } from 'react'
-import { leafPath, LeafPaint } from '../logoLeaf.tsx'
+import { leafPath, LeafPaint } from '../logo/logoLeaf.tsx'
 import styles from './WelcomeLogo.module.css'
 
 /** Used where a path cannot be measured. */

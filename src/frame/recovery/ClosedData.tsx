@@ -7,7 +7,7 @@ import { ThemeProvider } from '@/settings/theme.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ConfirmProvider, useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { RefreshCw, Upload } from '@/ui/icons/icons.tsx'
-import { LogoMark } from '../LogoMark.tsx'
+import { LogoMark } from '../logo/LogoMark.tsx'
 import styles from './ClosedData.module.css'
 
 const words: Readonly<Record<StoreTrouble, string>> = {

@@ -3,7 +3,7 @@ import type { SidebarSettings } from '@/settings/defaultSettings.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Pin, X } from '@/ui/icons/icons.tsx'
 import { Tooltip } from '@/ui/controls/Tooltip.tsx'
-import { LogoMark } from '../LogoMark.tsx'
+import { LogoMark } from '../logo/LogoMark.tsx'
 import styles from './Sidebar.module.css'
 
 type SidebarTopProps = {

@@ -1,6 +1,6 @@
 import { parseDateValue } from '@/dates/dates.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
-import type { DueSoonTask } from '../bellMessage.ts'
+import type { DueSoonTask } from './bellMessage.ts'
 
 const minutesPast = 60
 

@@ -1,7 +1,7 @@
 import { useNavigate } from 'react-router-dom'
 import { Button } from '@/ui/controls/Button.tsx'
 import styles from './ComingLater.module.css'
-import { navItem } from './navigation.ts'
+import { navItem } from '../navigation.ts'
 
 type ScreenId = 'goals' | 'habits' | 'momentum' | 'profile' | 'grove'
 

@@ -4,7 +4,7 @@ import { useGoals } from '@/goals/goalsStore.tsx'
 import { useGrove, type InboxItem } from '@/friends/groveStore.tsx'
 import { notifyUser } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { groveInboxText } from '../groveInboxText.ts'
+import { groveInboxText } from './groveInboxText.ts'
 import type { GroveNotifications } from '../header/notifications.ts'
 
 /** A desktop notice for each request or invite that arrives while the application is open. */

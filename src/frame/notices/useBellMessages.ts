@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react'
-import type { BellMessage } from '../bellMessage.ts'
+import type { BellMessage } from './bellMessage.ts'
 
 /** The messages of the bell, newest first; a reload starts without any. */
 export function useBellMessages() {

@@ -8,7 +8,7 @@ import {
   startNotificationService,
   stopNotificationService,
   type OnNudge,
-} from '../notificationService.ts'
+} from './notificationService.ts'
 
 /** Keeps the nudge service running on the lists of this moment. */
 export function useNudges(onNudge: OnNudge): void {
