@@ -1,6 +1,10 @@
 /** Nobody reaches what is another's: not through a table, not through a procedure, not by its name. */
-import { expect, it } from 'vitest'
+import type { SupabaseClient } from '@supabase/supabase-js'
+import { beforeAll, expect, it } from 'vitest'
 import { newAccount, newClient, theCloud, type TestAccount } from '../tests/cloud.ts'
+
+// Its start counts for no test.
+beforeAll(theCloud, 120_000)
 
 const AT = '2026-03-01T08:15:42.120Z'
 const NOBODY = '00000000-0000-4000-8000-000000000000'
@@ -32,10 +36,12 @@ async function richAccount(): Promise<{ readonly ada: TestAccount; readonly frie
   }
   const { sql } = await theCloud()
   const tables = await sql`SELECT name, key FROM private.sync_tables()`
-  for (const { name, key } of tables) {
-    const keys = Object.fromEntries(key.map((column: string) => [column, '7']))
-    await call(ada, 'sync_push', { tbl: name, rows: [{ ...keys, updated_at: AT }] })
-  }
+  await Promise.all(
+    tables.map(({ name, key }) => {
+      const keys = Object.fromEntries(key.map((column: string) => [column, '7']))
+      return call(ada, 'sync_push', { tbl: name, rows: [{ ...keys, updated_at: AT }] })
+    }),
+  )
   await call(ada, 'sync_push_settings', { d: { theme: 'dark' }, at: AT })
   for (const person of [ada, friend])
     await call(person, 'social_ensure_me', { p_name: 'A person', p_avatar: null })
@@ -71,8 +77,8 @@ it('no stranger reads or changes a row of any table', async () => {
 
   const stranger = await newAccount()
   await stranger.client.rpc('social_ensure_me', { p_name: 'A stranger', p_avatar: null })
-  for (const client of [stranger.client, await newClient()])
-    for (const [table, rows] of Object.entries(before)) {
+  const tryAll = (client: SupabaseClient) =>
+    Object.entries(before).map(async ([table, rows]) => {
       const row: Record<string, unknown> = JSON.parse(rows[0]!)
       const owner = Object.keys(row).find((column) => row[column] === ada.userId)!
       const mine = client.from(table)
@@ -82,7 +88,8 @@ it('no stranger reads or changes a row of any table', async () => {
       const forged = { ...row, id: 'new', key: 'new', code: 'new', day: '2026-03-09' }
       const columns = Object.entries(forged).filter(([column]) => column in row)
       expect((await mine.insert(Object.fromEntries(columns))).error, table).not.toBeNull()
-    }
+    })
+  await Promise.all([stranger.client, await newClient()].flatMap(tryAll))
   expect(await everything(ada.userId)).toEqual(before)
 })
 
@@ -197,6 +204,19 @@ it('a card and a snapshot hold nothing but what they may', async () => {
     [],
   ])
     expect(await publish(data), JSON.stringify(data)).toBe(false)
+})
+
+it('a deleted account takes everything along, and hands on what it shared', async () => {
+  const { ada, friend } = await richAccount()
+  const { sql } = await theCloud()
+  await friend.client.rpc('shared_respond', { p_item: ada.userId, p_accept: true })
+  await sql`DELETE FROM auth.users WHERE id = ${ada.userId}`
+
+  const [item] = await sql`SELECT owner_id, deleted_at FROM shared_items WHERE id = ${ada.userId}`
+  expect(item).toEqual({ owner_id: friend.userId, deleted_at: null })
+  const left = Object.entries(await everything(ada.userId)).filter(([, rows]) => rows.length > 0)
+  // The goal stays with its members, who still see who made which change.
+  expect(left.map(([table]) => table).filter((table) => !table.startsWith('shared_'))).toEqual([])
 })
 
 it('grants nothing to the anonymous, forces the rules of every table, and pins what its functions mean', async () => {

@@ -4,11 +4,15 @@ import { reachableFolder } from './database.ts'
 import { startLocalCloud } from './localCloud.ts'
 
 const folder = reachableFolder(join(import.meta.dirname, 'data'))
+const PORT = 54330
 const cloud = await startLocalCloud({
   folder,
   kind: 'kept',
-  port: 54330,
+  port: PORT,
   onMail: (recipient, code) => console.log(`✉ ${recipient}: ${code}`),
+}).catch((error: NodeJS.ErrnoException) => {
+  console.error(error.code === 'EADDRINUSE' ? `Port ${PORT} is taken: the cloud runs already.` : error)
+  process.exit(1)
 })
 
 console.log(`

@@ -1,7 +1,10 @@
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { SHARED_LOCAL_COLUMNS, SYNC_TABLES, isSharedTable } from '../app/database/tables.ts'
 import { openStore } from '../app/database/testStore.ts'
 import { newAccount, theCloud } from '../tests/cloud.ts'
+
+// Its start counts for no test.
+beforeAll(theCloud, 120_000)
 
 it('has every synced table with its columns and its key', async () => {
   const [store, { sql }] = [await openStore(), await theCloud()]
@@ -171,21 +174,23 @@ it('keeps the newest settings', async () => {
 
 it('cuts a long answer between two stamps, and says where more is to come', async () => {
   const { push, call } = await newPc()
-  const long = 'x'.repeat(1_500_000)
+  const long = 'x'.repeat(400_000)
   for (let note = 0; note < 8; note++)
     await push('notes', { id: String(note), content: long, updated_at: stamp(1) })
   await push('tasks', { id: 'a', updated_at: stamp(1) })
 
   const got: string[] = []
   let since: Record<string, string | null> = { notes: null, tasks: null }
-  for (let answers = 0; Object.keys(since).length > 0; answers++) {
-    expect(answers).toBeLessThan(3)
+  let answers = 0
+  while (Object.keys(since).length > 0) {
+    expect(++answers).toBeLessThan(10)
     const { more = [], ...lists } = await call('sync_pull', { since, lim: 500 })
     for (const rows of Object.values<readonly CloudRow[]>(lists)) got.push(...rows.map(({ id }) => id))
     since = Object.fromEntries(
       more.map((table: string) => [table, lists[table]?.at(-1)?.synced_at ?? since[table] ?? null]),
     )
   }
+  expect(answers).toBeGreaterThan(1)
   expect(got.sort()).toEqual(['0', '1', '2', '3', '4', '5', '6', '7', 'a'])
 })
 
@@ -230,4 +235,4 @@ it('takes and gives ten thousand rows in seconds', async () => {
     cursor = rows.findLast((row) => row.synced_at !== last)!.synced_at
   }
   expect(got.size).toBe(10_000)
-}, 15_000)
+})

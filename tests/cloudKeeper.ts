@@ -4,12 +4,18 @@ import type { AddressInfo } from 'node:net'
 
 export type CloudAddresses = { readonly url: string; readonly key: string; readonly database: string }
 
+export type CloudKeeper = {
+  readonly address: string
+  start(): Promise<CloudAddresses>
+  close(): Promise<void>
+}
+
 /** Answers where the one cloud of a test run is, and starts it when the first test asks. */
-export async function openCloudKeeper(): Promise<{ address: string; close(): Promise<void> }> {
+export async function openCloudKeeper(): Promise<CloudKeeper> {
   let cloud: ChildProcess | undefined
   let started: Promise<CloudAddresses> | undefined
 
-  const start = () =>
+  const spawnCloud = () =>
     new Promise<CloudAddresses>((resolve, reject) => {
       // It logs every refusal as an error, and tests provoke many.
       const output = process.env.PELLMORA_CLOUD_LOG ? 'inherit' : 'ignore'
@@ -20,9 +26,10 @@ export async function openCloudKeeper(): Promise<{ address: string; close(): Pro
       cloud.once('exit', () => reject(new Error('The cloud did not start. PELLMORA_CLOUD_LOG=1 tells why.')))
     })
 
+  const start = () => (started ??= spawnCloud())
+
   const server = createServer((_request, response) => {
-    started ??= start()
-    started.then(
+    start().then(
       (addresses) => response.end(JSON.stringify(addresses)),
       (error: Error) => response.writeHead(500).end(error.message),
     )
@@ -30,6 +37,7 @@ export async function openCloudKeeper(): Promise<{ address: string; close(): Pro
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    start,
     async close() {
       server.close()
       if (!cloud || cloud.exitCode !== null) return

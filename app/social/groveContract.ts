@@ -169,6 +169,15 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     await expect(eli.cloud.sharedCreate(id, 'habit', 'Mine now')).rejects.toEqual(refused('not_allowed'))
   })
 
+  test('an owner keeps thirty things with others at most; ending one makes room', async () => {
+    const { cloud } = await withCard('Ada')
+    const ids = Array.from({ length: 30 }, () => randomUUID())
+    for (const id of ids) await cloud.sharedCreate(id, 'goal', 'One of many')
+    await expect(cloud.sharedCreate(randomUUID(), 'goal', 'One more')).rejects.toEqual(refused('limit'))
+    expect(await cloud.sharedEnd(ids[0]!)).toBe(true)
+    expect(await cloud.sharedCreate(randomUUID(), 'goal', 'One more')).toBe(true)
+  })
+
   test('partners see check-ins; nobody else does, and nobody checks in for another', async () => {
     const [ada, ben, eve] = [await withCard('Ada'), await withCard('Ben'), await withCard('Eve')]
     const item_id = await shareGoal(ada, ben)
