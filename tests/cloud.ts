@@ -1,7 +1,7 @@
 /** The real cloud for tests: one runs for all of them, and every test makes accounts of its own. */
 import { createClient, type SupabaseClient } from '@supabase/supabase-js'
 import postgres, { type Sql } from 'postgres'
-import { inject } from 'vitest'
+import { beforeAll, inject } from 'vitest'
 import type { CloudAddresses } from './cloudKeeper.ts'
 
 export type TestCloud = CloudAddresses & {
@@ -21,6 +21,9 @@ export const theCloud = (): Promise<TestCloud> =>
       sql: postgres(addresses.database, { max: 8, idle_timeout: 1, onnotice: () => {} }),
     }
   })())
+
+// The first start installs and creates a database, which is no test's own time.
+beforeAll(async () => void (await theCloud()), 180_000)
 
 const NoLiveChanges = class {
   constructor() {
