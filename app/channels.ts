@@ -145,7 +145,8 @@ export function registerCaptureHotkey(
   windows: AppWindows,
   accelerator: string | null,
 ): Promise<boolean> {
-  if (IS_TEST) return Promise.resolve(true)
+  // Where the desktop itself holds the hotkey, there is nothing to refuse.
+  if (IS_TEST || shell.hotkeyCommand) return Promise.resolve(true)
   const change = lastHotkeyChange.then(async () => {
     await shell.releaseHotkeys()
     return accelerator === null || shell.registerHotkey(accelerator, () => void windows.showCapture())

@@ -100,6 +100,8 @@ export type AppBridge = {
   onNavigate: Listen<string>
   onAppHidden: Listen
   setCaptureHotkey(accelerator: string): Promise<boolean>
+  /** On desktops that let no program hold a hotkey: what the user binds in their keyboard settings instead. */
+  getCaptureCommand(): Promise<string | null>
   closeCapture(): void
   onCaptureOpen: Listen
 

@@ -90,6 +90,7 @@ function installPrograms(virtualDisplay) {
   if (virtualDisplay) {
     if (!hasProgram('Xvfb')) missing.push('xvfb')
     if (!hasProgram('openbox')) missing.push('openbox')
+    if (!hasProgram('dbus-daemon')) missing.push('dbus-daemon')
   }
   if (missing.length === 0) return
   if (process.platform !== 'linux')
@@ -119,4 +120,5 @@ export function prepare(display) {
   if (display !== 'no-window') installPrograms(display === 'own-display')
 }
 
-export const needsVirtualDisplay = () => process.platform === 'linux' && !process.env.DISPLAY
+export const needsVirtualDisplay = () =>
+  process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY

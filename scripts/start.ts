@@ -11,7 +11,7 @@ const isDev = process.argv.includes('--dev')
 const build = isDev ? 'dist-dev' : 'dist'
 const env: NodeJS.ProcessEnv = { ...process.env }
 
-if (process.platform === 'linux' && !env.DISPLAY) {
+if (process.platform === 'linux' && !env.DISPLAY && !env.WAYLAND_DISPLAY) {
   const display = await openVirtualDisplay()
   env.DISPLAY = display.name
   console.log(`\n▸ This machine has no screen: Pellmora runs on the virtual display ${display.name}.`)

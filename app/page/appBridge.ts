@@ -67,6 +67,7 @@ if (window === window.top && location.href !== 'about:blank') {
     onNavigate: on('navigate'),
     onAppHidden: onSignal('app-hidden'),
     setCaptureHotkey: (accelerator) => request('set-capture-hotkey', accelerator),
+    getCaptureCommand: () => request('get-capture-command'),
     closeCapture: () => post('capture-close'),
     onCaptureOpen: onSignal('capture-open'),
 

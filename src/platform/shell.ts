@@ -13,6 +13,14 @@ import { quietHoursNow } from './quietHours.ts'
 const notListening: Unsubscribe = () => {}
 const noLaunchAtLogin: LaunchAtLogin = { supported: false, enabled: false }
 
+const userAgent = typeof navigator === 'undefined' ? '' : navigator.userAgent
+/** What the user calls the system of this PC. */
+export const systemName = userAgent.includes('Windows')
+  ? 'Windows'
+  : userAgent.includes('Macintosh')
+    ? 'macOS'
+    : 'Linux'
+
 const viewOfPage = (): string | null =>
   typeof window === 'undefined' ? null : new URLSearchParams(window.location.search).get('view')
 
@@ -66,6 +74,8 @@ export const onAppHidden = (listener: () => void): Unsubscribe =>
 
 export const setCaptureHotkey = async (accelerator: string): Promise<boolean> =>
   (await getBridge()?.setCaptureHotkey?.(accelerator)) ?? false
+export const getCaptureCommand = async (): Promise<string | null> =>
+  (await getBridge()?.getCaptureCommand?.()) ?? null
 export const closeCapture = (): void => getBridge()?.closeCapture?.()
 export const onCaptureOpen = (listener: () => void): Unsubscribe =>
   getBridge()?.onCaptureOpen?.(listener) ?? notListening

@@ -26,14 +26,25 @@ const FAR_AWAY = -20_000
 
 /** The title strip and the borders that the browser draws itself, beside the page's own size. */
 async function strips(session: CDPSession): Promise<{ readonly width: number; readonly height: number }> {
-  const expression = '({ width: outerWidth - innerWidth, height: outerHeight - innerHeight })'
-  const { result } = await session.send('Runtime.evaluate', { expression, returnByValue: true })
+  // A window that has just opened may not know its own size yet.
+  const expression = `new Promise((end) => {
+    const look = (tries) =>
+      outerHeight >= innerHeight && innerHeight > 0
+        ? end({ width: outerWidth - innerWidth, height: outerHeight - innerHeight })
+        : tries > 0 ? setTimeout(look, 20, tries - 1) : end({ width: 0, height: 0 })
+    look(100)
+  })`
+  const { result } = await session.send('Runtime.evaluate', {
+    expression,
+    awaitPromise: true,
+    returnByValue: true,
+  })
   return result.value as { width: number; height: number }
 }
 
 /**
- * What the browser itself can do with its windows. Where the desktop adds nothing, a hidden window is a minimised one,
- * every window has a frame, and none stays on top. A window of fixed size is placed by its page, with the frame around.
+ * What the browser itself can do with its windows. Where the desktop adds nothing, every window has a frame, none
+ * stays on top, and hiding one minimises it, or closes it if it should float. A window of fixed size is placed by its page, with the frame around.
  */
 export async function createBrowserPlacement(
   session: CDPSession,
@@ -98,7 +109,11 @@ export async function createBrowserPlacement(
       native?.show(focus)
       if (focus) await session.send('Page.bringToFront')
     },
-    hide: async () => (native ? native.hide() : write({ windowState: 'minimized' })),
+    hide: async () => {
+      if (native) native.hide()
+      else if (alwaysOnTop) await session.send('Page.close')
+      else await write({ windowState: 'minimized' })
+    },
     minimize: () => write({ windowState: 'minimized' }),
     restore: () => write({ windowState: 'normal' }),
     maximize: (wanted) => write({ windowState: wanted ? 'maximized' : 'normal' }),

@@ -32,11 +32,11 @@ const flags = [
 /** As root the browser runs only without its sandbox; the second flag hides the bar that warns of it. */
 export const rootFlags = process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []
 
+const { DISPLAY, WAYLAND_DISPLAY } = process.env
 /** On X11 a window opens out of sight; its first, empty page would flash white before it can be hidden. */
+const x11Flags = ['--ozone-platform=x11', '--window-position=20000,20000', '--window-size=1,1']
 const platformFlags =
-  process.platform === 'linux' && process.env.DISPLAY
-    ? ['--ozone-platform=x11', '--window-position=20000,20000', '--window-size=1,1']
-    : []
+  process.platform !== 'linux' ? [] : DISPLAY ? x11Flags : WAYLAND_DISPLAY ? ['--ozone-platform=wayland'] : []
 
 /** Arguments that open one more application window in the browser that runs on the profile. */
 export function windowArguments(profile: string, address: string): string[] {

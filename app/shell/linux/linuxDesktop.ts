@@ -46,9 +46,10 @@ export async function openLinuxDesktop({ assets, command }: DesktopStart): Promi
   return {
     place: async ({ session, mark }, options, events) => {
       const found = x && (await findWindow(x, mark))
-      return found
-        ? XPlacement.take(x, found, options, events, icon)
-        : createBrowserPlacement(session, options, events)
+      if (found) return XPlacement.take(x, found, options, events, icon)
+      const placement = await createBrowserPlacement(session, options, events)
+      // Wayland lets no program bring its minimised window back.
+      return { ...placement, minimize: async () => {} }
     },
     workArea: async (near) => x && findWorkArea(x, near),
     askOpenPath: async (request) => {

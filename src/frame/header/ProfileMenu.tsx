@@ -1,5 +1,6 @@
 import { useEffect, useRef, type KeyboardEvent } from 'react'
 import { useAccount } from '@/account/accountStore.tsx'
+import { systemName } from '@/platform/index.ts'
 import type { Profile } from '@/settings/profile.tsx'
 import type { AppSettings } from '@/settings/settings.ts'
 import type { ThemeValue } from '@/settings/theme.tsx'
@@ -20,7 +21,7 @@ type ProfileMenuProps = Pick<ThemeValue, 'theme' | 'setTheme'> & {
 const looks = [
   { theme: 'dark', label: 'Dark', icon: Moon },
   { theme: 'light', label: 'Light', icon: Sun },
-  { theme: 'system', label: 'Match Windows', icon: Monitor },
+  { theme: 'system', label: `Match ${systemName}`, icon: Monitor },
 ] as const
 
 type ItemProps = {

@@ -1,7 +1,11 @@
-import { setCaptureHotkey } from '@/platform/index.ts'
+import { useEffect, useState } from 'react'
+import { getCaptureCommand, setCaptureHotkey } from '@/platform/index.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Check, Copy } from '@/ui/icons/icons.tsx'
 import { KeyComboRecorder, needsModifier } from './KeyComboRecorder.tsx'
 import { acceleratorOf, comboOfAccelerator, comboParts } from './keyCaps.ts'
 import type { Notify } from '../rows/settingEntry.ts'
+import styles from './KeyComboRecorder.module.css'
 import type { KeyCombo } from '../settings.ts'
 
 type CaptureHotkeyFieldProps = {
@@ -13,7 +17,33 @@ type CaptureHotkeyFieldProps = {
 
 const takes = (accelerator: string): Promise<boolean> => setCaptureHotkey(accelerator).catch(() => false)
 
-export function CaptureHotkeyField({ value, onChange, notify }: CaptureHotkeyFieldProps) {
+/** For desktops that hold all hotkeys themselves. */
+function CaptureCommand({ command }: { readonly command: string }) {
+  const [copied, setCopied] = useState(false)
+  const copy = () =>
+    navigator.clipboard.writeText(command).then(
+      () => setCopied(true),
+      () => undefined,
+    )
+  return (
+    <span className={styles.recorder}>
+      <Button size="sm" icon={copied ? Check : Copy} title={command} onClick={() => void copy()}>
+        {copied ? 'Copied' : 'Copy command'}
+      </Button>
+      <span className={styles.hint}>Add a shortcut with it in your desktop&apos;s keyboard settings.</span>
+    </span>
+  )
+}
+
+export function CaptureHotkeyField(props: CaptureHotkeyFieldProps) {
+  const [command, setCommand] = useState<string | null>(null)
+  useEffect(() => {
+    void getCaptureCommand().then(setCommand, () => {})
+  }, [])
+  return command ? <CaptureCommand command={command} /> : <CaptureHotkeyRecorder {...props} />
+}
+
+function CaptureHotkeyRecorder({ value, onChange, notify }: CaptureHotkeyFieldProps) {
   const register = async (combo: KeyCombo) => {
     const accelerator = acceleratorOf(combo)
     const words = comboParts(combo).join(' + ')

@@ -59,3 +59,15 @@ it('gives the old quick-capture hotkey back when the new one is taken', async ()
   expect(asked).toEqual(['CommandOrControl+Alt+N', 'CommandOrControl+Shift+Space'])
   expect(onChange).not.toHaveBeenCalled()
 })
+
+it('offers a command where the desktop holds every hotkey itself', async () => {
+  const writeText = vi.fn(async () => {})
+  vi.stubGlobal('navigator', { ...navigator, clipboard: { writeText } })
+  vi.stubGlobal('AppBridge', {
+    getCaptureCommand: async () => 'node main.js --capture',
+  } as Partial<AppBridge>)
+  render(<CaptureHotkeyField value="CommandOrControl+K" onChange={() => {}} notify={() => {}} />)
+  fireEvent.click(await screen.findByRole('button', { name: 'Copy command' }))
+  expect(writeText).toHaveBeenCalledExactlyOnceWith('node main.js --capture')
+  await screen.findByRole('button', { name: 'Copied' })
+})

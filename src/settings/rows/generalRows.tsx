@@ -1,4 +1,5 @@
 import type { LaunchAtLogin } from '@bridge/appBridge.ts'
+import { systemName } from '@/platform/index.ts'
 import { AccentPicker } from '../look/AccentPicker.tsx'
 import { defaultAccentId } from '../accents.ts'
 import { SettingSegmented, SettingSwitch } from './controls.tsx'
@@ -15,8 +16,8 @@ export const lookRows = ({
     id: 'theme',
     group: 'general',
     title: 'Appearance',
-    desc: 'Dark, light, or match Windows automatically.',
-    keywords: 'theme dark light mode night system windows',
+    desc: `Dark, light, or match ${systemName} automatically.`,
+    keywords: 'theme dark light mode night system windows linux mac',
     control: (
       <SettingSegmented
         label="Appearance"
@@ -24,7 +25,7 @@ export const lookRows = ({
         options={[
           { value: 'dark', label: 'Dark' },
           { value: 'light', label: 'Light' },
-          { value: 'system', label: 'Match Windows' },
+          { value: 'system', label: `Match ${systemName}` },
         ]}
         onChange={setTheme}
       />
@@ -130,7 +131,7 @@ export function generalRows(
       id: 'spellcheck',
       group: 'general',
       title: 'Underline spelling mistakes',
-      desc: 'Red underlines from Windows spell check in Notes and Diary.',
+      desc: `Red underlines from ${systemName} spell check in Notes and Diary.`,
       keywords: 'spellcheck spell check spelling red underline squiggle typo notes diary writing',
       control: (
         <SettingSwitch
@@ -144,11 +145,11 @@ export function generalRows(
     {
       id: 'login',
       group: 'general',
-      title: 'Open Pellmora when I sign in to Windows',
+      title: `Open Pellmora when I sign in to ${systemName}`,
       desc: launch.supported
         ? 'Starts the app in the background when your computer starts.'
         : 'Available in the installed app (not in development).',
-      keywords: 'startup start login windows boot autostart',
+      keywords: 'startup start login windows linux mac boot autostart',
       control: (
         <SettingSwitch
           label="Open at sign-in"
