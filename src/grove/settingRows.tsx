@@ -1,4 +1,4 @@
-import { snapshotFieldLabels } from './snapshot.ts'
+import { snapshotFieldLabels } from './snapshotFields.ts'
 import { BlockedList } from './BlockedList.tsx'
 import type { GroveValue } from '@/friends/groveStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'

@@ -10,6 +10,3 @@ export const snapshotFieldLabels = [
   { key: 'identity', label: 'What I am becoming' },
   { key: 'habitsWeek', label: 'Habit check-ins this week' },
 ] as const satisfies readonly { readonly key: SnapshotField; readonly label: string }[]
-
-/** Without a Grove card there is nobody to publish to. */
-export const GroveSnapshotPublisher = (): null => null

@@ -1,0 +1,41 @@
+import { useEffect, useRef } from 'react'
+import { useGrove } from '@/friends/groveStore.tsx'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
+import { groveSnapshot } from './snapshotService.ts'
+
+/** A burst of changes gives one build. */
+const restMs = 3000
+const hourMs = 3_600_000
+
+/** Hands over what friends may see whenever it may have changed; the main process sends it when it is due. */
+export function GroveSnapshotPublisher(): null {
+  const { available, enabled, me } = useGrove()
+  const { version } = useRewards()
+  const { visibility } = useSettings().settings.grove
+  const groveSince = me?.createdAt ?? null
+  const isReady = available && enabled && me !== null
+  // A new week begins without anybody doing anything.
+  const hour = Math.floor(useNow(hourMs).getTime() / hourMs)
+  const ticks = JSON.stringify(visibility)
+  const accepted = useRef('')
+
+  useEffect(() => {
+    if (!isReady) {
+      accepted.current = ''
+      return
+    }
+    const timer = setTimeout(() => {
+      void (async () => {
+        const data = await groveSnapshot.build({ visibility: JSON.parse(ticks), groveSince })
+        const text = JSON.stringify(data)
+        if (text !== accepted.current && (await groveSnapshot.publishData(data)).ok) accepted.current = text
+      })().catch(() => {
+        // The next change tries again.
+      })
+    }, restMs)
+    return () => clearTimeout(timer)
+  }, [isReady, version, ticks, groveSince, hour])
+  return null
+}

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { buildSnapshot, groveSnapshot } from './snapshotService.ts'
+
+const all = {
+  showUpWeek: true,
+  shelf: true,
+  since: true,
+  focusWeekMinutes: true,
+  level: true,
+  identity: true,
+  habitsWeek: true,
+}
+const none = { focus: 0, tasks: 0, habits: 0, diary: 0, steps: 0 }
+
+test('the week runs from Monday to Sunday, and a day with only the diary is not in it', () => {
+  const byDay = new Map([
+    ['2026-03-08', { ...none, tasks: 3 }],
+    ['2026-03-09', { ...none, diary: 2 }],
+    ['2026-03-10', { ...none, focus: 25.4, habits: 2 }],
+    ['2026-03-15', { ...none, steps: 1 }],
+  ])
+  const facts = { visibility: all, byDay, firstDay: '2026-01-05', identity: ['x'.repeat(50)] }
+  expect(buildSnapshot({ ...facts, now: new Date(2026, 2, 15, 23) })).toEqual({
+    showUpWeek: [false, true, false, false, false, false, true],
+    shelf: [],
+    since: '2026-01',
+    focusWeekMinutes: 25,
+    level: 1,
+    identity: ['x'.repeat(40)],
+    habitsWeek: 2,
+  })
+  const groveSince = '2026-03-04T10:00:00.000Z'
+  expect(buildSnapshot({ ...facts, groveSince })).toMatchObject({ since: '2026-03' })
+  expect(buildSnapshot({ visibility: { since: true } })).toEqual({})
+})
+
+test('what is not ticked is not even read', async () => {
+  const { statements } = await openPageDatabase()
+  statements.length = 0
+  expect(await groveSnapshot.build({ visibility: { level: false } })).toEqual({})
+  expect(statements).toEqual([])
+  expect(Object.keys(await groveSnapshot.build({ visibility: all }))).toContain('level')
+})
