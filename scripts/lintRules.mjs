@@ -9,6 +9,7 @@ const floors = [
   'ui',
   'store',
   'settings',
+  'history',
   'account',
   'friends',
   'timer',

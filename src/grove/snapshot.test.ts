@@ -37,8 +37,8 @@ test('the week runs from Monday to Sunday, and a day with only the diary is not 
 
 test('what is not ticked is not even read', async () => {
   const { statements } = await openPageDatabase()
-  statements.length = 0
+  const before = statements.length
   expect(await groveSnapshot.build({ visibility: { level: false } })).toEqual({})
-  expect(statements).toEqual([])
+  expect(statements).toHaveLength(before)
   expect(Object.keys(await groveSnapshot.build({ visibility: all }))).toContain('level')
 })
