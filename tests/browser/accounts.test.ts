@@ -1,40 +1,13 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { mailedCode, newEmail, theCloud } from '../cloud.ts'
-import { launchApp, type LaunchOptions, type RunningApp } from './launchApp.ts'
+import { mailedCode, newEmail } from '../cloud.ts'
+import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
+import { launchApp, type RunningApp } from './launchApp.ts'
 
-/** A PC of its own, connected to the cloud. */
-async function openPc(options: LaunchOptions = {}): Promise<RunningApp> {
-  const { url, key } = await theCloud()
-  const env = { PELLMORA_CLOUD_URL: url, PELLMORA_CLOUD_KEY: key, PELLMORA_FAKE_SECRETS: '1' }
-  const app = await launchApp({ ...options, env })
-  onTestFinished(() => app.close())
-  return app
-}
-
-const press = ({ page }: RunningApp, name: string) =>
-  page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
-const fill = ({ page }: RunningApp, name: string, text: string) =>
-  page.locator(`::-p-aria([name="${name}"][role="textbox"])`).fill(text)
-const seen = ({ page }: RunningApp, text: string) => page.waitForSelector(`::-p-text(${text})`)
-const openSettings = async (app: RunningApp) => {
-  await app.page.evaluate(() => (location.hash = '#/settings?row=account'))
-  await app.page.waitForSelector('[data-setting=account]')
-}
 const titles = ({ page }: RunningApp) =>
   page.evaluate(async () => {
     const rows = await window.AppBridge!.dbQuery('SELECT title FROM tasks ORDER BY title')
     return (rows as { title: string }[]).map(({ title }) => title)
   })
-
-async function signIn(app: RunningApp, email: string, password: string) {
-  await openSettings(app)
-  await press(app, 'Sign in')
-  await fill(app, 'Email', email)
-  await fill(app, 'Password', password)
-  await app.page.keyboard.press('Enter')
-  await seen(app, 'You are signed in.')
-  await press(app, 'Done')
-}
 
 const addTask = ({ page }: RunningApp, title: string) =>
   page.evaluate(

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import { newAccount } from '../cloud.ts'
+import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
+import type { RunningApp } from './launchApp.ts'
+
+/** A PC whose diary has an entry and a PIN. */
+async function keepDiary(app: RunningApp, words: string, pin: string): Promise<void> {
+  const { page } = app
+  await page.evaluate(() => (location.hash = '#/diary?new=free'))
+  await page.locator('::-p-aria([name="Title"])').click()
+  await page.keyboard.type(words)
+  await seen(app, 'Saved')
+  await page.locator('main header ::-p-text(Protect)').click()
+  await page.locator('::-p-text(Choose a PIN)').click()
+  await page.locator('::-p-aria([name="PIN"])').fill(pin)
+  await page.locator('::-p-aria([name="Repeat PIN"])').fill(pin)
+  await page.keyboard.press('Enter')
+  await page.locator('::-p-text(I saved my recovery code)').click()
+  await press(app, 'Done')
+}
+
+async function enterPassphrase(app: RunningApp, passphrase: string): Promise<void> {
+  await openSettings(app, 'diary-sync')
+  await fill(app, 'Diary passphrase', passphrase)
+  await fill(app, 'Confirm passphrase', passphrase)
+  await press(app, 'Turn on diary sync')
+  await seen(app, 'Diary syncs encrypted')
+}
+
+test('two diaries with two PINs become one, and the other PIN opens all of it', async () => {
+  const { email, password } = await newAccount()
+  const [first, second] = await Promise.all([openPc(), openPc()])
+  await Promise.all([keepDiary(first, 'Harbour lights', '2468'), keepDiary(second, 'Mountain path', '1357')])
+  for (const app of [first, second]) {
+    await signIn(app, email, password)
+    await enterPassphrase(app, 'a walk by the sea')
+  }
+
+  await second.page.evaluate(() => (location.hash = '#/diary'))
+  await seen(second, 'Some entries use another diary PIN')
+  await second.page.locator('::-p-aria([name="PIN from your other device"])').fill('1111')
+  await second.page.keyboard.press('Enter')
+  await seen(second, 'That is not the PIN from your other devices.')
+  await second.page.locator('::-p-aria([name="PIN from your other device"])').fill('2468')
+  await second.page.keyboard.press('Enter')
+  await seen(second, 'This PC now uses the PIN from your other devices.')
+  await seen(second, 'Harbour lights')
+  await seen(second, 'Mountain path')
+
+  await first.page.evaluate(() => (location.hash = '#/diary'))
+  await first.page.evaluate(() => window.AppBridge!.sync.now())
+  await seen(first, 'Mountain path')
+  expect(await first.page.$('::-p-text(Some entries use another diary PIN)')).toBeNull()
+})
