@@ -9,6 +9,7 @@ import { SettingsProvider, useSettings, type SettingsValue } from './SettingsPro
 const push = vi.fn(async (_data: Record<string, unknown>, _at: string) => true)
 let cloud: (payload: SettingsPayload) => void
 let status: (status: { state: string }) => void
+let applied: (tables: readonly string[]) => void
 let page: { readonly current: SettingsValue }
 
 async function open() {
@@ -30,6 +31,7 @@ beforeEach(() => {
     getSettings: async () => null,
     onSettings: (listener: typeof cloud) => ((cloud = listener), () => {}),
     onStatus: (listener: typeof status) => ((status = listener), () => {}),
+    onApplied: (listener: typeof applied) => ((applied = listener), () => {}),
   }
   Object.assign(window, { AppBridge: { sync } })
   vi.spyOn(trackFiles, 'ids').mockResolvedValue([])
@@ -87,6 +89,25 @@ test('what was changed while signed out goes up once after the sign-in', async (
   act(() => status({ state: 'syncing' }))
   act(() => status({ state: 'synced' }))
   expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2024-05-01T00:00:00.000Z')
+})
+
+test('settings leave with the data of their user and never reach the next account; those of the PC stay', async () => {
+  await open()
+  const sidebar = { ...page.current.settings.sidebar, mode: 'expanded', pinned: true } as const
+  act(() => page.current.updateSettings({ soundVolume: 1, sidebar, aiEndpoint: 'http://desk' }))
+  push.mockClear()
+  act(() => applied(['tasks']))
+  expect(page.current.settings.soundVolume).toBe(1)
+  act(() => applied(['*']))
+  expect(page.current.settings).toMatchObject({
+    soundVolume: 0.5,
+    sidebar: { mode: 'rail', pinned: true },
+    aiEndpoint: 'http://desk',
+  })
+  act(() => status({ state: 'syncing' }))
+  expect(push).not.toHaveBeenCalled()
+  act(() => cloud({ data: { soundVolume: 0.2 }, updatedAt: '2020-01-01T00:00:00.000Z' }))
+  expect(page.current.settings.soundVolume).toBe(0.2)
 })
 
 test('the bytes of a song never reach page storage; a song that cannot be kept is not added', async () => {

@@ -1,6 +1,13 @@
 import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
 import type { SettingsPayload } from '@bridge/status.ts'
-import { onSyncSettings, onSyncStatus, stampAfter, syncApi, writeStored } from '@/platform/index.ts'
+import {
+  onSyncApplied,
+  onSyncSettings,
+  onSyncStatus,
+  stampAfter,
+  syncApi,
+  writeStored,
+} from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
 import { defaultTrackRef, type UserTrack } from '@/sound/music.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
@@ -154,6 +161,12 @@ function followCloud(): () => void {
   }
   void syncApi.getSettings().then(apply)
   const stopSettings = onSyncSettings(apply)
+  // The user's data has left this PC. Their settings must not reach the next account; what belongs to the PC stays.
+  const stopApplied = onSyncApplied((tables) => {
+    if (!tables.includes('*')) return
+    changedAt.set('')
+    settingsValue.set((current) => mergeCloudSettings(current, defaultSettings))
+  })
 
   // Settings changed while signed out reach the cloud with the stamp of their change.
   let pushed = false
@@ -165,6 +178,7 @@ function followCloud(): () => void {
   return () => {
     following = false
     stopSettings()
+    stopApplied()
     stopStatus()
   }
 }
