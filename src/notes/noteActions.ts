@@ -54,11 +54,7 @@ export async function createNote(fields: NewNote = {}): Promise<void> {
   const label = labelOfView(view)
   const id = newId()
   void autosave.flush()
-  const isDone = await write(async () => {
-    await notesService.create({ ...fields, labelIds: label ? [label] : [] }, id)
-  })
-  if (!isDone) return
-  await notesStore.reload()
+  if (!(await write(() => notesService.create({ ...fields, labelIds: label ? [label] : [] }, id)))) return
   if (['trash', 'archive', 'inbox'].includes(view) || (view === 'sketches' && fields.kind !== 'sketch'))
     notesView.set('all')
   desk.setState({ selectedId: id, newId: id, search: '' })
@@ -144,7 +140,6 @@ export async function createLabel(name: string): Promise<string | undefined> {
   await write(async () => {
     id = await notesService.createLabel(name)
   })
-  await notesStore.reload()
   return id
 }
 

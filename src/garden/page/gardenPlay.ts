@@ -142,7 +142,6 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
     set(({ picking }) => ({ picking: new Set([...picking, id]) }))
     try {
       await gardenService.pick(id)
-      await gardenStore.reload()
       pulse(id)
       playCue('goalStep')
       say(`Picked a ${speciesWord(species)}. It's in your basket; the plant will bloom again.`, 'success')
@@ -161,7 +160,6 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
     if (plantStatus(growing).bloomed) return say('That one is already in bloom.')
     try {
       const { bloomed } = await gardenService.applySunshine(id)
-      await gardenStore.reload()
       pulse(id)
       if (bloomed) sparkle(id)
       say(
@@ -175,7 +173,7 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
 
   async function buy(id: string, site?: LandSite): Promise<void> {
     await buyItem(id, site ? { site: { bx: site.bx, bz: site.bz } } : {})
-    await Promise.all([refreshRewards(), gardenStore.reload()])
+    await refreshRewards()
   }
 
   return {
@@ -216,7 +214,6 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
       await whileBusy('Could not do that.', async () => {
         const showedUp = await rewardService.hasShownUpToday()
         const gift = await gardenService.claimDailyGift({ showedUp, now: new Date() })
-        await gardenStore.reload()
         if (gift) say(`A ${speciesWord(gift.species)} seed, for showing up today.`, 'success')
       })
     },

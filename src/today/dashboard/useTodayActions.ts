@@ -16,12 +16,11 @@ import { carryOverTasks, type GoalToday } from '../dayCycle.ts'
 export function useTodayActions() {
   const navigate = useNavigate()
   const showToast = useToast()?.showToast
-  const { tasks, addTask, updateTaskStatus, setTodayFocus, refreshTasks } = useTasks((value) => ({
+  const { tasks, addTask, updateTaskStatus, setTodayFocus } = useTasks((value) => ({
     tasks: value.tasks,
     addTask: value.addTask,
     updateTaskStatus: value.updateTaskStatus,
     setTodayFocus: value.setTodayFocus,
-    refreshTasks: value.refreshTasks,
   }))
   const isTimerOn = useTimer(({ isActive, mode }) => isActive && mode === 'running')
   const { onCheck, onClear } = useHabitActions()
@@ -66,7 +65,6 @@ export function useTodayActions() {
         showToast?.('Could not move your tasks. Try again.', 'error')
         return false
       }
-      await refreshTasks()
       return true
     },
   }
