@@ -6,7 +6,7 @@ import { createTakeBacks } from '@/store/takeBack.ts'
 import { useTasksNow } from '@/tasks/tasksStore.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { CalendarDesk } from './calendarDesk.ts'
+import type { CalendarVisit } from './calendarVisit.ts'
 import { calendarStore } from './calendarStore.ts'
 import { createEditing } from './editor/saveItem.ts'
 import { createItemActions } from './itemCard/describeItem.ts'
@@ -17,26 +17,26 @@ import { createQuickAdd } from './quickAdd/quickAddCalendar.ts'
 import { createMoves } from './timeGrid/moveItem.ts'
 
 /** Everything that writes or leads to another screen. */
-export function createOperations(desk: CalendarDesk) {
-  const planning = createPlanning(desk)
-  const editing = createEditing(desk)
-  const removals = createRemovals(desk)
+export function createOperations(visit: CalendarVisit) {
+  const planning = createPlanning(visit)
+  const editing = createEditing(visit)
+  const removals = createRemovals(visit)
   return {
     ...planning,
-    ...createWeekPlan(desk, planning),
-    ...createMoves(desk, planning),
+    ...createWeekPlan(visit, planning),
+    ...createMoves(visit, planning),
     ...editing,
-    ...createQuickAdd(desk, editing),
+    ...createQuickAdd(visit, editing),
     ...removals,
-    ...createItemActions(desk, planning, editing, removals),
-    takeBackLast: desk.takeBacks.takeBackLast,
+    ...createItemActions(visit, planning, editing, removals),
+    takeBackLast: visit.takeBacks.takeBackLast,
   }
 }
 
 export type CalendarOperations = ReturnType<typeof createOperations>
 
 type PagePart = Pick<
-  CalendarDesk,
+  CalendarVisit,
   'workStart' | 'workEnd' | 'showDay' | 'showTime' | 'openEditor' | 'openPlanner' | 'setPlannedWeek'
 >
 
@@ -57,7 +57,7 @@ export function useCalendarOperations(page: PagePart) {
     goTo,
     showToast: toast!.showToast,
   }
-  const [{ desk, operations }] = useState(() => {
+  const [{ visit, operations }] = useState(() => {
     const { addTask, updateTask, updateTaskStatus } = readTasks()
     const whole = {
       ...now,
@@ -69,8 +69,8 @@ export function useCalendarOperations(page: PagePart) {
       calendar: calendarStore,
       takeBacks: createTakeBacks(),
     }
-    return { desk: whole, operations: createOperations(whole) }
+    return { visit: whole, operations: createOperations(whole) }
   })
-  useLayoutEffect(() => void Object.assign(desk, now))
+  useLayoutEffect(() => void Object.assign(visit, now))
   return operations
 }

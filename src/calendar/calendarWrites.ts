@@ -2,7 +2,8 @@ import { newId } from '@/platform/index.ts'
 import { removeRows, withFields, withRow } from '@/store/drafts.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { TaskFields } from '@/tasks/task.ts'
-import { succeeded, type CalendarDesk } from './calendarDesk.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import type { CalendarVisit } from './calendarVisit.ts'
 import {
   calendarService,
   newEventRow,
@@ -21,28 +22,38 @@ type Retry = (() => void) | undefined
 
 const notSaved = 'Could not save that to your calendar. Nothing was changed.'
 
-async function write(desk: CalendarDesk, draft: CalendarDraft, work: Write, onRetry?: Retry): Promise<void> {
+async function write(
+  visit: CalendarVisit,
+  draft: CalendarDraft,
+  work: Write,
+  onRetry?: Retry,
+): Promise<void> {
   try {
-    await desk.calendar.change(draft, work)
+    await visit.calendar.change(draft, work)
   } catch (error) {
-    desk.showToast(notSaved, 'error', onRetry && { action: { label: 'Open again', onClick: onRetry } })
+    visit.showToast(notSaved, 'error', onRetry && { action: { label: 'Open again', onClick: onRetry } })
     throw error
   }
 }
 
 /** The id is there before the row is: what was just added can be changed at once. */
-export function addEvent(desk: CalendarDesk, fields: NewEvent, onRetry?: Retry): Promise<boolean> {
+export function addEvent(visit: CalendarVisit, fields: NewEvent, onRetry?: Retry): Promise<boolean> {
   const id = newId()
   const event: CalendarEvent = { ...newEventRow(fields, id), repeat_until: null }
-  const adding = write(desk, withRow('events', event), () => calendarService.createEvent(fields, id), onRetry)
-  return succeeded(adding)
+  const adding = write(
+    visit,
+    withRow('events', event),
+    () => calendarService.createEvent(fields, id),
+    onRetry,
+  )
+  return succeeds(adding)
 }
 
-export function addRest(desk: CalendarDesk, fields: NewRestBlock, onRetry?: Retry): Promise<boolean> {
+export function addRest(visit: CalendarVisit, fields: NewRestBlock, onRetry?: Retry): Promise<boolean> {
   const id = newId()
   const block: RestBlock = newRestRow(fields, id)
   const draft = withRow('rest', block)
-  return succeeded(write(desk, draft, () => calendarService.addRest(fields, id), onRetry))
+  return succeeds(write(visit, draft, () => calendarService.addRest(fields, id), onRetry))
 }
 
 type Step = readonly [draft: CalendarDraft, work: Write]
@@ -54,22 +65,22 @@ type Told = {
 
 /** `back` is asked once the change is written. */
 export const changeCalendar = (
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   [draft, work]: Step,
   back: () => Step,
   { message, onRetry }: Told = {},
 ): Promise<boolean> =>
-  succeeded(
+  succeeds(
     changeWithUndo({
       message,
-      takeBacks: desk.takeBacks,
-      change: () => write(desk, draft, work, onRetry),
-      restore: () => desk.calendar.change(...back()),
+      takeBacks: visit.takeBacks,
+      change: () => write(visit, draft, work, onRetry),
+      restore: () => visit.calendar.change(...back()),
     }),
   )
 
 export function updateEvent(
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   event: CalendarEvent,
   fields: Partial<CalendarEvent>,
   told?: Told,
@@ -86,35 +97,35 @@ export function updateEvent(
     before = Object.fromEntries(columns.map((column) => [column, row[column]]))
     return update(saved)
   }
-  return changeCalendar(desk, [draft, work], () => set(before), told)
+  return changeCalendar(visit, [draft, work], () => set(before), told)
 }
 
 /** Takes events or rest blocks off the calendar, with Undo. */
 export const removeFromCalendar = (
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   removal: Omit<Parameters<typeof removeRows<CalendarRows>>[1], 'takeBacks'>,
 ): Promise<boolean> =>
-  succeeded(
+  succeeds(
     removeRows<CalendarRows>(
-      { change: (draft, work) => write(desk, draft, work), reload: desk.calendar.reload },
-      { ...removal, takeBacks: desk.takeBacks },
+      { change: (draft, work) => write(visit, draft, work), reload: visit.calendar.reload },
+      { ...removal, takeBacks: visit.takeBacks },
     ),
   )
 
 /** The store of the tasks tells its failures itself. */
 export const updateTask = (
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   id: string,
   fields: TaskFields,
   before: TaskFields,
   message?: string,
 ): Promise<boolean> =>
-  succeeded(
+  succeeds(
     changeWithUndo({
       message,
       type: 'success',
-      takeBacks: desk.takeBacks,
-      change: () => desk.updateTask(id, fields),
-      restore: () => desk.updateTask(id, before),
+      takeBacks: visit.takeBacks,
+      change: () => visit.updateTask(id, fields),
+      restore: () => visit.updateTask(id, before),
     }),
   )

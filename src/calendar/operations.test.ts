@@ -5,7 +5,7 @@ import { createTakeBacks } from '@/store/takeBack.ts'
 import { testTask } from '@/tasks/testTask.ts'
 import { setToastSink } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
-import type { CalendarDesk } from './calendarDesk.ts'
+import type { CalendarVisit } from './calendarVisit.ts'
 import { eventItem } from './days/itemsOfRows.ts'
 import { expandOccurrences } from './days/recurrence.ts'
 import { createOperations } from './calendarOperations.ts'
@@ -20,11 +20,11 @@ const at = (offset: number, hours: number) => {
   return day
 }
 
-async function openDesk(fields: Partial<CalendarDesk> = {}) {
+async function openDesk(fields: Partial<CalendarVisit> = {}) {
   const database = await openPageDatabase()
   const showToast = vi.fn(() => '')
   setToastSink(showToast)
-  const desk = {
+  const visit = {
     tasks: () => [],
     calendar: createCalendarStore(),
     takeBacks: createTakeBacks(),
@@ -36,15 +36,15 @@ async function openDesk(fields: Partial<CalendarDesk> = {}) {
     openEditor: vi.fn(),
     showToast,
     ...fields,
-  } as unknown as CalendarDesk
-  return { database, desk, showToast, operations: createOperations(desk) }
+  } as unknown as CalendarVisit
+  return { database, visit, showToast, operations: createOperations(visit) }
 }
 
 test('planning a late task moves its deadline along; Undo brings all three fields back', async () => {
   const task = testTask({ due_at: at(-3, 12).toISOString(), planned_start: null, planned_minutes: null })
-  const { desk, showToast, operations } = await openDesk({ tasks: () => [task] })
+  const { visit, showToast, operations } = await openDesk({ tasks: () => [task] })
   await operations.dropOnCalendar({ type: 'task', id: task.id }, at(1, 14))
-  expect(desk.updateTask).toHaveBeenLastCalledWith(task.id, {
+  expect(visit.updateTask).toHaveBeenLastCalledWith(task.id, {
     planned_start: at(1, 14).toISOString(),
     planned_minutes: expect.any(Number),
     due_at: new Date(at(1, 23).getTime() + 59 * 60_000).toISOString(),
@@ -55,7 +55,7 @@ test('planning a late task moves its deadline along; Undo brings all three field
     { action: { onClick(): void } },
   ]
   options.action.onClick()
-  expect(desk.updateTask).toHaveBeenLastCalledWith(task.id, {
+  expect(visit.updateTask).toHaveBeenLastCalledWith(task.id, {
     planned_start: null,
     planned_minutes: null,
     due_at: task.due_at,
@@ -64,17 +64,17 @@ test('planning a late task moves its deadline along; Undo brings all three field
 
 test('a day that has passed has no free time', async () => {
   const task = testTask({})
-  const { desk, showToast, operations } = await openDesk({ tasks: () => [task] })
+  const { visit, showToast, operations } = await openDesk({ tasks: () => [task] })
   await operations.dropOnCalendar({ type: 'task', id: task.id }, at(-2, 0), { fitInDay: true })
-  expect(desk.updateTask).not.toHaveBeenCalled()
+  expect(visit.updateTask).not.toHaveBeenCalled()
   expect(showToast).toHaveBeenCalledWith(expect.stringMatching(/^No free slot that day/), 'info')
 })
 
 test('a change shows at once; one that fails is put back and its values can be opened again', async () => {
-  const { database, desk, showToast, operations } = await openDesk()
+  const { database, visit, showToast, operations } = await openDesk()
   const id = await calendarService.createEvent({ title: 'Piano', start_at: at(1, 10).toISOString() })
-  await desk.calendar.reload()
-  const [event] = desk.calendar.rows().events
+  await visit.calendar.reload()
+  const [event] = visit.calendar.rows().events
   const occurrence = {
     ...event!,
     start: at(1, 10),
@@ -98,9 +98,9 @@ test('a change shows at once; one that fails is put back and its values can be o
   }
   const repair = database.failWhen((sql) => sql.startsWith('UPDATE events'))
   const saving = operations.saveCalendarItem(initial, values)
-  expect(desk.calendar.rows().events).toMatchObject([{ title: 'Cello' }])
+  expect(visit.calendar.rows().events).toMatchObject([{ title: 'Cello' }])
   expect(await saving).toBe(false)
-  expect(desk.calendar.rows().events).toMatchObject([{ title: 'Piano' }])
+  expect(visit.calendar.rows().events).toMatchObject([{ title: 'Piano' }])
 
   const [, type, options] = showToast.mock.lastCall as unknown as [
     string,
@@ -109,7 +109,7 @@ test('a change shows at once; one that fails is put back and its values can be o
   ]
   expect(type).toBe('error')
   options.action.onClick()
-  expect(desk.openEditor).toHaveBeenCalledWith({ ...initial, unsaved: values })
+  expect(visit.openEditor).toHaveBeenCalledWith({ ...initial, unsaved: values })
 
   repair()
   expect(await operations.saveCalendarItem(initial, values)).toBe(true)
@@ -117,10 +117,10 @@ test('a change shows at once; one that fails is put back and its values can be o
 })
 
 test('a series keeps its first day when its time is changed from a later one', async () => {
-  const { database, desk, operations } = await openDesk()
+  const { database, visit, operations } = await openDesk()
   await calendarService.createEvent({ title: 'Run', start_at: at(-7, 8).toISOString(), repeat: 'daily' })
-  await desk.calendar.reload()
-  const event = desk.calendar.rows().events[0]!
+  await visit.calendar.reload()
+  const event = visit.calendar.rows().events[0]!
   const occurrence = { ...event, start: at(2, 8), end: at(2, 9), allDay: false, occKey: '', recurring: true }
   await operations.saveCalendarItem(
     { event: occurrence, occurrence: at(2, 8) },
@@ -143,9 +143,9 @@ test('a series keeps its first day when its time is changed from a later one', a
 })
 
 test('a rest day is removed with Undo', async () => {
-  const { database, desk, showToast, operations } = await openDesk()
+  const { database, visit, showToast, operations } = await openDesk()
   await operations.toggleRestDay(at(1, 0), [])
-  const [block] = desk.calendar.rows().rest
+  const [block] = visit.calendar.rows().rest
   expect(dayKey(new Date(block!.start_at))).toBe(dayKey(at(1, 0)))
   await operations.toggleRestDay(at(1, 0), [block!.id])
   expect(await database.query('SELECT id FROM rest_blocks')).toEqual([])
@@ -159,10 +159,10 @@ test('a rest day is removed with Undo', async () => {
 })
 
 test('skipped days come back one by one, in any order', async () => {
-  const { database, desk, showToast, operations } = await openDesk()
+  const { database, visit, showToast, operations } = await openDesk()
   await calendarService.createEvent({ title: 'Run', start_at: at(0, 8).toISOString(), repeat: 'daily' })
-  await desk.calendar.reload()
-  const event = desk.calendar.rows().events[0]!
+  await visit.calendar.reload()
+  const event = visit.calendar.rows().events[0]!
   const [first, second] = [dayKey(at(1, 0)), dayKey(at(2, 0))]
   await Promise.all([
     operations.skipOccurrenceWithUndo(event, first),
@@ -179,9 +179,9 @@ test('skipped days come back one by one, in any order', async () => {
 })
 
 test('rest blocks that cannot all be removed all stay', async () => {
-  const { database, desk, operations } = await openDesk()
+  const { database, visit, operations } = await openDesk()
   for (let count = 0; count < 2; count++) await operations.toggleRestDay(at(1, 0), [])
-  const ids = desk.calendar.rows().rest.map(({ id }) => id)
+  const ids = visit.calendar.rows().rest.map(({ id }) => id)
   let deletions = 0
   database.failWhen((sql) => sql.startsWith('DELETE FROM rest_blocks') && ++deletions === 2)
   expect(await operations.toggleRestDay(at(1, 0), ids)).toBe(false)
@@ -189,9 +189,9 @@ test('rest blocks that cannot all be removed all stay', async () => {
 })
 
 test('what was just added can be moved before it is on disk', async () => {
-  const { database, desk, operations } = await openDesk()
+  const { database, visit, operations } = await openDesk()
   const adding = operations.quickAddCalendar('Call mom tomorrow 7:30pm', 'event')
-  const [event] = desk.calendar.rows().events
+  const [event] = visit.calendar.rows().events
   const item = eventItem({
     ...event!,
     start: at(1, 19),
@@ -205,15 +205,15 @@ test('what was just added can be moved before it is on disk', async () => {
 })
 
 test('Ctrl+Z takes back the edit, then the drag before it; a move that failed is no step', async () => {
-  const { database, desk, operations } = await openDesk()
+  const { database, visit, operations } = await openDesk()
   await operations.quickAddCalendar('Piano tomorrow 10am', 'event')
   const item = () => {
-    const event = desk.calendar.rows().events[0]!
+    const event = visit.calendar.rows().events[0]!
     const [start, end] = [new Date(event.start_at), new Date(event.end_at!)]
     return eventItem({ ...event, start, end, allDay: false, occKey: '', recurring: false })
   }
   const shown = () =>
-    desk.calendar.rows().events.map(({ title, start_at }) => [title, new Date(start_at).getHours()])
+    visit.calendar.rows().events.map(({ title, start_at }) => [title, new Date(start_at).getHours()])
   await operations.moveCalendarItem(item(), at(1, 12))
   const { ref } = item()
   if (!ref || !('occKey' in ref)) throw new Error('No event')
@@ -244,10 +244,10 @@ test('Ctrl+Z takes back the edit, then the drag before it; a move that failed is
 })
 
 test('a series that becomes a single event is still there', async () => {
-  const { desk, operations } = await openDesk()
+  const { visit, operations } = await openDesk()
   await calendarService.createEvent({ title: 'Run', start_at: at(0, 8).toISOString(), repeat: 'daily' })
-  await desk.calendar.reload()
-  const occurrence = () => expandOccurrences(desk.calendar.rows().events, at(0, 0), at(1, 0))[0]!
+  await visit.calendar.reload()
+  const occurrence = () => expandOccurrences(visit.calendar.rows().events, at(0, 0), at(1, 0))[0]!
   const event = occurrence()
   await operations.skipOccurrenceWithUndo(event, dayKey(today))
   await operations.saveCalendarItem(

@@ -1,6 +1,6 @@
 import { defaultTrackRef, trackRef } from '@/sound/music.ts'
 import { Slider } from '@/ui/controls/Field.tsx'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { SettingNumber } from '@/settings/rows/controls.tsx'
 import { FocusSoundPicker } from './sound/FocusSoundPicker.tsx'
 import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
@@ -100,9 +100,9 @@ function musicRows({
 
   const remove = (id: string) => {
     const name = playlist.find((track) => track.id === id)?.name
-    void removeWithUndo({
+    void changeWithUndo({
       message: `Removed ${name ? `"${name}"` : 'the track'} from your playlist.`,
-      remove: () => removeTrack(id),
+      change: () => removeTrack(id),
       restore: () => updateSettings({ playlist, currentTrack }),
     })
   }

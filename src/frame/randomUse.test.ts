@@ -1,6 +1,6 @@
 import { addDays, addMinutes, startOfDay } from 'date-fns'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import type { CalendarDesk } from '@/calendar/calendarDesk.ts'
+import type { CalendarVisit } from '@/calendar/calendarVisit.ts'
 import { createOperations } from '@/calendar/calendarOperations.ts'
 import { createCalendarStore } from '@/calendar/calendarStore.ts'
 import { eventItem } from '@/calendar/days/itemsOfRows.ts'
@@ -126,7 +126,7 @@ async function useGoal({ query }: PageDatabase, { pick }: Chance): Promise<Use> 
 }
 
 async function useCalendar(_database: PageDatabase, { pick, random }: Chance): Promise<Use> {
-  const desk = {
+  const visit = {
     tasks: () => [],
     calendar: createCalendarStore(),
     takeBacks: createTakeBacks(),
@@ -140,12 +140,12 @@ async function useCalendar(_database: PageDatabase, { pick, random }: Chance): P
       if (chosen) chosen.onSelect()
       return chosen === null
     },
-  } as unknown as CalendarDesk
+  } as unknown as CalendarVisit
   // Not open, so that it never reads: what it shows is made of its drafts alone.
-  const operations = createOperations(desk)
+  const operations = createOperations(visit)
   const today = startOfDay(new Date())
   const event = () =>
-    pick(expandOccurrences(desk.calendar.rows().events, addDays(today, -7), addDays(today, 7)))
+    pick(expandOccurrences(visit.calendar.rows().events, addDays(today, -7), addDays(today, 7)))
   const withEvent = (work: (chosen: CalendarOccurrence) => unknown) => () => {
     const chosen = event()
     return chosen && work(chosen)
@@ -164,13 +164,13 @@ async function useCalendar(_database: PageDatabase, { pick, random }: Chance): P
       withEvent((chosen) => operations.skipOccurrenceWithUndo(chosen, dayKey(chosen.start))),
       withEvent((chosen) => operations.deleteEventWithRepeatChoice(chosen, chosen.start)),
       () => {
-        const ids = desk.calendar.rows().rest.map(({ id }) => id)
+        const ids = visit.calendar.rows().rest.map(({ id }) => id)
         return operations.toggleRestDay(today, ids)
       },
       operations.takeBackLast,
       operations.takeBackLast,
     ],
-    compare: () => compareLists(desk.calendar),
+    compare: () => compareLists(visit.calendar),
   }
 }
 

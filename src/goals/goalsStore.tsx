@@ -3,7 +3,7 @@ import { countLabel } from '@/dates/dates.ts'
 import { keepSame } from '@/store/keepSame.ts'
 import { removeRows, withFields, withoutRows } from '@/store/drafts.ts'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
-import { isSaved } from '@/store/isSaved.ts'
+import { succeeds } from '@/store/succeeds.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
@@ -105,7 +105,7 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
     empty: { goals: [], milestones: [], steps: [], activity: [] },
     onFailed: tellNotSaved,
   })
-  const save = (draft: Draft<GoalRows>, write: () => Promise<unknown>) => isSaved(store.change(draft, write))
+  const save = (draft: Draft<GoalRows>, write: () => Promise<unknown>) => succeeds(store.change(draft, write))
   const milestonesOf = (goalId: string) => store.rows().milestones.filter((row) => row.goal_id === goalId)
   const stepsOf = (milestoneId: string) => store.rows().steps.filter((step) => step.phase_id === milestoneId)
 
@@ -167,7 +167,7 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
       changeMilestone(milestone, { status: 'pending', completion_comment: null }),
     deleteMilestone(id) {
       const { length } = stepsOf(id)
-      return isSaved(
+      return succeeds(
         removeRows(store, {
           draft: withoutMilestone(id),
           capture: () => goalService.capturePhase(id),
@@ -184,9 +184,9 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
       const step = newStep({ goal_id, phase_id: id, title, order_index }, shared_id || null)
       return save(added('steps', step), () => goalService.addStep(step))
     },
-    tickStep: (step, done) => isSaved(tick(step, done)),
+    tickStep: (step, done) => succeeds(tick(step, done)),
     completeStep: (step) =>
-      isSaved(
+      succeeds(
         changeWithUndo({
           message: `Done: ${step.title}`,
           type: 'success',
@@ -201,7 +201,7 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
       return save(ordered('steps', ids), () => goalService.orderSteps(ids))
     },
     deleteStep: (id) =>
-      isSaved(
+      succeeds(
         removeRows(store, {
           draft: withoutRows('steps', [id]),
           capture: () => goalService.captureStep(id),

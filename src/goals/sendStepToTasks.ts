@@ -1,6 +1,6 @@
 import { categoriesValue } from '@/tasks/categories/categoryList.ts'
 import type { NewTask, Task } from '@/tasks/task.ts'
-import { isSaved } from '@/store/isSaved.ts'
+import { succeeds } from '@/store/succeeds.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useCallback } from 'react'
 import type { GoalStep } from './goal.ts'
@@ -66,7 +66,7 @@ export function useSendStepToTasks(): (request: SendStepRequest) => Promise<Sent
         buildUpdateStatement('goal_steps', step.id, { task_id: id }),
       ])
       // A line that cannot be written fails nothing.
-      await isSaved(
+      await succeeds(
         goalService.logActivity(step.goal_id, { type: 'step_sent', payload: { title: step.title } }),
       )
       // Until the step shows its task, a second press would make another one.

@@ -8,7 +8,7 @@ import { NotesList } from './list/NotesList.tsx'
 import { NotesNav } from './nav/NotesNav.tsx'
 import { openNote, showView } from './noteActions.ts'
 import styles from './NotesPage.module.css'
-import { autosave, desk, notesLayout, notesStore } from './notesStore.ts'
+import { autosave, notesPage, notesLayout, notesStore } from './notesStore.ts'
 import { InboxSorter } from './sorting/InboxSorter.tsx'
 import { useNoteRows } from './useNoteRows.ts'
 
@@ -22,7 +22,7 @@ function useAddress(): void {
     setParams({}, { replace: true })
     if (!id) {
       showView('all')
-      desk.setState({ wantsCapture: true })
+      notesPage.setState({ wantsCapture: true })
       return
     }
     // The note may have been written a moment ago, after the rows that are shown.
@@ -32,18 +32,18 @@ function useAddress(): void {
 
 export function NotesPage() {
   const { notes } = useNoteRows()
-  const { selectedId, focusMode } = useStore(desk)
+  const { selectedId, focusMode } = useStore(notesPage)
   const [layout] = useStored(notesLayout)
   const [sorting, setSorting] = useState<{ readonly limit: number | null } | null>(null)
   useAddress()
   const note = notes.find(({ id }) => id === selectedId)
   const isFocused = focusMode && note !== undefined
-  useEscape(isFocused, () => desk.setState({ focusMode: false }))
+  useEscape(isFocused, () => notesPage.setState({ focusMode: false }))
 
   useEffect(
     () => () => {
       void autosave.flush()
-      desk.setState({ selectedId: null, search: '', focusMode: false })
+      notesPage.setState({ selectedId: null, search: '', focusMode: false })
     },
     [],
   )

@@ -11,7 +11,7 @@ import { blocksOf, editorExtensions, htmlOf } from './editor/editorSchema.ts'
 import type { Note } from './note.ts'
 import { createNote, deleteNoteForever, selectNote, trashNote } from './noteActions.ts'
 import { notesService } from './notesService.ts'
-import { autosave, desk, notesStore } from './notesStore.ts'
+import { autosave, notesPage, notesStore } from './notesStore.ts'
 
 /** What a user would expect of a note: a title, lines, and links to tasks. */
 type Expected = { title: string; lines: readonly string[]; links: number }
@@ -39,7 +39,7 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
 
   let editor = null as Editor | null
   let undone: (readonly string[])[] = []
-  const openId = () => desk.getState().selectedId
+  const openId = () => notesPage.getState().selectedId
   const open = async () => {
     editor?.destroy()
     editor = null

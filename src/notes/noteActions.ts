@@ -1,13 +1,13 @@
 import { newId } from '@/platform/index.ts'
 import { removeRows, withFields, withoutRows } from '@/store/drafts.ts'
-import { isSaved } from '@/store/isSaved.ts'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { countLabel } from '@/dates/dates.ts'
 import { labelOfView, type NotesView } from './list/noteViews.ts'
 import type { Note, NoteFields, NoteTarget } from './note.ts'
 import { notesService, splitCaptureText, type NewNote, type Sorting } from './notesService.ts'
-import { autosave, desk, notesStore, notesView } from './notesStore.ts'
+import { autosave, notesPage, notesStore, notesView } from './notesStore.ts'
 
 /** What can be done to notes. Whatever fails has been told by the time these answer. */
 
@@ -17,20 +17,21 @@ const setFields = (id: string, fields: NoteFields) =>
   notesStore.change(withFields('notes', [id], fields), () =>
     notesService.update(id, fields, { touch: false }),
   )
-export const changeNote = (id: string, fields: NoteFields): Promise<boolean> => isSaved(setFields(id, fields))
+export const changeNote = (id: string, fields: NoteFields): Promise<boolean> =>
+  succeeds(setFields(id, fields))
 
-const write = (work: () => Promise<unknown>) => isSaved(notesStore.change((rows) => rows, work))
+const write = (work: () => Promise<unknown>) => succeeds(notesStore.change((rows) => rows, work))
 
 /** A note that was opened and left without a word goes again. */
 async function leave(id: string): Promise<void> {
   await autosave.flush()
-  if (autosave.pending(id) || desk.getState().selectedId === id) return
+  if (autosave.pending(id) || notesPage.getState().selectedId === id) return
   await notesService.discardIfEmpty(id).catch(() => false)
 }
 
 export function selectNote(id: string | null): void {
-  const { selectedId } = desk.getState()
-  desk.setState({ selectedId: id, newId: null })
+  const { selectedId } = notesPage.getState()
+  notesPage.setState({ selectedId: id, newId: null })
   if (selectedId && selectedId !== id) void leave(selectedId)
 }
 
@@ -40,13 +41,13 @@ export function openNote(id: string): boolean {
   if (!note) return false
   notesView.set(note.trashed_at ? 'trash' : note.archived ? 'archive' : 'all')
   void autosave.flush()
-  desk.setState({ selectedId: id, search: '' })
+  notesPage.setState({ selectedId: id, search: '' })
   return true
 }
 
 export function showView(view: NotesView): void {
   notesView.set(view)
-  desk.setState({ search: '' })
+  notesPage.setState({ search: '' })
 }
 
 export async function createNote(fields: NewNote = {}): Promise<void> {
@@ -57,7 +58,7 @@ export async function createNote(fields: NewNote = {}): Promise<void> {
   if (!(await write(() => notesService.create({ ...fields, labelIds: label ? [label] : [] }, id)))) return
   if (['trash', 'archive', 'inbox'].includes(view) || (view === 'sketches' && fields.kind !== 'sketch'))
     notesView.set('all')
-  desk.setState({ selectedId: id, newId: id, search: '' })
+  notesPage.setState({ selectedId: id, newId: id, search: '' })
 }
 
 export const createSketch = () => createNote({ title: 'Sketch', kind: 'sketch', sketch: '[]' })
@@ -69,16 +70,16 @@ export async function captureNote(text: string): Promise<boolean> {
 }
 
 const unselect = (id: string) => {
-  if (desk.getState().selectedId === id) desk.setState({ selectedId: null })
+  if (notesPage.getState().selectedId === id) notesPage.setState({ selectedId: null })
 }
 
 export async function trashNote(id: string): Promise<boolean> {
   await autosave.flush()
   const trashed_at = new Date().toISOString()
-  return isSaved(
-    removeWithUndo({
+  return succeeds(
+    changeWithUndo({
       message: 'Moved to Trash. Kept for 30 days.',
-      remove: async () => {
+      change: async () => {
         unselect(id)
         await notesStore.change(withFields('notes', [id], { trashed_at, pinned: 0 }), () =>
           notesService.trash(id),
@@ -94,7 +95,7 @@ export const restoreNote = (id: string) => changeNote(id, { trashed_at: null })
 
 /** Answers whether the notes are gone. */
 const removeForever = (ids: readonly string[], remove: () => Promise<unknown>): Promise<boolean> =>
-  isSaved(autosave.removing(ids, () => notesStore.change(withoutRows('notes', ids), remove)))
+  succeeds(autosave.removing(ids, () => notesStore.change(withoutRows('notes', ids), remove)))
 
 export async function deleteNoteForever(id: string): Promise<void> {
   if (!(await removeForever([id], () => notesService.deleteForever(id)))) return
@@ -108,7 +109,7 @@ export async function emptyTrash(): Promise<void> {
     .notes.filter((note) => note.trashed_at)
     .map((note) => note.id)
   if (!(await removeForever(ids, () => notesService.emptyTrash()))) return
-  desk.setState({ selectedId: null })
+  notesPage.setState({ selectedId: null })
   tell('Trash emptied.')
 }
 
@@ -121,7 +122,7 @@ export async function toggleArchived(note: Note): Promise<void> {
 }
 
 export const setLabels = (noteId: string, labelIds: readonly string[]): Promise<boolean> =>
-  isSaved(
+  succeeds(
     notesStore.change(
       (rows) => ({
         ...rows,
@@ -144,7 +145,7 @@ export async function createLabel(name: string): Promise<string | undefined> {
 }
 
 export const renameLabel = (id: string, name: string) =>
-  isSaved(
+  succeeds(
     notesStore.change(withFields('labels', [id], { name: name.trim() }), () =>
       notesService.renameLabel(id, name),
     ),
@@ -153,7 +154,7 @@ export const renameLabel = (id: string, name: string) =>
 export async function deleteLabel(id: string, name: string): Promise<void> {
   const count = notesStore.rows().noteLabels.filter((entry) => entry.label_id === id).length
   const from = count > 0 ? `, removed from ${countLabel(count, 'note')}` : ''
-  const isDone = await isSaved(
+  const isDone = await succeeds(
     removeRows(notesStore, {
       draft: withoutRows('labels', [id]),
       capture: () => notesService.captureLabel(id),
@@ -165,7 +166,7 @@ export async function deleteLabel(id: string, name: string): Promise<void> {
 }
 
 export const keepSorted = (id: string, sorting: Sorting) =>
-  isSaved(
+  succeeds(
     notesStore.change(withFields('notes', [id], { inbox: 0 }), () => notesService.keepSorted(id, sorting)),
   )
 
@@ -173,7 +174,7 @@ export const linkNote = (noteId: string, type: NoteTarget, targetId: string) =>
   write(() => notesService.addLink(noteId, type, targetId))
 
 export const unlinkNote = (linkId: string): Promise<boolean> =>
-  isSaved(
+  succeeds(
     removeRows(notesStore, {
       draft: withoutRows('links', [linkId]),
       capture: () => notesService.captureLink(linkId),

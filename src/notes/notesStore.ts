@@ -117,7 +117,7 @@ export const autosave = createAutosave<NoteEdit>({
 })
 
 /** What is open on the notes page. */
-export const desk = createStore<{
+export const notesPage = createStore<{
   readonly selectedId: string | null
   /** Made a moment ago: its title waits for the first words. */
   readonly newId: string | null

@@ -1,6 +1,6 @@
 import { restoreService, type CapturedRows } from './restoreService.ts'
 import type { Draft, Lists, RowStore } from './rowStore.ts'
-import { removeWithUndo, type TakeBacks } from './takeBack.ts'
+import { changeWithUndo, type TakeBacks } from './takeBack.ts'
 
 /** How the usual changes of a list look before they are on disk. */
 
@@ -51,10 +51,10 @@ export function removeRows<Rows extends Lists>(
   },
 ): Promise<true> {
   let captured: CapturedRows = []
-  return removeWithUndo({
+  return changeWithUndo({
     message,
     takeBacks,
-    remove: () =>
+    change: () =>
       store.change(draft, async () => {
         captured = await capture()
         await remove()

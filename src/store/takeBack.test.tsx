@@ -2,7 +2,7 @@
 import { act, cleanup, render, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
-import { changeWithUndo, createTakeBacks, removeWithUndo } from './takeBack.ts'
+import { changeWithUndo, createTakeBacks } from './takeBack.ts'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
 
@@ -14,7 +14,7 @@ const texts = () => screen.queryAllByRole('status').map((toast) => toast.firstCh
 it('restores once, however often Undo is pressed', async () => {
   const restore = vi.fn(() => Promise.resolve())
   await act(() =>
-    removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
+    changeWithUndo({ change: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
   )
   const undo = screen.getByRole('button', { name: 'Undo' })
   await act(async () => {
@@ -28,7 +28,7 @@ it('restores once, however often Undo is pressed', async () => {
 it('says so when the way back fails, and tries again', async () => {
   const restore = vi.fn(() => Promise.resolve()).mockRejectedValueOnce(new Error('locked'))
   await act(() =>
-    removeWithUndo({ remove: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
+    changeWithUndo({ change: () => undefined, restore, message: 'Gone', restoredMessage: 'Back' }),
   )
   await act(async () => screen.getByRole('button', { name: 'Undo' }).click())
   expect(screen.getByRole('alert').textContent).toContain('Could not undo that. Nothing was changed.')
@@ -39,7 +39,9 @@ it('says so when the way back fails, and tries again', async () => {
 
 it('passes a failed removal on and offers nothing', async () => {
   const remove = () => Promise.reject(new Error('locked'))
-  await expect(removeWithUndo({ remove, restore: vi.fn(), message: 'Gone' })).rejects.toThrow('locked')
+  await expect(changeWithUndo({ change: remove, restore: vi.fn(), message: 'Gone' })).rejects.toThrow(
+    'locked',
+  )
   expect(texts()).toEqual([])
 })
 

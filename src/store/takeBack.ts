@@ -24,7 +24,7 @@ export function createTakeBacks(): TakeBacks {
   }
 }
 
-type Undo = {
+export type ChangeWithUndoOptions = {
   /** Puts back what was there. Runs once, whoever asks first; when it fails the user may try again. */
   readonly restore: () => unknown
   readonly undoLabel?: string
@@ -34,9 +34,6 @@ type Undo = {
   readonly duration?: number
   /** The screen's Ctrl+Z takes it back as well. */
   readonly takeBacks?: TakeBacks | undefined
-}
-
-export type ChangeWithUndoOptions = Undo & {
   readonly change: () => unknown
   /** Told with an Undo once the change is done. */
   readonly message?: string | undefined
@@ -102,10 +99,3 @@ export async function changeWithUndo({
   }
   return true
 }
-
-/** Removes at once and offers Undo in a toast. */
-export const removeWithUndo = ({
-  remove,
-  ...undo
-}: Undo & { readonly remove: () => unknown; readonly message: string }): Promise<true> =>
-  changeWithUndo({ change: remove, ...undo })

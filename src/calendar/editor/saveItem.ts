@@ -3,7 +3,8 @@ import { atMinutes, formatTimeRange, minutesOfDay, parseDateValue } from '@/date
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
 import type { NewTask } from '@/tasks/task.ts'
-import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import type { CalendarVisit } from '../calendarVisit.ts'
 import { addEvent, addRest, updateEvent } from '../calendarWrites.ts'
 import type { EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
 
@@ -18,13 +19,13 @@ const createKind = storedValue<EditorKind>({
 
 /** A task of no list. Says itself when it could not be written. */
 export async function addInboxTask(
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   fields: Omit<NewTask, 'category' | 'priority'>,
   onRetry?: () => void,
 ): Promise<boolean> {
-  const written = await succeeded(desk.addTask({ ...fields, category: 'Inbox', priority: 1 }))
+  const written = await succeeds(visit.addTask({ ...fields, category: 'Inbox', priority: 1 }))
   if (!written)
-    desk.showToast(
+    visit.showToast(
       'Could not add the task. Try again.',
       'error',
       onRetry && { action: { label: 'Open again', onClick: onRetry } },
@@ -32,7 +33,7 @@ export async function addInboxTask(
   return written
 }
 
-async function saveNew(desk: CalendarDesk, values: ItemValues, onRetry: () => void): Promise<boolean> {
+async function saveNew(visit: CalendarVisit, values: ItemValues, onRetry: () => void): Promise<boolean> {
   const { kind, title, start, end, allDay, minutes, place, color, repeat, notes } = values
   const times = { start_at: start.toISOString(), end_at: end.toISOString(), all_day: allDay }
   createKind.set(kind)
@@ -40,23 +41,23 @@ async function saveNew(desk: CalendarDesk, values: ItemValues, onRetry: () => vo
   let adding: Promise<boolean>
   if (kind === 'rest') {
     message = 'Rest protected. Find a time will leave it free.'
-    adding = addRest(desk, { ...times, label: title || 'Rest' }, onRetry)
+    adding = addRest(visit, { ...times, label: title || 'Rest' }, onRetry)
   } else if (kind === 'event') {
     message = `Added: ${title}`
-    adding = addEvent(desk, { ...times, title, place, color, repeat: repeat || null, notes }, onRetry)
+    adding = addEvent(visit, { ...times, title, place, color, repeat: repeat || null, notes }, onRetry)
   } else {
     message = `Task planned: ${format(start, 'EEE')} ${formatTimeRange(start, end)} (in Tasks, Inbox)`
     const plan = { planned_start: times.start_at, planned_minutes: minutes, estimated_minutes: minutes }
-    adding = addInboxTask(desk, { title, ...plan }, onRetry)
+    adding = addInboxTask(visit, { title, ...plan }, onRetry)
   }
-  if (!allDay) desk.showTime(start)
+  if (!allDay) visit.showTime(start)
   const written = await adding
-  if (written) desk.showToast(message, 'success')
+  if (written) visit.showToast(message, 'success')
   return written
 }
 
 async function saveEvent(
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   event: NonNullable<EditorInitial['event']>,
   { title, start: chosen, minutes, allDay, place, color, repeat, notes }: ItemValues,
   onRetry: () => void,
@@ -65,7 +66,7 @@ async function saveEvent(
   // The time of a series can change from any of its days; its first day stays.
   const start = event.repeat && first ? atMinutes(startOfDay(first), minutesOfDay(chosen)) : chosen
   const written = await updateEvent(
-    desk,
+    visit,
     event,
     {
       title,
@@ -81,18 +82,18 @@ async function saveEvent(
     },
     { onRetry },
   )
-  if (written) desk.showToast('Event updated', 'success')
+  if (written) visit.showToast('Event updated', 'success')
   return written
 }
 
-export const createEditing = (desk: CalendarDesk) => ({
+export const createEditing = (visit: CalendarVisit) => ({
   openItemEditor(start: Date, end?: Date, extra: Partial<NewItemInitial> = {}): void {
-    desk.openEditor({ start, end, kind: createKind.get(), ...extra })
+    visit.openEditor({ start, end, kind: createKind.get(), ...extra })
   },
 
   saveCalendarItem(initial: EditorInitial, values: ItemValues): Promise<boolean> {
-    const onRetry = () => desk.openEditor({ ...initial, unsaved: values })
-    return initial.event ? saveEvent(desk, initial.event, values, onRetry) : saveNew(desk, values, onRetry)
+    const onRetry = () => visit.openEditor({ ...initial, unsaved: values })
+    return initial.event ? saveEvent(visit, initial.event, values, onRetry) : saveNew(visit, values, onRetry)
   },
 })
 export type Editing = ReturnType<typeof createEditing>

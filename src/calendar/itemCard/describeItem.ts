@@ -16,7 +16,8 @@ import {
   Trash2,
   Wand2,
 } from '@/ui/icons/icons.tsx'
-import { succeeded, type CalendarDesk } from '../calendarDesk.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import type { CalendarVisit } from '../calendarVisit.ts'
 import { repeatOptions } from '@/dates/planOptions.ts'
 import type { CalendarEvent } from '../calendarService.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
@@ -43,14 +44,14 @@ function focusLine(task: Task, focused: number | null): string {
 
 /** What the popover says of an item and offers to do with it. */
 export function createItemActions(
-  desk: CalendarDesk,
+  visit: CalendarVisit,
   { findTimeFor, resolvePlanPayload }: Planning,
   { openItemEditor }: Editing,
   { deleteEventWithRepeatChoice, removeRestWithUndo, toggleRestDay }: Removals,
 ) {
   async function startTaskFocus(task: Task): Promise<void> {
-    if (task.status === 'pending' && !(await succeeded(desk.updateTaskStatus(task.id, 'progress')))) return
-    desk.goTo('/focus', { autoStart: true, taskId: task.id, taskTitle: task.title, timestamp: Date.now() })
+    if (task.status === 'pending' && !(await succeeds(visit.updateTaskStatus(task.id, 'progress')))) return
+    visit.goTo('/focus', { autoStart: true, taskId: task.id, taskTitle: task.title, timestamp: Date.now() })
   }
 
   /** One meeting note for each event and day. */
@@ -66,9 +67,9 @@ export function createItemActions(
           targetType: 'event',
           targetId: event.id,
         }))
-      desk.goTo(`/notes?note=${id}`)
+      visit.goTo(`/notes?note=${id}`)
     } catch {
-      desk.showToast('Could not open the notes of this event. Try again.', 'error')
+      visit.showToast('Could not open the notes of this event. Try again.', 'error')
     }
   }
 
@@ -76,7 +77,7 @@ export function createItemActions(
     label,
     icon: ExternalLink,
     primary,
-    onClick: () => desk.goTo(path),
+    onClick: () => visit.goTo(path),
   })
   const findTime = (type: 'task' | 'step', id: string, hidden = false) => ({
     label: 'Find a time',
@@ -114,20 +115,20 @@ export function createItemActions(
               label: 'Done',
               icon: Check,
               hidden: done,
-              onClick: () => void succeeded(desk.updateTaskStatus(task.id, 'completed')),
+              onClick: () => void succeeds(visit.updateTaskStatus(task.id, 'completed')),
             },
             {
               label: 'Reopen',
               icon: RotateCcw,
               hidden: !done,
-              onClick: () => void succeeded(desk.updateTaskStatus(task.id, 'pending')),
+              onClick: () => void succeeds(visit.updateTaskStatus(task.id, 'pending')),
             },
             {
               label: 'Unplan',
               icon: CalendarX,
               onClick: () =>
                 void updateTask(
-                  desk,
+                  visit,
                   task.id,
                   { planned_start: null, planned_minutes: null },
                   { planned_start: task.planned_start, planned_minutes: task.planned_minutes },
@@ -154,7 +155,7 @@ export function createItemActions(
               label: 'Edit',
               icon: Pencil,
               primary: true,
-              onClick: () => desk.openEditor({ event, occurrence: item.start }),
+              onClick: () => visit.openEditor({ event, occurrence: item.start }),
             },
             {
               label: 'Take notes',
@@ -246,7 +247,7 @@ export function createItemActions(
 
   /** The menu of a whole day. */
   function describeDay(day: Date, openDay: ((day: Date) => void) | null): PopoverContent {
-    const rest = restMinutesOfDay(desk.calendar.rows().rest, day)
+    const rest = restMinutesOfDay(visit.calendar.rows().rest, day)
     const restDays = rest.filter((block) => block.all_day).map(({ id }) => id)
     return {
       title: fullDay(day),

@@ -1,7 +1,7 @@
 import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
 import { withFields, withoutRows } from '@/store/drafts.ts'
-import type { CalendarDesk } from '../calendarDesk.ts'
+import type { CalendarVisit } from '../calendarVisit.ts'
 import { calendarService, exdateList, type CalendarEvent } from '../calendarService.ts'
 import type { CalendarDraft } from '../calendarStore.ts'
 import { addRest, changeCalendar, removeFromCalendar, updateEvent } from '../calendarWrites.ts'
@@ -9,9 +9,9 @@ import { addRest, changeCalendar, removeFromCalendar, updateEvent } from '../cal
 const dayText = (key: string) => format(dayOfKey(key)!, 'EEE, MMM d')
 
 /** Takes events and rest off the calendar, with Undo. */
-export function createRemovals(desk: CalendarDesk) {
+export function createRemovals(visit: CalendarVisit) {
   const removeRestWithUndo = (ids: readonly string[], message: string): Promise<boolean> =>
-    removeFromCalendar(desk, {
+    removeFromCalendar(visit, {
       draft: withoutRows('rest', ids),
       capture: () => calendarService.captureRest(ids),
       remove: () => calendarService.deleteRest(...ids),
@@ -19,7 +19,7 @@ export function createRemovals(desk: CalendarDesk) {
     })
 
   const deleteEventWithUndo = ({ id }: CalendarEvent, message: string): Promise<boolean> =>
-    removeFromCalendar(desk, {
+    removeFromCalendar(visit, {
       draft: withoutRows('events', [id]),
       capture: () => calendarService.captureEvent(id),
       remove: () => calendarService.deleteEvent(id),
@@ -36,7 +36,7 @@ export function createRemovals(desk: CalendarDesk) {
         return withFields('events', [event.id], { exdates })(rows)
       }
     return changeCalendar(
-      desk,
+      visit,
       [withDays(day), () => calendarService.skipOccurrence(event, day)],
       () => [withDays(), () => calendarService.unskipOccurrence(event, day)],
       { message: `Removed ${dayText(day)} from "${event.title}".` },
@@ -45,7 +45,7 @@ export function createRemovals(desk: CalendarDesk) {
 
   const endSeriesWithUndo = (event: CalendarEvent, day: string): Promise<boolean> =>
     updateEvent(
-      desk,
+      visit,
       event,
       { repeat_until: dayKey(addDays(dayOfKey(day)!, -1)) },
       { message: `"${event.title}" now ends before ${dayText(day)}.` },
@@ -58,13 +58,13 @@ export function createRemovals(desk: CalendarDesk) {
       const name = format(day, 'EEEE')
       if (restDayIds.length > 0) return removeRestWithUndo(restDayIds, `${name} is a normal day again.`)
       const start = startOfDay(day)
-      const written = await addRest(desk, {
+      const written = await addRest(visit, {
         start_at: start.toISOString(),
         end_at: addDays(start, 1).toISOString(),
         all_day: true,
         label: 'Rest day',
       })
-      if (written) desk.showToast(`${name} is a rest day. Nothing will be suggested there.`, 'success')
+      if (written) visit.showToast(`${name} is a rest day. Nothing will be suggested there.`, 'success')
       return written
     },
 
@@ -74,7 +74,7 @@ export function createRemovals(desk: CalendarDesk) {
       if (!event.repeat) return void (await deleteEventWithUndo(event, 'Event deleted.'))
       const firstStart = parseDateValue(event.start_at) ?? new Date()
       const day = dayKey(occurrence ?? firstStart)
-      const all = await desk.confirm({
+      const all = await visit.confirm({
         title: `Delete “${event.title}”?`,
         body: 'This event repeats. Choose what to remove.',
         tone: 'danger',

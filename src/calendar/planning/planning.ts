@@ -1,7 +1,7 @@
 import { addMinutes, differenceInCalendarDays, format, startOfDay } from 'date-fns'
 import { atMinutes, formatTimeRange, parseDateValue } from '@/dates/dates.ts'
 import type { Task } from '@/tasks/task.ts'
-import type { CalendarDesk } from '../calendarDesk.ts'
+import type { CalendarVisit } from '../calendarVisit.ts'
 import { defaultPlanMinutes } from '@/dates/planOptions.ts'
 import type { OpenStep } from '../calendarService.ts'
 import { updateTask } from '../calendarWrites.ts'
@@ -16,7 +16,7 @@ type Resolved = { readonly task: Task } | { readonly step: OpenStep }
 export const endOfDueDay = (day: Date): string => atMinutes(startOfDay(day), 23 * 60 + 59).toISOString()
 
 /** Gives tasks and goal steps their time. Every operation answers whether it was written. */
-export function createPlanning(desk: CalendarDesk) {
+export function createPlanning(visit: CalendarVisit) {
   /** A step that is being sent must not become a second task. */
   const sending = new Set<string>()
 
@@ -26,7 +26,7 @@ export function createPlanning(desk: CalendarDesk) {
     const isLate = due !== null && due < startOfDay(new Date())
     const range = formatTimeRange(start, addMinutes(start, length))
     return updateTask(
-      desk,
+      visit,
       task.id,
       {
         planned_start: start.toISOString(),
@@ -47,7 +47,7 @@ export function createPlanning(desk: CalendarDesk) {
     sending.add(step.id)
     const length = minutes || step.estimate_minutes || defaultPlanMinutes
     try {
-      await desk.sendStepToTasks({
+      await visit.sendStepToTasks({
         step,
         goalTitle: step.goal_title,
         goalEmoji: step.goal_emoji,
@@ -59,24 +59,24 @@ export function createPlanning(desk: CalendarDesk) {
         },
       })
     } catch {
-      desk.showToast('Could not plan that step. Try again.', 'error')
+      visit.showToast('Could not plan that step. Try again.', 'error')
       return false
     } finally {
       sending.delete(step.id)
     }
     if (!quiet) {
       const range = formatTimeRange(start, addMinutes(start, length))
-      desk.showToast(`Sent to Tasks and planned: ${format(start, 'EEE')} ${range}`, 'success')
+      visit.showToast(`Sent to Tasks and planned: ${format(start, 'EEE')} ${range}`, 'success')
     }
     return true
   }
 
   function resolvePlanPayload({ type, id }: CalendarDragPayload): Resolved | null {
     if (type === 'task') {
-      const task = desk.tasks().find((entry) => entry.id === id)
+      const task = visit.tasks().find((entry) => entry.id === id)
       return task ? { task } : null
     }
-    const step = stepsToPlan(desk.goals()).find((entry) => entry.id === id)
+    const step = stepsToPlan(visit.goals()).find((entry) => entry.id === id)
     return step ? { step } : null
   }
 
@@ -88,7 +88,7 @@ export function createPlanning(desk: CalendarDesk) {
   async function findTimeFor(payload: CalendarDragPayload, { day }: { readonly day?: Date } = {}) {
     const found = resolvePlanPayload(payload)
     if (!found) return false
-    const { calendar, workStart, workEnd } = desk
+    const { calendar, workStart, workEnd } = visit
     const { events, rest } = calendar.rows()
     const time = new Date()
     const daysAhead = day ? differenceInCalendarDays(day, time) : 0
@@ -100,7 +100,7 @@ export function createPlanning(desk: CalendarDesk) {
         ? null
         : findFreeSlot({
             minutes,
-            busy: busyIntervals({ tasks: desk.tasks(), events, days: day ? daysAhead + 2 : 14 }),
+            busy: busyIntervals({ tasks: visit.tasks(), events, days: day ? daysAhead + 2 : 14 }),
             rest,
             workStart,
             workEnd,
@@ -108,7 +108,7 @@ export function createPlanning(desk: CalendarDesk) {
             days: day ? 1 : 14,
           })
     if (!slot) {
-      desk.showToast(
+      visit.showToast(
         day
           ? 'No free slot that day. Try another day or drag it to a time.'
           : 'No free slot in the next two weeks.',
@@ -117,8 +117,8 @@ export function createPlanning(desk: CalendarDesk) {
       return false
     }
     const written = planAt(found, slot.start, minutes)
-    desk.showDay(slot.start)
-    desk.showTime(slot.start)
+    visit.showDay(slot.start)
+    visit.showTime(slot.start)
     return written
   }
 

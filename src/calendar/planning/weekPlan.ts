@@ -1,7 +1,7 @@
 import { differenceInMinutes, subDays } from 'date-fns'
 import { countLabel, startOfCalendarWeek } from '@/dates/dates.ts'
 import { stepsDoneSince } from '@/goals/goalLists.ts'
-import type { CalendarDesk } from '../calendarDesk.ts'
+import type { CalendarVisit } from '../calendarVisit.ts'
 import { calendarService } from '../calendarService.ts'
 import {
   busyIntervals,
@@ -17,7 +17,7 @@ import {
 import type { Planning } from './planning.ts'
 
 /** What the week planner asks of the calendar. */
-export const createWeekPlan = (desk: CalendarDesk, { resolvePlanPayload, planAt }: Planning) => ({
+export const createWeekPlan = (visit: CalendarVisit, { resolvePlanPayload, planAt }: Planning) => ({
   async openWeekPlanner() {
     const weekStart = startOfCalendarWeek(new Date())
     const from = subDays(weekStart, 7).toISOString()
@@ -27,9 +27,9 @@ export const createWeekPlan = (desk: CalendarDesk, { resolvePlanPayload, planAt 
         calendarService.getCompletionsBetween(from, to),
         calendarService.getFocusSessions(from, to),
       ])
-      const tasks = desk.tasks()
-      const goals = desk.goals()
-      desk.openPlanner({
+      const tasks = visit.tasks()
+      const goals = visit.goals()
+      visit.openPlanner({
         lookBack: {
           tasksDone: completions.length,
           focusMinutes: sessions.reduce((sum, session) => sum + (Number(session.duration_minutes) || 0), 0),
@@ -38,16 +38,16 @@ export const createWeekPlan = (desk: CalendarDesk, { resolvePlanPayload, planAt 
         candidates: weekPlanCandidates(stepsToPlan(goals), lateTasks(tasks), openTasks(tasks)),
       })
     } catch {
-      desk.showToast('Could not open the week plan. Try again.', 'error')
+      visit.showToast('Could not open the week plan. Try again.', 'error')
     }
   },
 
   placeAll(rocks: readonly BigRock[]): RockPlacement[] {
-    const { calendar, workStart, workEnd } = desk
+    const { calendar, workStart, workEnd } = visit
     const { events, rest } = calendar.rows()
     return placeRocks({
       rocks,
-      busy: busyIntervals({ tasks: desk.tasks(), events }),
+      busy: busyIntervals({ tasks: visit.tasks(), events }),
       rest,
       workStart,
       workEnd,
@@ -63,8 +63,8 @@ export const createWeekPlan = (desk: CalendarDesk, { resolvePlanPayload, planAt 
       if (!(await planAt(found, slot.start, minutes, { quiet: true })))
         throw new Error('The week plan was not written completely.')
     }
-    desk.setPlannedWeek(planWeekKey())
-    desk.showToast(
+    visit.setPlannedWeek(planWeekKey())
+    visit.showToast(
       `${countLabel(placements.length, 'big rock')} on your calendar. The rest fits around them.`,
       'success',
     )

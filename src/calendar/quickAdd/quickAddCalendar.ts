@@ -1,6 +1,6 @@
 import { addMinutes, format, startOfDay } from 'date-fns'
 import { atMinutes } from '@/dates/dates.ts'
-import type { CalendarDesk } from '../calendarDesk.ts'
+import type { CalendarVisit } from '../calendarVisit.ts'
 import { defaultPlanMinutes } from '@/dates/planOptions.ts'
 import { addEvent } from '../calendarWrites.ts'
 import { addInboxTask, type Editing } from '../editor/saveItem.ts'
@@ -16,9 +16,9 @@ export const describeEntry = (result: QuickAddResult, kind: QuickAddKind, now?: 
     now,
   )
 
-async function addTask(desk: CalendarDesk, result: QuickAddResult): Promise<boolean> {
+async function addTask(visit: CalendarVisit, result: QuickAddResult): Promise<boolean> {
   const { title, date, start, duration } = result
-  const written = await addInboxTask(desk, {
+  const written = await addInboxTask(visit, {
     title,
     planned_start: start?.toISOString() ?? null,
     planned_minutes: start ? (duration ?? defaultPlanMinutes) : null,
@@ -31,21 +31,21 @@ async function addTask(desk: CalendarDesk, result: QuickAddResult): Promise<bool
     : date
       ? `Task due ${format(date, 'EEE MMM d')}. Plan it from "To plan".`
       : 'Task added to "To plan".'
-  desk.showToast(message, 'success')
+  visit.showToast(message, 'success')
   if (start) {
-    desk.showDay(start)
-    desk.showTime(start)
+    visit.showDay(start)
+    visit.showTime(start)
   }
   return true
 }
 
 /** Writes what was typed in one line. Answers false when the text should stay in its field. */
-export const createQuickAdd = (desk: CalendarDesk, { openItemEditor }: Editing) => ({
+export const createQuickAdd = (visit: CalendarVisit, { openItemEditor }: Editing) => ({
   async quickAddCalendar(text: string, kind: QuickAddKind): Promise<boolean> {
     const result = parseQuickAdd(text.trim(), new Date())
     const { title, date, start, duration, repeat } = result
     if (!title) return false
-    if (kind === 'task') return addTask(desk, result)
+    if (kind === 'task') return addTask(visit, result)
     if (!date) {
       const today = startOfDay(new Date())
       openItemEditor(atMinutes(today, 9 * 60), atMinutes(today, 10 * 60), { kind: 'event', title })
@@ -54,11 +54,11 @@ export const createQuickAdd = (desk: CalendarDesk, { openItemEditor }: Editing) 
     const from = start ?? date
     const end = start ? addMinutes(start, duration ?? 60) : atMinutes(date, 23 * 60 + 59)
     const times = { start_at: from.toISOString(), end_at: end.toISOString(), all_day: !start }
-    const adding = addEvent(desk, { title, ...times, repeat })
-    desk.showDay(from)
-    if (start) desk.showTime(start)
+    const adding = addEvent(visit, { title, ...times, repeat })
+    visit.showDay(from)
+    if (start) visit.showTime(start)
     const written = await adding
-    if (written) desk.showToast(`Event added: ${title} · ${describeQuickAdd(result)}`, 'success')
+    if (written) visit.showToast(`Event added: ${title} · ${describeQuickAdd(result)}`, 'success')
     return written
   },
 })

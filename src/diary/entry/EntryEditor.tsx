@@ -3,7 +3,7 @@ import { useRef, useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { diaryStore, type DiaryState } from '../store/diaryStore.ts'
@@ -44,9 +44,9 @@ function changeStickers(
 }
 
 const removeSticker = (entryId: string, placement: StickerPlacement) =>
-  removeWithUndo({
+  changeWithUndo({
     message: 'Sticker removed.',
-    remove: () => changeStickers(entryId, (all) => all.filter(({ id }) => id !== placement.id)),
+    change: () => changeStickers(entryId, (all) => all.filter(({ id }) => id !== placement.id)),
     restore: () =>
       changeStickers(entryId, (all) =>
         all.some(({ id }) => id === placement.id) ? all : [...all, placement],
@@ -56,9 +56,9 @@ const removeSticker = (entryId: string, placement: StickerPlacement) =>
 async function deletePhoto({ id }: Sticker): Promise<void> {
   try {
     const captured = await diaryService.captureSticker(id)
-    await removeWithUndo({
+    await changeWithUndo({
       message: 'Sticker deleted.',
-      remove: () => diaryService.deleteSticker(id),
+      change: () => diaryService.deleteSticker(id),
       restore: () => diaryService.restoreSticker(captured),
     })
   } catch {

@@ -4,7 +4,7 @@ import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { ArrowUpRight, Plus, StickyNote, X } from '@/ui/icons/icons.tsx'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -37,9 +37,9 @@ export function ParkedThoughts() {
   }
 
   const remove = (thought: ParkedThought, index: number) =>
-    removeWithUndo({
+    changeWithUndo({
       message: 'Thought removed.',
-      remove: () => removeParked(thought.id),
+      change: () => removeParked(thought.id),
       restore: () => restoreParked(thought, index),
     })
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { isRecord } from '@/platform/index.ts'
 import { metaValue, useMetaValue } from '@/store/metaValue.ts'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { withIdeaBack, withNewIdea, withoutIdea, type ExtensionSuggestion } from './extensionIdeas.ts'
 
 /** Extension id to true, for every extension that the user would use. */
@@ -50,8 +50,8 @@ export function useExtensionWishes() {
       )
     },
     removeIdea(idea: ExtensionSuggestion) {
-      const removal = removeWithUndo({
-        remove: () => extensionIdeas.change((before) => withoutIdea(before, idea)),
+      const removal = changeWithUndo({
+        change: () => extensionIdeas.change((before) => withoutIdea(before, idea)),
         restore: () => extensionIdeas.change((before) => withIdeaBack(before, idea)),
         message: 'Idea removed.',
       })

@@ -1,4 +1,4 @@
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { defaultAccentId } from '@/settings/accents.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { defaultSettings, type AppSettings } from '@/settings/settings.ts'
@@ -16,9 +16,9 @@ export function useSettingResets() {
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
 
   const reset = (message: string, keys: readonly (keyof AppSettings)[], withTheme: boolean) =>
-    void removeWithUndo({
+    void changeWithUndo({
       message,
-      remove() {
+      change() {
         resetSettings(keys)
         if (!withTheme) return
         setTheme('dark')

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { playCue } from '@/sound/cues.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
@@ -12,10 +13,7 @@ import { habitDay } from './habitDay.ts'
 
 const checkedMs = 700
 
-const say = (message: string, undo?: () => Promise<unknown>) =>
-  toastSink()?.(message, undo ? 'info' : 'success', {
-    action: undo && { label: 'Undo', onClick: () => void undo().catch(tellFailure) },
-  })
+const say = (message: string) => toastSink()?.(message, 'success')
 const tellFailure = () => toastSink()?.('That could not be saved. Nothing was changed.', 'error')
 
 function checkInWords(habit: HabitWithStats, kind: HabitLogKind): string {
@@ -42,7 +40,7 @@ export function useHabitActions() {
   const actions = useMemo(() => {
     const now = () => new Date()
     /** A failure has been taken back on the screen; what would have followed is left out. */
-    const tried = (work: Promise<void>) =>
+    const tried = (work: Promise<unknown>) =>
       work.then(
         () => true,
         () => {
@@ -66,10 +64,13 @@ export function useHabitActions() {
       else say(checkInWords(habit, kind))
     }
 
-    const restore = (habit: HabitWithStats) => {
+    const setToday = (habit: HabitWithStats, kind: HabitLogKind | null, message: string) => {
       // An Undo after midnight still means the day before.
       const day = now()
-      return () => setHabitLog(habit.id, day, habit.stats.todayKind)
+      const change = () => setHabitLog(habit.id, day, kind)
+      return tried(
+        changeWithUndo({ message, change, restore: () => setHabitLog(habit.id, day, habit.stats.todayKind) }),
+      )
     }
     return {
       onCheck: (habit: HabitWithStats) => void checkIn(habit),
@@ -81,18 +82,17 @@ export function useHabitActions() {
         if (await tried(work)) say(checkInWords(habit, 'more'))
       },
       onLess: (habit: HabitWithStats) => void tried(setHabitLog(habit.id, now(), 'done')),
-      async onSkip(habit: HabitWithStats) {
-        if (await tried(setHabitLog(habit.id, now(), 'skip')))
-          say('Rest day. Your streak is safe.', restore(habit))
-      },
-      async onClear(habit: HabitWithStats) {
-        if (await tried(setHabitLog(habit.id, now()))) say(`Cleared today for ${habit.title}`, restore(habit))
-      },
-      async onPause(habit: HabitWithStats) {
-        // Without the time of the pause no day of rest is written for it.
-        if (await tried(pauseHabit(habit.id)))
-          say(`${habit.title} paused. Its history is kept.`, () => resumeHabit({ ...habit, paused_at: null }))
-      },
+      onSkip: (habit: HabitWithStats) => setToday(habit, 'skip', 'Rest day. Your streak is safe.'),
+      onClear: (habit: HabitWithStats) => setToday(habit, null, `Cleared today for ${habit.title}`),
+      onPause: (habit: HabitWithStats) =>
+        tried(
+          changeWithUndo({
+            message: `${habit.title} paused. Its history is kept.`,
+            change: () => pauseHabit(habit.id),
+            // Without the time of the pause no day of rest is written for it.
+            restore: () => resumeHabit({ ...habit, paused_at: null }),
+          }),
+        ),
       onResume: (habit: HabitWithStats) => void tried(resumeHabit(habit)),
       onRestore: (habit: HabitWithStats) => void tried(latest.current.unarchiveHabit(habit.id)),
     }

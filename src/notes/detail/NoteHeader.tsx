@@ -32,7 +32,7 @@ import {
   toggleArchived,
   trashNote,
 } from '../noteActions.ts'
-import { autosave, desk, notesLayout } from '../notesStore.ts'
+import { autosave, notesPage, notesLayout } from '../notesStore.ts'
 import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
 import { exportNote } from './exportNote.ts'
 import { LabelsPopover } from './LabelsPopover.tsx'
@@ -44,7 +44,7 @@ import styles from './NoteDetail.module.css'
 
 export function NoteHeader({ note }: { readonly note: Note }) {
   const [layout] = useStored(notesLayout)
-  const focusMode = useStore(desk, (state) => state.focusMode)
+  const focusMode = useStore(notesPage, (state) => state.focusMode)
   return (
     <header className={styles.header}>
       <div className={styles.top}>
@@ -77,7 +77,7 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
   const spellCheck = useSpellcheckSetting()
   const [typed, setTyped] = useState<string | null>(() => autosave.pending(id)?.title ?? null)
   const [seen, setSeen] = useState(title)
-  const [isNew] = useState(() => desk.getState().newId === id)
+  const [isNew] = useState(() => notesPage.getState().newId === id)
   if (seen !== title) {
     setSeen(title)
     if (autosave.pending(id)?.title === undefined) setTyped(null)
@@ -178,7 +178,7 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
         label={focusMode ? 'Exit focus mode (Esc)' : 'Focus mode'}
         icon={focusMode ? Minimize2 : Maximize2}
         aria-pressed={focusMode}
-        onClick={() => desk.setState({ focusMode: !focusMode })}
+        onClick={() => notesPage.setState({ focusMode: !focusMode })}
       />
       <IconButton
         size="sm"

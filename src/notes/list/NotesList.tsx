@@ -14,7 +14,7 @@ import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import { countLabel } from '@/dates/dates.ts'
 import type { Label, Note } from '../note.ts'
 import { captureNote, emptyTrash } from '../noteActions.ts'
-import { desk, notesLayout, notesSort, notesStore, notesView } from '../notesStore.ts'
+import { notesPage, notesLayout, notesSort, notesStore, notesView } from '../notesStore.ts'
 import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
 import { EmptyList } from './EmptyList.tsx'
 import { NewNoteMenu } from './NewNoteMenu.tsx'
@@ -58,7 +58,7 @@ type NotesListProps = {
 export function NotesList({ onSort }: NotesListProps) {
   const { notes, labels, labelsOf } = useNoteRows()
   const isLoading = useStore(notesStore.state, (state) => state.loading)
-  const { search, selectedId } = useStore(desk)
+  const { search, selectedId } = useStore(notesPage)
   const [view] = useStored(notesView)
   const [layout, setLayout] = useStored(notesLayout)
   const [sort, setSort] = useStored(notesSort)
@@ -96,10 +96,15 @@ export function NotesList({ onSort }: NotesListProps) {
           aria-label="Search all notes and labels"
           title="Searches all notes and labels"
           value={search}
-          onChange={(text) => desk.setState({ search: text })}
+          onChange={(text) => notesPage.setState({ search: text })}
         />
         {search && (
-          <IconButton size="sm" label="Clear search" icon={X} onClick={() => desk.setState({ search: '' })} />
+          <IconButton
+            size="sm"
+            label="Clear search"
+            icon={X}
+            onClick={() => notesPage.setState({ search: '' })}
+          />
         )}
         <Select
           size="sm"
@@ -168,7 +173,7 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
 }
 
 function QuickCapture() {
-  const isWanted = useStore(desk, (state) => state.wantsCapture)
+  const isWanted = useStore(notesPage, (state) => state.wantsCapture)
   const [text, setText] = useState('')
   const spellCheck = useSpellcheckSetting()
   const field = useRef<HTMLInputElement>(null)
@@ -179,7 +184,7 @@ function QuickCapture() {
   useEffect(() => {
     if (!isWanted) return
     field.current?.focus()
-    desk.setState({ wantsCapture: false })
+    notesPage.setState({ wantsCapture: false })
   }, [isWanted])
   return (
     <div className={styles.capture}>

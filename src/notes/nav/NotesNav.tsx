@@ -11,7 +11,7 @@ import { Archive, Inbox, Mic, PenLine, Pencil, Plus, StickyNote, Tag, Trash2 } f
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { viewCounts, type NotesView } from '../list/noteViews.ts'
 import { createLabel, deleteLabel, renameLabel, showView } from '../noteActions.ts'
-import { desk, notesStore, notesView } from '../notesStore.ts'
+import { notesPage, notesStore, notesView } from '../notesStore.ts'
 import { useNoteRows } from '../useNoteRows.ts'
 import { LabelNameField } from './LabelNameField.tsx'
 import styles from './NotesNav.module.css'
@@ -29,7 +29,7 @@ const laterPlaces = [
 export function NotesNav({ onSort }: { readonly onSort: () => void }) {
   const { notes, labels, labelsOf } = useNoteRows()
   const [view] = useStored(notesView)
-  const isSearching = useStore(desk, ({ search }) => search.trim() !== '')
+  const isSearching = useStore(notesPage, ({ search }) => search.trim() !== '')
   const isLoading = useStore(notesStore.state, (state) => state.loading)
   const counts = useMemo(() => (isLoading ? {} : viewCounts(notes, labelsOf)), [isLoading, notes, labelsOf])
   /** The label whose name is being written; empty for a new one. */

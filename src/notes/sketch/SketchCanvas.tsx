@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState, type PointerEvent } from 'react'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Eraser, Highlighter, Pen, Redo2, Trash2, Undo2 } from '@/ui/icons/icons.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
@@ -69,9 +69,9 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
   const clear = () => {
     const before = committed.current
     if (before.length === 0) return
-    void removeWithUndo({
+    void changeWithUndo({
       message: 'Sketch cleared.',
-      remove: () => {
+      change: () => {
         setUndone([])
         commit([])
       },

@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { text } from '@/store/parsers.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { defaultCategoryIcon, isCategoryNameTaken, maxTaskCategories } from '../categories/categories.ts'
@@ -69,20 +70,23 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
       return false
     }
     try {
-      const task = await addTask({
-        title,
-        category: category.name,
-        due_at: due?.toISOString() ?? null,
-        estimated_minutes: estimate,
-        focus_date: toFocus ? dayKey() : null,
-        is_today_focus: toFocus ? 1 : 0,
+      let id = ''
+      return await changeWithUndo({
+        message: `Added to ${toFocus ? 'today' : category.name}: ${truncateText(title, 32)}`,
+        type: 'success',
+        async change() {
+          const task = await addTask({
+            title,
+            category: category.name,
+            due_at: due?.toISOString() ?? null,
+            estimated_minutes: estimate,
+            focus_date: toFocus ? dayKey() : null,
+            is_today_focus: toFocus ? 1 : 0,
+          })
+          id = task.id
+        },
+        restore: () => deleteTask(id),
       })
-      toast?.showToast(
-        `Added to ${toFocus ? 'today' : category.name}: ${truncateText(title, 32)}`,
-        'success',
-        { action: { label: 'Undo', onClick: () => void deleteTask(task.id) } },
-      )
-      return true
     } catch {
       toast?.showToast(saveFailed, 'error')
       return false

@@ -2,8 +2,8 @@ import { countLabel } from '@/dates/dates.ts'
 import type { MenuItem } from '@/ui/menus/ActionMenu.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { FolderOpen, Plus, Trash2 } from '@/ui/icons/icons.tsx'
-import { isSaved } from '@/store/isSaved.ts'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { TaskCategory } from './categories.ts'
 import type { Task } from '../task.ts'
@@ -34,7 +34,7 @@ export function useCategoryMenu(
 
   const moveAndRemove = async (name: string, moved: readonly Task[], target: string) => {
     const ids = moved.map((task) => task.id)
-    if (!(await isSaved(updateTasks(ids, { category: target }))) || !remove(name)) return
+    if (!(await succeeds(updateTasks(ids, { category: target }))) || !remove(name)) return
     toast?.showToast(`${countLabel(moved.length, 'task')} moved to ${target}. "${name}" deleted.`, 'success')
   }
 
@@ -44,9 +44,9 @@ export function useCategoryMenu(
     if (inside.length === 0) {
       const index = categories.findIndex((entry) => entry.name === name)
       if (!remove(name)) return
-      await removeWithUndo({
+      await changeWithUndo({
         message: `Category "${name}" deleted.`,
-        remove: () => undefined,
+        change: () => undefined,
         restore: () => restoreCategory(category, index),
       })
       return

@@ -3,9 +3,9 @@ import { useNavigate } from 'react-router-dom'
 import { addDays } from 'date-fns'
 import { countLabel } from '@/dates/dates.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import type { ToastAction } from '@/ui/toasts/toastSink.ts'
 import { focusStartRequest } from './focusStart.ts'
-import { isSaved } from '@/store/isSaved.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import { changeWithUndo, type ChangeWithUndoOptions } from '@/store/takeBack.ts'
 import { dayKey, isInTodayFocus, isTaskDone, truncateText, type Task, type TaskFields } from '../task.ts'
 import { rescheduleDate } from '../taskRules.ts'
 import { useTasks } from '../tasksStore.tsx'
@@ -25,79 +25,81 @@ export function useTaskActions() {
   const { updateTask, updateTaskStatus, setTodayFocus } = store
 
   return useMemo(() => {
-    const say = (message: string, undo?: () => Promise<unknown>, type: 'success' | 'info' = 'success') => {
-      const action: ToastAction | null = undo ? { label: 'Undo', onClick: () => void isSaved(undo()) } : null
-      toast?.showToast(message, type, { action })
+    const say = (message: string) => toast?.showToast(message, 'success')
+    const change = (options: ChangeWithUndoOptions) =>
+      succeeds(changeWithUndo({ type: 'success', ...options }))
+    const changeFields = (task: Task, fields: TaskFields, message: string) => {
+      // Only what was changed: the rest may have been edited since.
+      const before = Object.keys(fields).map((field) => [field, task[field as keyof TaskFields]])
+      return change({
+        message,
+        change: () => updateTask(task.id, fields),
+        restore: () => updateTask(task.id, Object.fromEntries(before)),
+      })
     }
-    /** Only what was changed: the rest may have been edited since. */
-    const putBack = (task: Task, changed: TaskFields) => () =>
-      updateTask(
-        task.id,
-        Object.fromEntries(Object.keys(changed).map((field) => [field, task[field as keyof TaskFields]])),
-      )
 
     return {
       async completeFocusTask(task: Task): Promise<void> {
-        if (!(await isSaved(updateTaskStatus(task.id, 'completed')))) return
         const now = new Date()
         const left = latestTasks.current.filter(
           (entry) => entry.id !== task.id && isInTodayFocus(entry, now) && !isTaskDone(entry),
         ).length
-        say(
-          left > 0 ? `Done: ${short(task)}. ${left} to go.` : "That's everything you picked for today.",
-          () => updateTaskStatus(task.id, task.status),
-        )
+        await change({
+          message:
+            left > 0 ? `Done: ${short(task)}. ${left} to go.` : "That's everything you picked for today.",
+          change: () => updateTaskStatus(task.id, 'completed'),
+          restore: () => updateTaskStatus(task.id, task.status),
+        })
       },
 
       /** The timer must find the task in progress, so it opens after the write. */
       async startFocusOnTask(task: Task): Promise<void> {
-        if (task.status === 'pending' && !(await isSaved(updateTaskStatus(task.id, 'progress')))) return
+        if (task.status === 'pending' && !(await succeeds(updateTaskStatus(task.id, 'progress')))) return
         await navigate('/focus', { state: focusStartRequest(task) })
       },
 
-      async removeFromToday(task: Task): Promise<void> {
-        if (!(await isSaved(setTodayFocus([task.id], false)))) return
-        say(
-          `Moved out of today. It's still in ${task.category || 'its category'}.`,
-          () => setTodayFocus([task.id], true),
-          'info',
-        )
-      },
+      removeFromToday: (task: Task) =>
+        change({
+          message: `Moved out of today. It's still in ${task.category || 'its category'}.`,
+          type: 'info',
+          change: () => setTodayFocus([task.id], false),
+          restore: () => setTodayFocus([task.id], true),
+        }),
 
       async addToToday(task: Task): Promise<void> {
-        if (await isSaved(setTodayFocus([task.id], true))) say('Added to today')
+        if (await succeeds(setTodayFocus([task.id], true))) say('Added to today')
       },
 
       async addPickedToToday(ids: readonly string[]): Promise<boolean> {
-        if (!(await isSaved(setTodayFocus(ids, true)))) return false
+        if (!(await succeeds(setTodayFocus(ids, true)))) return false
         say(`Added ${countLabel(ids.length, 'task')} to today`)
         return true
       },
 
       async addCarryOverToToday(tasks: readonly Task[]): Promise<void> {
-        if (!(await isSaved(setTodayFocus(idsOf(tasks), true)))) return
+        if (!(await succeeds(setTodayFocus(idsOf(tasks), true)))) return
         say(tasks.length === 1 ? 'Added it back to today' : `Added ${tasks.length} tasks back to today`)
       },
 
       async dropCarryOver(tasks: readonly Task[]): Promise<void> {
-        await isSaved(setTodayFocus(idsOf(tasks), false))
+        await succeeds(setTodayFocus(idsOf(tasks), false))
       },
 
-      async setTaskDue(task: Task, due: string | null): Promise<boolean> {
-        if (!(await isSaved(updateTask(task.id, { due_at: due })))) return false
-        say(due === null ? 'Date removed' : `New date set for ${short(task)}`, putBack(task, { due_at: due }))
-        return true
-      },
+      setTaskDue: (task: Task, due: string | null) =>
+        changeFields(
+          task,
+          { due_at: due },
+          due === null ? 'Date removed' : `New date set for ${short(task)}`,
+        ),
 
       /** Whichever of the two days the task has moves on; the other stays empty. */
-      async moveToTomorrow(task: Task): Promise<void> {
+      moveToTomorrow(task: Task): Promise<boolean> {
         const now = new Date()
         const fields: TaskFields = {
           ...(task.due_at && { due_at: rescheduleDate('tomorrow', task, now) }),
           ...(task.focus_date && { focus_date: dayKey(addDays(now, 1)), is_today_focus: 1 }),
         }
-        if (!(await isSaved(updateTask(task.id, fields)))) return
-        say(`Moved to tomorrow: ${short(task)}`, putBack(task, fields))
+        return changeFields(task, fields, `Moved to tomorrow: ${short(task)}`)
       },
     }
   }, [latestTasks, navigate, toast, updateTask, updateTaskStatus, setTodayFocus])

@@ -1,9 +1,10 @@
 import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
+import { succeeds } from '@/store/succeeds.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Inbox, Plus, SlidersHorizontal } from '@/ui/icons/icons.tsx'
-import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import {
   formatMinutes,
@@ -58,26 +59,27 @@ function useRowActions(
   hidesDone: boolean,
   hold: (task: Task) => void,
 ): TaskRowActions {
-  const toast = useToast()
   const latest = useLatest({ tasks, hidesDone })
   return useMemo(
     () => ({
       ...given,
-      async setStatus(id, status) {
+      setStatus(id, status) {
         const { tasks, hidesDone } = latest.current
         const task = tasks.find((entry) => entry.id === id)
         if (!task || status !== 'completed') return given.setStatus(id, status)
         hold(task)
-        const saved = await given.setStatus(id, status)
-        if (saved && hidesDone) {
-          toast?.showToast(`Done: ${truncateText(task.title, 32)}.`, 'success', {
-            action: { label: 'Undo', onClick: () => void given.setStatus(id, task.status) },
-          })
-        }
-        return saved
+        if (!hidesDone) return given.setStatus(id, status)
+        return succeeds(
+          changeWithUndo({
+            message: `Done: ${truncateText(task.title, 32)}.`,
+            type: 'success',
+            change: () => given.setStatus(id, status),
+            restore: () => given.setStatus(id, task.status),
+          }),
+        )
       },
     }),
-    [given, latest, hold, toast],
+    [given, latest, hold],
   )
 }
 

@@ -4,7 +4,6 @@ import { useStore } from 'zustand'
 import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories/categories.ts'
 import { isInTodayFocus, isTaskDone, type Task } from '../task.ts'
-import { isSaved } from '@/store/isSaved.ts'
 import { useTasks } from '../tasksStore.tsx'
 import { CategoryTaskWindow } from './CategoryTaskWindow.tsx'
 import { defaultPosition, defaultSize, focusWindow, type WindowSize } from './deskRules.ts'
@@ -98,7 +97,7 @@ export function TaskWindowDesk({
 
   const actions = useMemo(
     (): TaskRowActions => ({
-      setStatus: (id, status) => isSaved(updateTaskStatus(id, status)),
+      setStatus: updateTaskStatus,
       setPriority: (id, priority) => void updateTaskPriority(id, priority),
       openMenu: onTaskMenu,
     }),

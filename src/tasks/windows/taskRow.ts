@@ -4,8 +4,8 @@ import type { Task, TaskStatus } from '../task.ts'
 
 /** One object for all rows of a window, so that a row is drawn again only when its own task changes. */
 export type TaskRowActions = {
-  /** True once it is saved. */
-  readonly setStatus: (id: string, status: TaskStatus) => Promise<boolean>
+  /** A failure has been told. */
+  readonly setStatus: (id: string, status: TaskStatus) => Promise<unknown>
   readonly setPriority: (id: string, priority: number) => void
   readonly openMenu: (task: Task, anchor: Anchor) => void
 }

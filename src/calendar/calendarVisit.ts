@@ -13,7 +13,7 @@ import type { WeekToPlan } from './planning/WeekPlanner.tsx'
  * What the calendar's operations read of the page and its stores, and what they may set there. One object for the whole
  * visit, always as the page stands now.
  */
-export type CalendarDesk = Pick<TasksOperations, 'addTask' | 'updateTask' | 'updateTaskStatus'> & {
+export type CalendarVisit = Pick<TasksOperations, 'addTask' | 'updateTask' | 'updateTaskStatus'> & {
   readonly tasks: () => readonly Task[]
   readonly calendar: CalendarStore
   readonly goals: () => Roads
@@ -32,10 +32,3 @@ export type CalendarDesk = Pick<TasksOperations, 'addTask' | 'updateTask' | 'upd
   readonly openPlanner: (week: WeekToPlan) => void
   readonly setPlannedWeek: (weekKey: string) => void
 }
-
-/** For work whose failure has been told by the one who did it. */
-export const succeeded = (work: Promise<unknown>): Promise<boolean> =>
-  work.then(
-    () => true,
-    () => false,
-  )
