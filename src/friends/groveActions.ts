@@ -3,7 +3,7 @@ import type { GroveStatus, ServiceResult } from '@bridge/status.ts'
 import { groveStatusDefault, socialApi } from '@/platform/index.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { removeWithUndo } from '@/store/takeBack.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm, type ConfirmOptions } from '@/ui/dialogs/confirm.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
@@ -173,8 +173,8 @@ export function useGroveActions(held: Held): GroveActions {
           if (!answer.ok) throw new Error(answer.error?.message)
         }
         try {
-          await removeWithUndo({
-            remove: () => orThrow(() => socialApi.stopGrowingWith(userId)),
+          await changeWithUndo({
+            change: () => orThrow(() => socialApi.stopGrowingWith(userId)),
             restore: () => orThrow(() => socialApi.growWith(userId)),
             message: `You stopped growing with ${name}.`,
             restoredMessage: `You're growing with ${name} again, or they have been asked.`,
