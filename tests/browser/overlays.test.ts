@@ -2,6 +2,7 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { expectClearOfToasts } from './toastCover.ts'
 
 let app: RunningApp
 let page: Page
@@ -17,27 +18,6 @@ const open = async (route: string) => {
 }
 
 const hour = (count: number) => `[data-item][aria-label^="Hour ${count}"]`
-
-/** The names of what a toast lies on, out of the controls that match. */
-const covered = (selector: string): Promise<readonly string[]> =>
-  page.$$eval(selector, (controls) => {
-    const toasts = [...document.querySelectorAll('[data-toasts] > *')]
-      .filter((toast) => getComputedStyle(toast).visibility === 'visible')
-      .map((toast) => toast.getBoundingClientRect())
-    if (toasts.length === 0) throw new Error('There is no toast.')
-    return controls
-      .filter((control) => {
-        const box = control.getBoundingClientRect()
-        return toasts.some(
-          (toast) =>
-            toast.left < box.right &&
-            toast.right > box.left &&
-            toast.top < box.bottom &&
-            toast.bottom > box.top,
-        )
-      })
-      .map((control) => control.getAttribute('aria-label') ?? control.textContent)
-  })
 
 beforeAll(async () => {
   app = await launchApp()
@@ -72,7 +52,7 @@ describe.each([
     await captureTask('Call mum')
     await press('New task')
     await page.waitForSelector('[role="dialog"] [aria-label="Task title"]')
-    expect(await covered('[role="dialog"]')).toEqual([])
+    await expectClearOfToasts(page, '[role="dialog"]')
 
     await query(`CREATE TRIGGER refuse BEFORE INSERT ON tasks BEGIN SELECT RAISE(ABORT, 'disk full'); END`)
     await page.keyboard.type('Write the opening')
@@ -80,9 +60,20 @@ describe.each([
     await press('Create task')
     await page.waitForSelector('[data-toasts] [role="alert"]')
     await query('DROP TRIGGER refuse')
-    expect(await covered('[role="dialog"]')).toEqual([])
+    await expectClearOfToasts(page, '[role="dialog"]')
     await press('Cancel')
     await page.waitForSelector('[role="dialog"]', { hidden: true })
+  })
+
+  test('neither the chip of a minimised window nor a button below it', async () => {
+    await query(
+      `INSERT INTO tasks (id, title, category, status, created_at) VALUES ('t', 'Sort the shelf', 'Work', 'pending', '2026-01-01')`,
+    )
+    await open('tasks')
+    await page.locator('main button[aria-label^="Work:"]').click()
+    await press('Minimize')
+    await captureTask('Water the plants')
+    await expectClearOfToasts(page, '[data-chip], main button')
   })
 
   test('neither an event of the late evening nor the card beside it', async () => {
@@ -106,12 +97,12 @@ describe.each([
     await page.keyboard.press('Enter')
     await press('Delete')
     await page.waitForSelector('[data-toasts] ::-p-text(Undo)')
-    expect(await covered('[data-item]')).toEqual([])
+    await expectClearOfToasts(page, '[data-item]')
 
     await page.focus(hour(23))
     await page.keyboard.press('Enter')
     await page.waitForSelector('[role="dialog"][aria-label="Hour 23"]')
-    expect(await covered('[role="dialog"]')).toEqual([])
+    await expectClearOfToasts(page, '[role="dialog"]')
     await page.keyboard.press('Escape')
     await eventually(async () =>
       expect(await page.evaluate(() => document.activeElement?.getAttribute('aria-label'))).toContain(

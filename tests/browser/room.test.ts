@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { expectClearOfToasts } from './toastCover.ts'
 
 let app: RunningApp
 beforeAll(async () => {
@@ -37,6 +38,7 @@ test('furniture is bought, placed, turned, moved and put away', async () => {
 
   // With the keys alone: it is held at the first free spot.
   await page.waitForSelector('[aria-label="Placing"]')
+  await expectClearOfToasts(page, '[aria-label="Placing"]')
   for (const key of ['ArrowRight', 'ArrowDown', 'r', 'Enter'] as const) await page.keyboard.press(key)
   await expect.poll(monstera).toEqual([{ placed: 1, x: 2, z: 2, rot: 1 }])
   await page.waitForSelector('[aria-label="Potted monstera"]')

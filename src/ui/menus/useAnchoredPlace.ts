@@ -1,6 +1,5 @@
 import { useLayoutEffect, useState, type RefObject } from 'react'
 import { useLatest } from '../page/useLatest.ts'
-import { toastArea } from '../toasts/toastArea.ts'
 import { placeBeside, pointAt, windowRoom, type Place, type PlaceRule, type Rect } from './placement.ts'
 
 /** An element is followed. A rectangle says where the pressed element stood; null is the upper middle of the window. */
@@ -24,8 +23,8 @@ const isOutOfView = (element: Element, scroller: Element): boolean => {
 }
 
 /**
- * Where the box stands: beside its anchor, through scrolling, resizing and its own growth, and clear of toasts. Null
- * until it has been measured. Calls `onLost` when the anchor is scrolled out of view.
+ * Where the box stands: beside its anchor, through scrolling, resizing and its own growth. Null until it has been
+ * measured. Calls `onLost` when the anchor is scrolled out of view.
  */
 export function useAnchoredPlace(
   box: RefObject<HTMLElement | null>,
@@ -46,25 +45,15 @@ export function useAnchoredPlace(
       const room = windowRoom()
       const size = { width: floating.offsetWidth, height: floating.offsetHeight }
       const around = element?.closest('[role="dialog"]')?.getBoundingClientRect()
-      const placeIn = (height: number) =>
+      setPlace(
         placeBeside(
           rect ?? pointAt(room.width / 2, room.height / 3),
           size,
-          { ...room, height },
+          room,
           latest.current.rule,
           around,
-        )
-      const free = placeIn(room.height)
-      const toasts = toastArea()
-      const meets =
-        toasts &&
-        free.left < toasts.right &&
-        free.left + size.width > toasts.left &&
-        free.top < toasts.bottom &&
-        free.top + size.height > toasts.top
-      if (!meets) setPlace(free)
-      else if (toasts.top > room.height / 2) setPlace(placeIn(toasts.top))
-      else setPlace({ ...free, top: toasts.bottom + 8 })
+        ),
+      )
     }
     const onScroll = ({ target }: Event) => {
       const scroller = target instanceof Document ? target.documentElement : target

@@ -1,40 +1,53 @@
 import type { Rect, Size } from '../menus/placement.ts'
 
-/** How far toasts stand from the middle of the window, and at which of its edges. */
-export type ToastPlace = { readonly aside: number; readonly edge: 'bottom' | 'top' }
+/** How far toasts stand from the middle of the window, and from its lower edge. */
+export type ToastPlace = { readonly aside: number; readonly rise: number }
 
-export const usualPlace: ToastPlace = { aside: 0, edge: 'bottom' }
+/** What toasts keep clear of. Whether it can be pressed at all is costly to learn, and asked only where a toast would lie. */
+export type HeldArea = Rect & { readonly isInUse?: () => boolean }
 
-/** Where to look, with the distance to the window's edge. Dialogs leave room for one toast under them. */
-const edges = [
-  { edge: 'bottom', gap: 24 },
-  { edge: 'top', gap: 8 },
-] as const
-const edgesInDialog = [{ edge: 'bottom', gap: 12 }] as const
+export const usualPlace: ToastPlace = { aside: 0, rise: 24 }
 
-/** Between toasts and what they keep clear of, and to the sides of the window. */
+/** Between toasts and what they keep clear of. */
 const distance = 8
-const step = 16
+/** Between toasts and the edges of the window. */
+const margin = 8
+const step = 8
 
-/** The place nearest to the middle of the lower edge that covers nothing held; the usual one where there is none. */
-export function findClearPlace(
-  toasts: Size,
-  room: Size,
-  held: readonly Rect[],
-  inDialog = false,
-): ToastPlace {
-  const middle = (room.width - toasts.width) / 2
-  for (const { edge, gap } of inDialog ? edgesInDialog : edges) {
-    const top = edge === 'top' ? gap : room.height - gap - toasts.height
-    const inRow = held.filter(
-      (rect) => rect.top < top + toasts.height + distance && rect.bottom > top - distance,
-    )
-    const isClear = (left: number) =>
-      !inRow.some((rect) => rect.left < left + toasts.width + distance && rect.right > left - distance)
-    for (let aside = 0; aside <= middle - distance; aside += step) {
-      if (isClear(middle + aside)) return { aside, edge }
-      if (isClear(middle - aside)) return { aside: -aside, edge }
-    }
+/** How much of what is held the toasts would cover, in square pixels; nothing when they stand clear of it. */
+export function coveredBy(place: ToastPlace, toasts: Size, room: Size, held: readonly HeldArea[]): number {
+  const left = (room.width - toasts.width) / 2 + place.aside - distance
+  const top = room.height - place.rise - toasts.height - distance
+  const right = left + toasts.width + 2 * distance
+  const bottom = top + toasts.height + 2 * distance
+  let area = 0
+  for (const rect of held) {
+    const width = Math.min(right, rect.right) - Math.max(left, rect.left)
+    const height = Math.min(bottom, rect.bottom) - Math.max(top, rect.top)
+    if (width > 0 && height > 0 && rect.isInUse?.() !== false) area += width * height
   }
-  return usualPlace
+  return area
+}
+
+/** All places in the window, the nearest to the usual one first. */
+function places(toasts: Size, room: Size): readonly ToastPlace[] {
+  const widest = (room.width - toasts.width) / 2 - margin
+  const found: ToastPlace[] = [usualPlace]
+  for (let rise = margin; rise <= room.height - toasts.height - margin; rise += step)
+    for (let aside = 0; aside <= widest; aside += step) found.push({ aside, rise }, { aside: -aside, rise })
+  const way = ({ aside, rise }: ToastPlace) => Math.hypot(aside, rise - usualPlace.rise)
+  return found.sort((a, b) => way(a) - way(b))
+}
+
+/** The place nearest to the usual one that covers nothing held; in a full window the one that covers least. */
+export function findClearPlace(toasts: Size, room: Size, held: readonly HeldArea[]): ToastPlace {
+  let best = usualPlace
+  let least = coveredBy(usualPlace, toasts, room, held)
+  if (least === 0) return best
+  for (const place of places(toasts, room)) {
+    const area = coveredBy(place, toasts, room, held)
+    if (area < least) [best, least] = [place, area]
+    if (area === 0) break
+  }
+  return best
 }

@@ -6,7 +6,6 @@ import {
   useMemo,
   useRef,
   useState,
-  type CSSProperties,
   type ReactNode,
 } from 'react'
 import { createPortal } from 'react-dom'
@@ -129,7 +128,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
   }, [showToast])
 
   const container = useRef<HTMLDivElement>(null)
-  const { aside, edge } = useClearPlace(
+  useClearPlace(
     container,
     useMemo(() => toasts.map(({ id }) => id), [toasts]),
   )
@@ -139,14 +138,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     <ToastContext value={value}>
       {children}
       {createPortal(
-        <div
-          ref={container}
-          className={styles.container}
-          data-toasts
-          data-edge={edge}
-          style={{ '--aside': `${aside}px` } as CSSProperties}
-          aria-live="polite"
-        >
+        <div ref={container} className={styles.container} data-toasts aria-live="polite">
           {toasts.map((toast) => (
             <Toast key={toast.id} toast={toast} onDone={remove} />
           ))}

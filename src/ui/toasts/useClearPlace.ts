@@ -1,31 +1,14 @@
-import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react'
+import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react'
 import { pointAt, windowRoom, type Rect } from '../menus/placement.ts'
-import { findClearPlace, usualPlace, type ToastPlace } from './clearPlace.ts'
-
-const keptClear = [
-  '[data-keep-clear]',
-  // Of what has the whole window, and of what stands beside the page.
-  '[aria-modal="true"] :is(button, a, input, textarea, select)',
-  ':is(nav, aside) :is(button, a, [draggable="true"])',
-].join()
-
-/** Where the user writes or has the focus; null without either. */
-function focusRect(): Rect | null {
-  const focused = document.activeElement
-  if (!(focused instanceof HTMLElement) || focused === document.body) return null
-  const caret = focused.isContentEditable && document.getSelection()
-  if (caret) return caret.rangeCount > 0 ? caret.getRangeAt(0).getBoundingClientRect() : null
-  return focused.matches('button, a, input, textarea, select') ? focused.getBoundingClientRect() : null
-}
+import { coveredBy, findClearPlace, usualPlace } from './clearPlace.ts'
+import { caretArea, heldAreas } from './heldAreas.ts'
 
 /**
- * Toasts arrive where they cover no control that is in use: not under the pointer or on the focus, not on a dialog, a
- * popover or an event. They stay there until the next one comes.
+ * Toasts never lie on anything that is in use: a control, a dialog, a popover, an event, the caret, the pointer. They
+ * make way when something appears or is scrolled under them, and otherwise stay where they came.
  */
-export function useClearPlace(container: RefObject<HTMLElement | null>, ids: readonly string[]): ToastPlace {
-  const [place, setPlace] = useState(usualPlace)
+export function useClearPlace(container: RefObject<HTMLElement | null>, ids: readonly string[]): void {
   const pointer = useRef<Rect | null>(null)
-
   useEffect(() => {
     const onMove = ({ clientX, clientY }: PointerEvent) => {
       pointer.current = pointAt(clientX, clientY)
@@ -34,18 +17,47 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
     return () => window.removeEventListener('pointermove', onMove, true)
   }, [])
 
+  const place = useRef(usualPlace)
   const known = useRef(ids)
   useLayoutEffect(() => {
+    const box = container.current
     const hasNew = ids.some((id) => !known.current.includes(id))
     known.current = ids
-    const box = container.current
-    // Nobody has to chase a toast that is being used.
-    if (!hasNew || !box || box.matches(':hover, :focus-within')) return
-    const kept = [...document.querySelectorAll(keptClear)].map((element) => element.getBoundingClientRect())
-    const held = [pointer.current, focusRect(), ...kept].filter((rect) => rect !== null)
-    const size = { width: box.offsetWidth, height: box.offsetHeight }
-    setPlace(findClearPlace(size, windowRoom(), held, document.querySelector('[data-dialog]') !== null))
-  }, [container, ids])
+    if (!box || ids.length === 0) return
 
-  return place
+    const makeWay = (isNew: boolean) => {
+      // Nobody has to chase a toast that is being used.
+      if (box.matches(':hover, :focus-within')) return
+      const size = { width: box.offsetWidth, height: box.offsetHeight }
+      const room = windowRoom()
+      const held = [caretArea(), ...heldAreas(box)].filter((rect) => rect !== null)
+      const free = () => findClearPlace(size, room, pointer.current ? [pointer.current, ...held] : held)
+      const covered = coveredBy(place.current, size, room, held)
+      if (isNew) place.current = free()
+      else if (covered > 0) {
+        const next = free()
+        // In a full window one place is as good as another.
+        if (coveredBy(next, size, room, held) < covered) place.current = next
+      }
+      box.style.setProperty('--aside', `${place.current.aside}px`)
+      box.style.setProperty('--rise', `${place.current.rise}px`)
+    }
+    makeWay(hasNew)
+
+    let frame = 0
+    const onChange = () => {
+      cancelAnimationFrame(frame)
+      frame = requestAnimationFrame(() => makeWay(false))
+    }
+    const changes = new MutationObserver(onChange)
+    changes.observe(document.body, { childList: true, subtree: true })
+    window.addEventListener('scrollend', onChange, true)
+    window.addEventListener('resize', onChange)
+    return () => {
+      cancelAnimationFrame(frame)
+      changes.disconnect()
+      window.removeEventListener('scrollend', onChange, true)
+      window.removeEventListener('resize', onChange)
+    }
+  }, [container, ids])
 }
