@@ -49,6 +49,11 @@ export default defineConfig({
   plugins: [react(), preloadMainWindow()],
   base: './',
   resolve: { alias: { '@': folder('./src'), '@bridge': folder('./bridge') } },
-  server: { port: 5199, strictPort: true, host: '127.0.0.1' },
+  server: {
+    port: 5199,
+    strictPort: true,
+    host: '127.0.0.1',
+    watch: { ignored: ['**/cloud/data/**'] },
+  },
   build: { outDir: 'dist', target: 'chrome120', chunkSizeWarningLimit: 1000 },
 })
