@@ -5,8 +5,6 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-export type Database = { readonly address: string; stop(): void }
-
 type User = { readonly uid: number; readonly gid: number }
 
 /** Port 0 stands for any free one. Fails when the port is taken. */
@@ -44,10 +42,10 @@ function findServer(): string {
 }
 
 /**
- * A PostgreSQL server on this machine with its data in `folder`. A throw-away one never waits for the disk, and takes its
- * folder with it.
+ * A PostgreSQL server on this machine with its data in `folder`; answers its address. It ends with this process, however
+ * that ends. A throw-away one never waits for the disk, and takes its folder with it.
  */
-export async function startDatabase(folder: string, kind: 'kept' | 'throw-away'): Promise<Database> {
+export async function startDatabase(folder: string, kind: 'kept' | 'throw-away'): Promise<string> {
   const user = serverUser()
   const port = await freePort()
   const isKept = kind === 'kept'
@@ -70,11 +68,11 @@ export async function startDatabase(folder: string, kind: 'kept' | 'throw-away')
     return status === 0 ? null : (stderr ?? error?.message ?? `${program} failed`)
   }
   const log = join(folder, 'server.log')
-  const stop = () => {
+  process.once('exit', () => {
     run('pg_ctl', 'stop', '-D', folder, '-m', isKept ? 'fast' : 'immediate')
     if (!isKept) rmSync(folder, { recursive: true, force: true })
     if (copy) rmSync(copy, { recursive: true, force: true })
-  }
+  })
 
   if (existsSync(join(folder, 'PG_VERSION'))) {
     // One that outlived a killed run.
@@ -102,10 +100,9 @@ export async function startDatabase(folder: string, kind: 'kept' | 'throw-away')
   ]
   if (run('pg_ctl', 'start', '-w', '-D', folder, '-l', log, '-o', settings.join(' '))) {
     const complaint = existsSync(log) ? readFileSync(log, 'utf8').slice(-2000) : ''
-    stop()
     throw new Error(`The database did not start. ${complaint}`)
   }
-  return { address: `postgres://supabase_admin@127.0.0.1:${port}/postgres`, stop }
+  return `postgres://supabase_admin@127.0.0.1:${port}/postgres`
 }
 
 /** Where the server can keep its data: `wanted`, unless it lies in a folder that only root may enter. */

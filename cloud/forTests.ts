@@ -3,17 +3,14 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { prepareCloud } from '../scripts/prepare.mjs'
 
+process.once('disconnect', () => process.exit())
+// The terminal sends these to everyone; the parent decides.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => {})
+
 prepareCloud()
 const { startLocalCloud } = await import('./localCloud.ts')
-const cloud = await startLocalCloud({
+const addresses = await startLocalCloud({
   folder: join(tmpdir(), `pellmora-cloud-${process.pid}`),
   kind: 'throw-away',
 })
-process.once('disconnect', () => {
-  cloud.stop()
-  process.exit()
-})
-// The terminal sends these to everyone; the parent decides.
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => {})
-const { url, key, database } = cloud
-process.send?.({ url, key, database })
+process.send?.(addresses)

@@ -25,9 +25,4 @@ console.log(`
   Every mail that the cloud would send appears here as its code. Ctrl+C ends it.
 `)
 
-for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
-  process.once(signal, () => {
-    cloud.stop()
-    process.exit()
-  })
-}
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => process.exit())
