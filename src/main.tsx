@@ -1,6 +1,7 @@
 import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
 import { getStoreTrouble, isCaptureView, isMiniView } from '@/platform/index.ts'
+import { restWhileHidden } from '@/ui/page/restWhileHidden.ts'
 import '@/ui/theme/tokens.css'
 import '@/ui/theme/base.css'
 
@@ -17,6 +18,8 @@ async function loadView(): Promise<ComponentType> {
   const { ClosedData } = await import('@/frame/recovery/ClosedData.tsx')
   return () => <ClosedData trouble={trouble} />
 }
+
+restWhileHidden()
 
 // Loaded before the first drawing: a loading boundary would hold the window back for the 300 ms that React leaves
 // between a fallback and what replaces it.

@@ -10,6 +10,7 @@ import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import { EmblemSheet } from '@/rewards/emblems/EmblemSheet.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
+import { mascotAvatars } from '@/ui/mascots/mascots.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { PracticeCover } from '@/wellness/practices/practiceArt.tsx'
 import { wellnessPractices } from '@/wellness/practices/practices.ts'
@@ -51,6 +52,17 @@ function OwnCover() {
 export const DrawingSheet = () => (
   <main className={styles.sheet}>
     <EmblemSheet />
+    <Section title="Mascots">
+      {[96, 52, 28, 24].map((size) => (
+        <div key={size} className={styles.mascots}>
+          {mascotAvatars.map(({ id, picture }) => (
+            <span key={id} style={{ width: size, height: size }}>
+              {picture}
+            </span>
+          ))}
+        </div>
+      ))}
+    </Section>
     <Section title="Goal covers">
       {covers(styles.banners)}
       {covers(styles.cards)}
