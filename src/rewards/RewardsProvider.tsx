@@ -1,56 +1,61 @@
-import { useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react'
+import { useCallback, useEffect, useMemo, useState, type ReactNode } from 'react'
+import { dayKey } from '@/dates/dates.ts'
 import { onDataChanged, onSyncApplied } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { nothingEarned, RewardsContext, type RewardsValue } from './rewardsStore.tsx'
 import { levelFor } from './rules/levels.ts'
 
 /** Where finished work is written, by whatever screen or window. */
 const workTables: ReadonlySet<string> = new Set(['task_completions', 'pomodoro_sessions', 'habit_logs'])
+const rewardTables: ReadonlySet<string> = new Set(['reward_ledger', 'reward_badges', 'reward_meta'])
 
-const firstRefreshMs = 400
+const startMs = 400
 /** Several things done in a row are told of together. */
 const afterWorkMs = 1200
-const everyMs = 5 * 60_000
+/** A note is saved many times while it is typed, and may earn a badge once. */
+const afterOthersMs = 5000
 
 type Refresh = RewardsValue['refresh']
 
-/** Refreshes soon after work was done, and now and then for everything else that earns a badge. */
+/** Refreshes with each new day and after every change of rows: nearly any of them may earn a badge. */
 function useTimelyRefresh(refresh: Refresh, enabled: boolean): void {
-  const isFirst = useRef(true)
+  const today = dayKey(useNow())
   useEffect(() => {
     if (!enabled) return undefined
     let timer: ReturnType<typeof setTimeout> | undefined
-    const soon = (quiet: boolean) => {
+    /** Work is about to be told of: a quiet refresh before that would pay it without a word. */
+    let hasNews = false
+    const refreshIn = (delay: number, quiet: boolean) => {
       clearTimeout(timer)
-      timer = setTimeout(
-        () => {
-          const catchesUp = isFirst.current
-          isFirst.current = false
-          void refresh({ quiet: quiet || catchesUp })
-        },
-        isFirst.current ? firstRefreshMs : afterWorkMs,
-      )
+      hasNews = !quiet
+      timer = setTimeout(() => {
+        timer = undefined
+        hasNews = false
+        void refresh({ quiet })
+      }, delay)
     }
-    soon(false)
+    refreshIn(startMs, true)
     // What another PC has done is no news to the user.
     let pulledAt = -Infinity
     const stops = [
       onSyncApplied(() => {
         pulledAt = Date.now()
-        soon(true)
+        refreshIn(afterWorkMs, true)
       }),
       onDataChanged((tables) => {
-        if (tables.some((table) => workTables.has(table))) soon(Date.now() - pulledAt < afterWorkMs)
+        const isAmong = (names: ReadonlySet<string>) => tables.some((table) => names.has(table))
+        if (isAmong(workTables)) refreshIn(afterWorkMs, Date.now() - pulledAt < afterWorkMs)
+        else if (isAmong(rewardTables) && !hasNews) refreshIn(0, true)
+        else if (timer === undefined) refreshIn(afterOthersMs, true)
       }),
     ]
-    const clock = setInterval(() => void refresh({ quiet: true }), everyMs)
     return () => {
       clearTimeout(timer)
-      clearInterval(clock)
       for (const stop of stops) stop()
     }
-  }, [refresh, enabled])
+  }, [refresh, enabled, today])
 }
 
 export function RewardsProvider({ children }: { readonly children: ReactNode }) {

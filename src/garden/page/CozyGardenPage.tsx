@@ -7,7 +7,6 @@ import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { dayPhase } from '@/dates/dayPhase.ts'
 import { BookOpen, ShoppingBag, ShoppingBasket, Sprout } from '@/ui/icons/icons.tsx'
-import { useLatest } from '@/ui/page/useLatest.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { gardenSummary, isPickable, plantStatus } from '../model/growth.ts'
 import { landExpansionSites, nextLandPatchNumber, ownedLandBlocks } from '../model/land.ts'
@@ -69,10 +68,9 @@ function useGarden() {
 
 /** The garden as a place to be in: the scene, its tools and what stands beside it. */
 export function CozyGardenPage() {
-  const { balance, refresh, version } = useRewards()
+  const { balance, version } = useRewards()
   const { settings } = useSettings()
-  const refreshNow = useLatest(refresh)
-  const [play] = useState(() => createGardenPlay(() => refreshNow.current({ quiet: true })))
+  const [play] = useState(createGardenPlay)
   const garden = useGarden()
   const pace = usePace(version)
   useGardenVisit(play)

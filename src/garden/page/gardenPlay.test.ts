@@ -22,7 +22,7 @@ beforeEach(async () => {
   database = await openPageDatabase()
   await gardenService.ensureStarter()
   await gardenStore.reload()
-  play = createGardenPlay(async () => undefined)
+  play = createGardenPlay()
 })
 
 const pass = (hours: number) => vi.setSystemTime(Date.now() + hours * hourMs)

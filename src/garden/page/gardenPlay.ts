@@ -54,7 +54,7 @@ const withWater =
   }
 
 /** What the user does in the garden during one visit. */
-export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
+export function createGardenPlay() {
   const state = createStore<GardenPlayState>(() => ({
     tool: 'water',
     tab: 'seeds',
@@ -171,11 +171,6 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
     }
   }
 
-  async function buy(id: string, site?: LandSite): Promise<void> {
-    await buyItem(id, site ? { site: { bx: site.bx, bz: site.bz } } : {})
-    await refreshRewards()
-  }
-
   return {
     state,
     sparkle,
@@ -219,12 +214,12 @@ export function createGardenPlay(refreshRewards: () => Promise<unknown>) {
     },
     buySeeds: ({ id, name }: SeedPack) =>
       whileBusy('Could not buy that.', async () => {
-        await buy(id)
+        await buyItem(id)
         say(`3 ${name.toLowerCase()} are in your pouch.`, 'success')
       }),
     buyLand: ({ id }: LandPatch, site: LandSite) =>
       whileBusy('Could not buy that.', async () => {
-        await buy(id, site)
+        await buyItem(id, { site: { bx: site.bx, bz: site.bz } })
         set({ site: null })
         say('Your garden grew. New soil is ready for planting.', 'success')
       }),

@@ -1,4 +1,4 @@
-import { useEffect, useMemo } from 'react'
+import { useMemo } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
@@ -9,7 +9,6 @@ import { isQuietHours } from '@/platform/quietHours.ts'
 import { nextBadges } from '@/rewards/badges/badges.ts'
 import { ActivityLog } from '../collection/activity/ActivityLog.tsx'
 import type { RewardsGlance, RewardsState } from '@/rewards/rewardService.ts'
-import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { levelFor } from '@/rewards/rules/levels.ts'
 import { savingsTarget } from '@/garden/shop/savings.ts'
 import { streakFreezeId } from '@/garden/shop/shop.ts'
@@ -69,13 +68,6 @@ export function MomentumCards({ state, integrity, add, reload, showDays }: Momen
     () => (state.quests ? nextBadges(state.badges, state.stats, 1)[0] : undefined),
     [state],
   )
-
-  // Not every work has the rewards looked through at once: a seed that was planted, a note.
-  const { refresh } = useRewards()
-  const reached = nextBadge?.progress.done ? nextBadge.badge.id : null
-  useEffect(() => {
-    if (reached) void refresh({ quiet: true })
-  }, [reached, refresh])
 
   const restart = ofToday.find(({ source }) => source === 'restart')
 

@@ -3,7 +3,6 @@ import type { AppendedEntry } from '@/rewards/ledger/ledgerEntry.ts'
 import type { OfferedQuest } from '@/rewards/quests/quests.ts'
 import { buyItem } from '@/garden/shop/buyItem.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
-import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { playCue } from '@/sound/cues.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
@@ -22,32 +21,25 @@ export function useCoinActions({
   readonly add: (entry: AppendedEntry) => void
   readonly reload: () => Promise<void>
 }): CoinActions {
-  const { refresh } = useRewards()
   const toast = useToast()
   const { run, isBusy } = useInFlight()
-
-  const readAnew = async () => {
-    // A refresh that succeeds has the page read everything again.
-    if (!(await refresh({ quiet: true }))) await reload()
-  }
 
   return {
     isBusy,
     claim: (quest, value) =>
       void run(async () => {
         const entry = await rewardService.claimQuest(quest, value)
-        if (entry) {
-          add(entry)
-          playCue('coin')
-          const xp = `+${entry.xp} XP`
-          toast?.showToast(
-            entry.coins > 0
-              ? `Quest done: +${entry.coins} coins, ${xp}`
-              : `Quest done: ${xp} (daily coin limit reached)`,
-            'success',
-          )
-        }
-        await readAnew()
+        // The page showed what is not so any more.
+        if (!entry) return reload()
+        add(entry)
+        playCue('coin')
+        const xp = `+${entry.xp} XP`
+        toast?.showToast(
+          entry.coins > 0
+            ? `Quest done: +${entry.coins} coins, ${xp}`
+            : `Quest done: ${xp} (daily coin limit reached)`,
+          'success',
+        )
       }, quest.key).catch(() => undefined),
     buy: ({ id, name }) =>
       void run(async () => {
@@ -55,7 +47,6 @@ export function useCoinActions({
         if (!entry) throw new Error('The purchase was not written.')
         add(entry)
         toast?.showToast(`Bought: ${name}`, 'success')
-        await readAnew().catch(() => undefined)
       }, id).catch((error: unknown) => {
         toast?.showToast(error instanceof Refusal ? error.message : 'Could not buy that.', 'info')
       }),

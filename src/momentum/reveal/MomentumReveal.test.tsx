@@ -15,7 +15,6 @@ vi.mock('@/timer/timerStore.tsx', () => ({
 }))
 vi.mock('@/sound/cues.ts', async (original) => ({ ...(await original<object>()), playCue: vi.fn() }))
 
-const refresh = vi.fn(async () => undefined)
 const markBadgesSeen = vi.spyOn(rewardService, 'markBadgesSeen')
 let hasReducedMotion = false
 
@@ -50,7 +49,7 @@ const stateWith = (xp: number) =>
 
 const page = (xp = 450, reveals = true) => (
   <SettingsContext value={{ settings: { momentum: { reveals } } } as unknown as SettingsValue}>
-    <RewardsContext value={{ enabled: true, refresh } as unknown as RewardsValue}>
+    <RewardsContext value={{ enabled: true } as unknown as RewardsValue}>
       <MomentumReveal state={stateWith(xp)} />
     </RewardsContext>
   </SettingsContext>
@@ -66,7 +65,7 @@ const seen = () => [
 ]
 const cues = () => vi.mocked(playCue).mock.calls.map(([name]) => name)
 
-it('keeps each step as seen once the user has passed it, and asks for the new count at the end', () => {
+it('keeps each step as seen once the user has passed it', () => {
   const { rerender } = render(page())
   expect(screen.getByLabelText('Step 1 of 3')).toBeTruthy()
   expect(seen()).toEqual([null, '300', 0])
@@ -89,8 +88,6 @@ it('keeps each step as seen once the user has passed it, and asks for the new co
   expect(markBadgesSeen.mock.calls).toEqual([[['deep-dive']]])
   expect(screen.queryByRole('dialog')).toBeNull()
   expect(seen()[1]).toBe('460')
-  pass(150)
-  expect(refresh).toHaveBeenCalledExactlyOnceWith({ quiet: true })
 })
 
 it('fills the ring of the old level and then rises to the new one', () => {

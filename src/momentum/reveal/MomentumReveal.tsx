@@ -11,8 +11,6 @@ import { SinceLastTimeReveal } from './SinceLastTimeReveal.tsx'
 
 /** Without reveals, new badges count as seen once the user has had the time to notice them on the page. */
 const noticeMs = 2500
-/** The dialog is gone by then. */
-const refreshMs = 150
 
 const markBadgesSeen = (ids?: readonly string[]): void =>
   // What is not marked now comes back at the next visit.
@@ -30,7 +28,7 @@ function persist(beat: RevealBeat): void {
  * one moment at which the visit's reveal is planned.
  */
 export function MomentumReveal({ state }: { readonly state: RewardsState }) {
-  const { enabled, refresh } = useRewards()
+  const { enabled } = useRewards()
   const { momentum } = useSettings().settings
   const isOn = enabled && momentum.reveals !== false
   const [plan] = useState(() => planReveal(state, readSeenMarkers(), dayKey()))
@@ -52,15 +50,5 @@ export function MomentumReveal({ state }: { readonly state: RewardsState }) {
   }, [isOn, state])
 
   if (!isActive || arrivalOpen || tourOpen || isSessionOver) return null
-  return (
-    <SinceLastTimeReveal
-      beats={beats}
-      state={state}
-      onPersist={persist}
-      onDone={() => {
-        setBeats([])
-        setTimeout(() => void refresh({ quiet: true }).catch(() => undefined), refreshMs)
-      }}
-    />
-  )
+  return <SinceLastTimeReveal beats={beats} state={state} onPersist={persist} onDone={() => setBeats([])} />
 }

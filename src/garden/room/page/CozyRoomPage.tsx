@@ -9,7 +9,6 @@ import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { dayPhase } from '@/dates/dayPhase.ts'
 import { Armchair, ShoppingBag } from '@/ui/icons/icons.tsx'
-import { useLatest } from '@/ui/page/useLatest.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { findRoomItem } from '../roomCatalogue.ts'
 import { RoomScene } from '../scene/RoomScene.tsx'
@@ -37,11 +36,10 @@ function usePlaceQuery(play: RoomPlay, isLoaded: boolean): void {
 
 /** A small room to furnish with what coins have bought and the garden has grown. */
 export function CozyRoomPage() {
-  const { balance, refresh } = useRewards()
+  const { balance } = useRewards()
   const { settings } = useSettings()
-  const refreshNow = useLatest(refresh)
   const [store] = useState(createRoomStore)
-  const [play] = useState(() => createRoomPlay(store, () => refreshNow.current({ quiet: true })))
+  const [play] = useState(() => createRoomPlay(store))
   const rows = useRows(store, ({ items }) => items)
   const isLoading = useStore(store.state, ({ loading }) => loading)
   const hasFailed = useStore(store.state, ({ error }) => Boolean(error))

@@ -24,7 +24,7 @@ async function openRoom(...owned: readonly string[]) {
   for (const id of owned) await roomService.addOwned(id)
   const store = createRoomStore()
   await store.reload()
-  const play = createRoomPlay(store, async () => {})
+  const play = createRoomPlay(store)
   const rowOf = (itemId: string) => store.rows().items.find((row) => row.item_id === itemId)!
   return { database, said, store, play, rowOf, state: () => play.state.getState() }
 }

@@ -33,7 +33,7 @@ export const verdictOf = (placing: Placing, rows: readonly RoomItem[]): Verdict 
   checkRoomPlacement({ ...placing, ...roomState(rows, placing.rowId) })
 
 /** What the user does in the room during one visit. */
-export function createRoomPlay(store: RowStore<RoomRows>, refreshRewards: () => Promise<unknown>) {
+export function createRoomPlay(store: RowStore<RoomRows>) {
   const state = createStore<RoomPlayState>(() => ({
     tab: 'things',
     selectedId: null,
@@ -113,7 +113,7 @@ export function createRoomPlay(store: RowStore<RoomRows>, refreshRewards: () => 
     set({ busy: true })
     try {
       await buyItem(id)
-      await Promise.all([refreshRewards(), store.reload()])
+      await store.reload()
       if (id === secondRoomId)
         return say('Your room grew into a small house. Walk through the doorway.', 'success')
       say(`${name} is yours. Pick a spot for it.`, 'success')
