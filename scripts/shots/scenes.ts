@@ -7,6 +7,7 @@ import { gardenScenes } from './gardenScenes.ts'
 import { goalScenes } from './goalScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
+import { profileScenes } from './profileScenes.ts'
 import { revealScenes } from './revealScenes.ts'
 import { rewardScenes } from './rewardScenes.ts'
 import type { Scene } from './scene.ts'
@@ -28,6 +29,7 @@ export const scenes: readonly Scene[] = [
   ...noteScenes,
   ...wellnessScenes,
   ...diaryScenes,
+  ...profileScenes,
   ...revealScenes,
   ...rewardScenes,
   ...gardenScenes,

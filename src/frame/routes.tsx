@@ -45,6 +45,7 @@ const modules = {
   habits: screen(() => import('@/habits/HabitsPage.tsx').then((m) => m.HabitsPage)),
   habit: screen(() => import('@/habits/HabitDetailsPage.tsx').then((m) => m.HabitDetailsPage)),
   diary: screen(() => import('@/diary/DiaryPage.tsx').then((m) => m.DiaryPage)),
+  profile: screen(() => import('@/profile/ProfilePage.tsx').then((m) => m.ProfilePage)),
   settings: screen(() => import('./settings/SettingsPage.tsx').then((m) => m.SettingsPage)),
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
@@ -85,7 +86,7 @@ const screens: readonly RouteObject[] = [
   { path: 'notes', element: modules.notes.element },
   { path: 'wellness', element: modules.wellness.element },
   { path: 'settings', element: modules.settings.element },
-  { path: 'profile', element: <ComingLater id="profile" /> },
+  { path: 'profile', element: modules.profile.element },
   { path: 'extensions', element: modules.extensions.element },
   { path: 'grove', element: <ComingLater id="grove" /> },
   { path: 'grove/:userId', element: <ComingLater id="grove" /> },

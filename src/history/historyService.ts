@@ -49,16 +49,20 @@ const tables = [
 const MINUTES = 'COALESCE(CAST(duration_minutes AS REAL), 0)'
 const localDay = (column: string): string => `date(${column}, 'localtime')`
 
-/** One row for everything that counts, with the day on which it counts; null where its time cannot be read. */
-const DONE = `
-  SELECT 'focus' AS kind, ${localDay('start_at')} AS day, ${MINUTES} AS amount
-    FROM pomodoro_sessions WHERE type = 'focus'
-  UNION ALL SELECT 'tasks', ${localDay('completed_at')}, 1 FROM task_completions
-  UNION ALL SELECT 'habits', COALESCE(NULLIF(day, ''), ${localDay('completed_at')}), 1
-    FROM habit_logs WHERE kind IS NOT 'skip'
-  UNION ALL SELECT 'diary', entry_date, 1 FROM diary_entries WHERE entry_date IS NOT NULL
-  UNION ALL SELECT 'steps', ${localDay('done_at')}, 1
-    FROM goal_steps WHERE done = 1 AND done_by IS NULL AND done_at IS NOT NULL`
+/** What was done on each day; null where a time cannot be read. Each source is summed by itself, which leaves little to merge. */
+const sources: Readonly<Record<keyof DayCounts, string>> = {
+  focus: `SELECT ${localDay('start_at')} AS day, sum(${MINUTES}) AS amount
+    FROM pomodoro_sessions WHERE type = 'focus' GROUP BY day`,
+  tasks: `SELECT ${localDay('completed_at')} AS day, count(*) AS amount FROM task_completions GROUP BY day`,
+  habits: `SELECT COALESCE(NULLIF(day, ''), ${localDay('completed_at')}) AS on_day, count(*) AS amount
+    FROM habit_logs WHERE kind IS NOT 'skip' GROUP BY on_day`,
+  diary: `SELECT entry_date AS day, count(*) AS amount
+    FROM diary_entries WHERE entry_date IS NOT NULL GROUP BY day`,
+  steps: `SELECT ${localDay('done_at')} AS day, count(*) AS amount
+    FROM goal_steps WHERE done = 1 AND done_by IS NULL AND done_at IS NOT NULL GROUP BY day`,
+}
+const kinds = Object.keys(sources) as readonly (keyof DayCounts)[]
+const DONE = kinds.map((kind) => `SELECT '${kind}' AS kind, * FROM (${sources[kind]})`).join(' UNION ALL ')
 
 const begun = ['tasks', 'goals', 'habits', 'notes']
   .map((table) => `SELECT min(created_at) AS created_at FROM ${table}`)
@@ -72,7 +76,7 @@ const sumOf = (kind: keyof DayCounts) => `sum(CASE kind WHEN '${kind}' THEN amou
 async function readHistory(): Promise<History> {
   const [days, hours, [rest]] = await Promise.all([
     runQuery<DayRow>(
-      `SELECT day, ${(['focus', 'tasks', 'habits', 'diary', 'steps'] as const).map(sumOf).join(', ')}
+      `SELECT day, ${kinds.map(sumOf).join(', ')}
        FROM (${DONE}) GROUP BY day ORDER BY day`,
     ),
     runQuery<HourOfFocus>(

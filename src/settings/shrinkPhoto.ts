@@ -5,24 +5,23 @@ const side = 256
 export const isLargePhoto = (photo: string | null | undefined): photo is string =>
   typeof photo === 'string' && photo.startsWith('data:image/') && photo.length > largestText
 
-/** The middle square as a small JPEG; the photo itself when it cannot be drawn. */
-export async function shrinkPhoto(photo: string): Promise<string> {
-  if (!isLargePhoto(photo)) return photo
-  try {
-    const image = new Image()
-    image.src = photo
-    await image.decode()
-    const crop = Math.min(image.naturalWidth, image.naturalHeight) || 1
-    const canvas = document.createElement('canvas')
-    canvas.width = side
-    canvas.height = side
-    const drawing = canvas.getContext('2d')
-    if (!drawing) return photo
-    const left = (image.naturalWidth - crop) / 2
-    const top = (image.naturalHeight - crop) / 2
-    drawing.drawImage(image, left, top, crop, crop, 0, 0, side, side)
-    return canvas.toDataURL('image/jpeg', 0.85)
-  } catch {
-    return photo
-  }
+/** The middle square of a picture as a JPEG. Fails when it cannot be read as one. */
+export async function squarePhoto(source: string, pixels: number, quality: number): Promise<string> {
+  const image = new Image()
+  image.src = source
+  await image.decode()
+  const crop = Math.min(image.naturalWidth, image.naturalHeight) || 1
+  const canvas = document.createElement('canvas')
+  canvas.width = pixels
+  canvas.height = pixels
+  const drawing = canvas.getContext('2d')
+  if (!drawing) throw new Error('Nothing can be drawn here.')
+  const left = (image.naturalWidth - crop) / 2
+  const top = (image.naturalHeight - crop) / 2
+  drawing.drawImage(image, left, top, crop, crop, 0, 0, pixels, pixels)
+  return canvas.toDataURL('image/jpeg', quality)
 }
+
+/** The photo itself when it cannot be drawn. */
+export const shrinkPhoto = async (photo: string): Promise<string> =>
+  isLargePhoto(photo) ? squarePhoto(photo, side, 0.85).catch(() => photo) : photo

@@ -7,7 +7,7 @@ import type { ThemeValue } from '@/settings/theme.tsx'
 import { focusableIn } from '@/ui/dialogs/focusable.ts'
 import { Cloud, LogIn, Monitor, Moon, Settings, Sun, User, type IconComponent } from '@/ui/icons/icons.tsx'
 import { comboLabel } from '@/settings/keyboard/keyCombo.ts'
-import { HeaderAvatar } from './HeaderAvatar.tsx'
+import { ProfileAvatar } from '@/settings/ProfileAvatar.tsx'
 import styles from './ProfileMenu.module.css'
 import { useHeaderPanel } from './useHeaderPanel.ts'
 
@@ -89,7 +89,7 @@ function ProfilePanel({
       onKeyDown={walk}
     >
       <div className={styles.person}>
-        <HeaderAvatar profile={profile} size={48} />
+        <ProfileAvatar profile={profile} size={48} />
         <div className={styles.about}>
           <strong>{profile.name.trim() || 'Welcome'}</strong>
           {profile.bio ? (
@@ -159,7 +159,7 @@ export function ProfileMenu(props: ProfileMenuProps) {
         className={styles.trigger}
         onClick={() => setOpen(!open)}
       >
-        <HeaderAvatar profile={props.profile} size={28} />
+        <ProfileAvatar profile={props.profile} size={28} />
       </button>
       {open && (
         <ProfilePanel

@@ -1,16 +1,16 @@
 import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
 import type { Profile } from '@/settings/profile.tsx'
 import { User } from '@/ui/icons/icons.tsx'
-import styles from './HeaderAvatar.module.css'
+import styles from './ProfileAvatar.module.css'
 
-type HeaderAvatarProps = {
+type ProfileAvatarProps = {
   readonly profile: Pick<Profile, 'name' | 'photo' | 'color'>
   /** px. */
   readonly size: number
 }
 
 /** The user's picture, or the first letter of the name, or a figure for somebody unknown. */
-export function HeaderAvatar({ profile, size }: HeaderAvatarProps) {
+export function ProfileAvatar({ profile, size }: ProfileAvatarProps) {
   const letter = [...profile.name.trim()][0]?.toUpperCase()
   return (
     <span

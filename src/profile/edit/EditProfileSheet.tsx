@@ -1,0 +1,146 @@
+import { useRef, useState, type SyntheticEvent } from 'react'
+import type { Profile } from '@/settings/profile.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
+import { Field, TextArea, TextInput } from '@/ui/controls/Field.tsx'
+import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { Plus } from '@/ui/icons/icons.tsx'
+import styles from './EditProfileSheet.module.css'
+import { PictureChoice } from './PictureChoice.tsx'
+
+const most = { name: 40, bio: 140, mission: 160, values: 3, value: 24 } as const
+
+type EditProfileSheetProps = {
+  readonly profile: Profile
+  readonly onDraft: (profile: Profile) => void
+  readonly onSave: () => void
+  readonly onCancel: () => void
+}
+
+function ValuesField({
+  values,
+  onChange,
+}: {
+  readonly values: readonly string[]
+  readonly onChange: (values: readonly string[]) => void
+}) {
+  const [typed, setTyped] = useState('')
+  const add = () => {
+    const value = typed.trim()
+    if (value && !values.includes(value) && values.length < most.values) onChange([...values, value])
+    setTyped('')
+  }
+  return (
+    <>
+      {values.length > 0 && (
+        <ChipRow label="Your values">
+          {values.map((value) => (
+            <Chip
+              key={value}
+              onRemove={() => onChange(values.filter((one) => one !== value))}
+              removeLabel={`Remove ${value}`}
+            >
+              {value}
+            </Chip>
+          ))}
+        </ChipRow>
+      )}
+      {values.length < most.values && (
+        <div className={styles.add}>
+          <TextInput
+            value={typed}
+            onChange={setTyped}
+            maxLength={most.value}
+            placeholder="Curiosity, Kindness, Craft…"
+            onKeyDown={(event) => {
+              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+              event.preventDefault()
+              add()
+            }}
+          />
+          <Button icon={Plus} onClick={add} aria-label="Add value" />
+        </div>
+      )}
+    </>
+  )
+}
+
+/** Stands beside the page, which shows every change as it is made. */
+export function EditProfileSheet({ profile, onDraft, onSave, onCancel }: EditProfileSheetProps) {
+  const name = useRef<HTMLInputElement>(null)
+  const change = (fields: Partial<Profile>) => onDraft({ ...profile, ...fields })
+  const submit = (event: SyntheticEvent) => {
+    event.preventDefault()
+    onSave()
+  }
+  return (
+    <Modal
+      isOpen
+      onClose={onCancel}
+      title="Edit profile"
+      className={styles.sheet!}
+      initialFocus={name}
+      footer={
+        <>
+          <Button onClick={onCancel}>Cancel</Button>
+          <Button variant="primary" type="submit" form="edit-profile">
+            Save profile
+          </Button>
+        </>
+      }
+    >
+      <form id="edit-profile" className={styles.form} onSubmit={submit}>
+        <PictureChoice profile={profile} onChange={change} />
+        <Field label="Name">
+          <TextInput
+            ref={name}
+            value={profile.name}
+            onChange={(text) => change({ name: text })}
+            maxLength={most.name}
+            placeholder="What should Pellmora call you?"
+          />
+        </Field>
+        <Field
+          label={
+            <>
+              About you <em>({profile.bio.length}/140)</em>
+            </>
+          }
+          hint={'Shown on your profile and on the "Who am I?" card when the app opens.'}
+        >
+          <TextArea
+            value={profile.bio}
+            onChange={(bio) => change({ bio })}
+            rows={2}
+            maxLength={most.bio}
+            placeholder="A line that sounds like you"
+          />
+        </Field>
+        <Field
+          label={
+            <>
+              Your why <em>(optional)</em>
+            </>
+          }
+        >
+          <TextArea
+            value={profile.mission}
+            onChange={(mission) => change({ mission })}
+            rows={2}
+            maxLength={most.mission}
+            placeholder="Why do you do all this?"
+          />
+        </Field>
+        <Field
+          label={
+            <>
+              Your values <em>(up to {most.values})</em>
+            </>
+          }
+        >
+          <ValuesField values={profile.values} onChange={(values) => change({ values })} />
+        </Field>
+      </form>
+    </Modal>
+  )
+}

@@ -1,0 +1,61 @@
+import { useEffect, useState } from 'react'
+import { diaryService } from '@/diary/diaryService.ts'
+import { betterDays, signalsSince } from '@/diary/insights/insights.ts'
+import { isVaultUnlocked } from '@/diary/vaultCrypto.ts'
+import { activityHistory, type History } from '@/history/historyService.ts'
+import type { Badge } from '@/rewards/badges/badges.ts'
+import { rewardService } from '@/rewards/rewardService.ts'
+import { useRewards } from '@/rewards/rewardsStore.tsx'
+
+/** A locked diary gives nothing away, not even what makes a good day. */
+async function readMoodFactor(): Promise<string | undefined> {
+  if ((await diaryService.getVault()) && !isVaultUnlocked()) return undefined
+  const [entries, signals] = await Promise.all([
+    diaryService.getAll(),
+    diaryService.getSignals(signalsSince()),
+  ])
+  const readable = entries.filter(({ locked }) => !locked)
+  return betterDays(readable, signals)[0]?.label
+}
+
+export type ProfileFacts = {
+  /** Null until it has been read. */
+  readonly history: History | null
+  readonly moodFactor: string | undefined
+  /** Newest first. */
+  readonly shelf: readonly Badge[]
+}
+
+/** Everything that the page tells of the past. What cannot be read is left out: the page itself always shows. */
+export function useProfileFacts(): ProfileFacts {
+  const { enabled, version } = useRewards()
+  const [history, setHistory] = useState<History | null>(null)
+  const [moodFactor, setMoodFactor] = useState<string>()
+  const [badges, setBadges] = useState<readonly Badge[]>([])
+  useEffect(() => {
+    let isOpen = true
+    activityHistory.load().then(
+      (read) => isOpen && setHistory(read),
+      () => undefined,
+    )
+    readMoodFactor().then(
+      (factor) => isOpen && setMoodFactor(factor),
+      () => undefined,
+    )
+    return () => {
+      isOpen = false
+    }
+  }, [])
+  useEffect(() => {
+    if (!enabled) return
+    let isCurrent = true
+    rewardService.listBadges().then(
+      (unlocked) => isCurrent && setBadges(unlocked),
+      () => isCurrent && setBadges([]),
+    )
+    return () => {
+      isCurrent = false
+    }
+  }, [enabled, version])
+  return { history, moodFactor, shelf: enabled ? badges : [] }
+}
