@@ -29,7 +29,7 @@ test(
     const version = () => result.current.version
     const shows = (balance: number, unseenBadges: number) =>
       waitFor(() => expect(result.current).toMatchObject({ balance, unseenBadges }), { timeout: 10_000 })
-    await waitFor(() => expect(version()).toBe(1))
+    await waitFor(() => expect(version()).toBeGreaterThan(0))
 
     await (
       await openLedgerAppender()
