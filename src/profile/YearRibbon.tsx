@@ -88,7 +88,10 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
         </div>
         <div className={styles.months} aria-hidden>
           {marks.map(({ label, index: at }) => (
-            <span key={at} style={{ left: `${(at / days.length) * 100}%` }}>
+            <span
+              key={at}
+              style={at / days.length > 0.96 ? { right: 0 } : { left: `${(at / days.length) * 100}%` }}
+            >
               {label}
             </span>
           ))}

@@ -1,0 +1,46 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+import { seriousFindings } from './seriousFindings.ts'
+
+let app: RunningApp
+const heading = () => app.page.$eval('main h1', (element) => element.textContent)
+const button = (name: string) => app.page.locator(`::-p-aria([name='${name}'][role="button"])`).click()
+
+beforeAll(async () => {
+  app = await launchApp()
+  await app.page.evaluate(() => void (location.hash = '#/profile'))
+  await app.page.waitForSelector('main h1')
+})
+afterAll(() => app?.close())
+
+test('a profile shows what is typed at once, and keeps only what was saved', async () => {
+  const { page } = app
+  expect(await heading()).toBe('Tell Pellmora who you are')
+  await button('Edit profile')
+  await page.waitForSelector('#edit-profile input:focus')
+  await page.keyboard.type('  Ada ')
+  await expect.poll(heading).toBe('Ada')
+  expect(await seriousFindings(page)).toEqual([])
+  await page.keyboard.press('Escape')
+  await expect.poll(heading).toBe('Tell Pellmora who you are')
+
+  await button('Write your why')
+  await page.waitForSelector('#edit-profile input:focus')
+  await page.keyboard.type('Ada ')
+  const values = '[placeholder^="Curiosity"]'
+  await page.locator(values).click()
+  for (const value of ['Craft', 'Craft', 'Kindness', 'Patience']) {
+    await page.keyboard.type(value)
+    await page.keyboard.press('Enter')
+  }
+  await page.waitForSelector(values, { hidden: true })
+  await button('Save profile')
+  await page.waitForSelector('::-p-text(Profile saved)')
+  await page.reload()
+  await page.waitForSelector('main ::-p-text(Patience)')
+  expect(await heading()).toBe('Ada')
+  const read = () => window.AppBridge!.dbQuery(`SELECT value FROM app_meta WHERE key = 'state:user-profile'`)
+  const [row] = (await page.evaluate(read)) as { value: string }[]
+  expect(row?.value).toContain('"name":"Ada"')
+  expect(row?.value).toContain('["Craft","Kindness","Patience"]')
+})
