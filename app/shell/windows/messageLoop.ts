@@ -6,7 +6,7 @@ import { readFileSync } from 'node:fs'
 import { parentPort, receiveMessageOnPort, workerData } from 'node:worker_threads'
 import koffi from 'koffi'
 import { COMMANDS_WAIT, type Command, type LoopEvent, type LoopStart } from './loopMessages.ts'
-import { bind, bringForward, postMessage, type Handle } from './native.ts'
+import { bind, bringForward, postMessage, readPointer, type Handle } from './native.ts'
 
 const { port, ended } = workerData as LoopStart
 const tell = (event: LoopEvent) => parentPort!.postMessage(event)
@@ -32,7 +32,6 @@ koffi.struct('WindowClass', {
   menu: 'uintptr_t',
   name: 'str16',
 })
-koffi.struct('Point', { x: 'int32_t', y: 'int32_t' })
 koffi.struct('Message', {
   window: 'uintptr_t',
   message: 'uint32_t',
@@ -105,10 +104,6 @@ const askMenu = bind<(...values: (Handle | null)[]) => number>(
   'user32',
   'int __stdcall TrackPopupMenu(uintptr_t menu, uint32_t flags, int x, int y, int reserved, uintptr_t window, void *rect)',
 )
-const readPointer = bind<(at: { x?: number; y?: number }) => boolean>(
-  'user32',
-  'bool __stdcall GetCursorPos(_Out_ Point *at)',
-)
 const changeTray = bind<(change: number, icon: object) => boolean>(
   'shell32',
   'bool __stdcall Shell_NotifyIconW(uint32_t change, TrayIcon *icon)',
@@ -178,11 +173,10 @@ function obey(command: Command): void {
 }
 
 function openMenu(menu: Handle): void {
-  const at: { x?: number; y?: number } = {}
-  readPointer(at)
+  const at = readPointer()
   // A menu closes at a click elsewhere only when its window is in front; the message after it makes that sure.
   bringForward(window)
-  const chosen = askMenu(menu, 0x100 | 0x2, at.x ?? 0, at.y ?? 0, 0, window, null)
+  const chosen = askMenu(menu, 0x100 | 0x2, at.x, at.y, 0, window, null)
   postMessage(window, 0, 0, 0)
   if (chosen) tell({ kind: 'menu', index: chosen - 1 })
 }

@@ -17,3 +17,12 @@ export const bringForward = bind<(window: Handle) => boolean>(
   'user32',
   'bool __stdcall SetForegroundWindow(uintptr_t window)',
 )
+
+koffi.struct('Point', { x: 'int32_t', y: 'int32_t' })
+const getPointer = bind<(at: object) => boolean>('user32', 'bool __stdcall GetCursorPos(_Out_ Point *at)')
+
+export function readPointer(): { readonly x: number; readonly y: number } {
+  const at = { x: 0, y: 0 }
+  getPointer(at)
+  return at
+}

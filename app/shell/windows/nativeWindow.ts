@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import koffi from 'koffi'
 import type { NativeWindow } from '../browser/browserPlacement.ts'
 import type { Bounds, WindowOptions } from '../Shell.ts'
-import { bind, bringForward, type Handle } from './native.ts'
+import { bind, bringForward, readPointer, type Handle } from './native.ts'
 
 koffi.proto('bool __stdcall EachWindow(uintptr_t window, intptr_t data)')
 const eachWindow = bind<(visit: (window: Handle) => boolean, data: number) => boolean>(
@@ -101,7 +101,6 @@ export function takeWindow(
 }
 
 koffi.struct('Rect', { left: 'int32_t', top: 'int32_t', right: 'int32_t', bottom: 'int32_t' })
-koffi.struct('Position', { x: 'int32_t', y: 'int32_t' })
 const screenInfo = koffi.struct('ScreenInfo', {
   size: 'uint32_t',
   whole: 'Rect',
@@ -110,10 +109,9 @@ const screenInfo = koffi.struct('ScreenInfo', {
 })
 type Rect = { readonly left: number; readonly top: number; readonly right: number; readonly bottom: number }
 
-const readPointer = bind<(at: object) => boolean>('user32', 'bool __stdcall GetCursorPos(_Out_ Position *at)')
 const screenAt = bind<(at: object, otherwise: number) => Handle>(
   'user32',
-  'uintptr_t __stdcall MonitorFromPoint(Position at, uint32_t otherwise)',
+  'uintptr_t __stdcall MonitorFromPoint(Point at, uint32_t otherwise)',
 )
 const describeScreen = bind<(screen: Handle, info: { size: number; free?: Rect }) => boolean>(
   'user32',
@@ -124,8 +122,7 @@ const NEAREST = 2
 
 export function findWorkArea(near: 'primary' | 'pointer'): Bounds | null {
   // The primary screen begins at zero.
-  const at = { x: 0, y: 0 }
-  if (near === 'pointer') readPointer(at)
+  const at = near === 'pointer' ? readPointer() : { x: 0, y: 0 }
   const none = { left: 0, top: 0, right: 0, bottom: 0 }
   const info = { size: koffi.sizeof(screenInfo), whole: none, free: none, flags: 0 }
   if (!describeScreen(screenAt(at, NEAREST), info)) return null
