@@ -41,7 +41,10 @@ function wholeNumber(value: unknown): number | null {
 }
 
 /** The cloud's texts hold neither the zero character nor half of an emoji. */
-const soundText = (text: string): string => text.replaceAll('\0', '').replace(/\p{Surrogate}/gu, '')
+function soundText(text: string): string {
+  const whole = text.includes('\0') ? text.replaceAll('\0', '') : text
+  return whole.isWellFormed() ? whole : whole.replace(/\p{Surrogate}/gu, '')
+}
 
 export function valueToCloud(table: string, column: string, value: unknown): unknown {
   if (value === undefined || value === null || value instanceof Uint8Array) return null
