@@ -82,11 +82,20 @@ async function play(seed: number): Promise<void> {
         versions.set(name, [...(versions.get(name) ?? []), version])
       }
       for (const [id, row] of after) if (before[at]?.get(id)?.stamp !== row.stamp) note(id, row)
-      for (const [id, row] of before[at] ?? []) {
+      for (const [id] of before[at] ?? []) {
+        if (after.has(id)) continue
         const deleted = pending.get(`${table.name}|${keyText(table.name, { [table.key]: id })}`)
-        if (!after.has(id)) note(id, { stamp: deleted?.at ?? row.stamp, text: null })
+        if (deleted) note(id, { stamp: deleted.at, text: null })
+        else forgetPrivate(pc, `${table.name} ${String(id)}`)
       }
     }
+  }
+
+  /** Before its first sign-in a PC records no delete: what it made and removed until then never was. */
+  function forgetPrivate(pc: TestPc, row: string): void {
+    const own = `pc${pcs.indexOf(pc)} `
+    const others = versions.get(row)?.filter(({ text }) => !String(text).startsWith(own))
+    versions.set(row, others ?? [])
   }
 
   function edit(pc: TestPc): void {
@@ -203,9 +212,11 @@ async function play(seed: number): Promise<void> {
       pc.rows(name).toSorted((one, other) => String(one[column]).localeCompare(String(other[column]))),
     )
     for (const rows of shown.slice(1)) expect([name, rows]).toEqual([name, shown[0]])
+    // Of two payments under one number the newer one stays.
+    if (name === LEDGER.name) continue
     const left = new Map(shown[0]?.map((row) => [`${name} ${String(row[column])}`, row[text]]))
     for (const [row, all] of versions) {
-      if (!row.startsWith(`${name} `)) continue
+      if (!row.startsWith(`${name} `) || all.length === 0) continue
       const newest = all.reduce((stamp, version) => (version.stamp > stamp ? version.stamp : stamp), '')
       // Of changes in the same moment any may win, and the cloud makes the winner a little newer.
       const winners = all.filter(({ stamp }) => Date.parse(newest) - Date.parse(stamp) <= 3)
