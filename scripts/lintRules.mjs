@@ -74,7 +74,28 @@ const sqlInServices = {
   },
 }
 
+const wordless = ['checkbox', 'color', 'file', 'password', 'radio', 'range']
+
+/** The browser writes what stands in a field into its session files, readable, unless the field forbids it. */
+const fieldsKeepSilent = {
+  create(context) {
+    const valueOf = ({ attributes }, name) =>
+      attributes.find((attribute) => attribute.name?.name === name)?.value ?? undefined
+    return {
+      JSXOpeningElement(node) {
+        if (!['input', 'textarea'].includes(node.name.name) || valueOf(node, 'autoComplete')) return
+        if (!wordless.includes(valueOf(node, 'type')?.value))
+          context.report({ node, message: 'A field for words says autoComplete, mostly "off".' })
+      },
+    }
+  },
+}
+
 export default {
   meta: { name: 'house' },
-  rules: { 'imports-go-down': importsGoDown, 'sql-in-services': sqlInServices },
+  rules: {
+    'imports-go-down': importsGoDown,
+    'sql-in-services': sqlInServices,
+    'fields-keep-silent': fieldsKeepSilent,
+  },
 }

@@ -14,6 +14,7 @@ export function SecretField({ what, ...input }: TextInputProps & { readonly what
         autoCapitalize="none"
         autoCorrect="off"
         {...input}
+        autoComplete={isShown ? 'off' : (input.autoComplete ?? 'off')}
         type={isShown ? 'text' : 'password'}
       />
       <IconButton

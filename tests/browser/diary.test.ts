@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { ElementHandle } from 'puppeteer-core'
 import { eventually } from './eventually.ts'
+import { filesWith } from './filesWith.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 import { pdfText } from './pdfText.ts'
 import { seriousFindings } from './seriousFindings.ts'
@@ -22,26 +23,6 @@ const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][rol
 const see = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
 const type = (text: string) => app.page.keyboard.type(text)
 const saved = () => see('Saved')
-
-/** The browser clears its cache while the folder is read. */
-function readIfThere(file: string): Buffer {
-  try {
-    return readFileSync(file)
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return Buffer.alloc(0)
-    throw error
-  }
-}
-
-/** Everything that the application keeps: its database, the pages' storage, logs, copies. */
-const filesWith = (words: string): readonly string[] =>
-  readdirSync(app.userData, { recursive: true, withFileTypes: true })
-    .filter((entry) => entry.isFile())
-    .map((entry) => join(entry.parentPath, entry.name))
-    .filter((file) => {
-      const bytes = readIfThere(file)
-      return bytes.includes(words) || bytes.includes(Buffer.from(words, 'utf16le'))
-    })
 
 test('an evening is written, decorated, locked away and opened again', async () => {
   const { page } = app
@@ -74,7 +55,9 @@ test('an evening is written, decorated, locked away and opened again', async () 
   await page.evaluate(() => window.AppBridge!.backupData({ local: {} }))
   await choose()
   await page.evaluate(() => window.AppBridge!.restoreData())
-  expect(filesWith('Quittenbaum')).toContain(join(app.userData, 'productivity.before-restore.db'))
+  expect(filesWith(app.userData, 'Quittenbaum')).toContain(
+    join(app.userData, 'productivity.before-restore.db'),
+  )
 
   await page.locator('main header ::-p-text(Protect)').click()
   await page.locator('::-p-text(Choose a PIN)').click()
@@ -90,7 +73,7 @@ test('an evening is written, decorated, locked away and opened again', async () 
   await page.keyboard.press('End')
   await type(' Quittenbaum again.')
   await see('Saved, encrypted')
-  expect(filesWith('Quittenbaum')).toEqual([])
+  expect(filesWith(app.userData, 'Quittenbaum')).toEqual([])
 
   // Typed and locked at once: the last words are in the vault.
   await type(' Good night.')

@@ -1,6 +1,5 @@
-import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
 import puppeteer, { type Browser } from 'puppeteer-core'
+import { prepareProfile } from './prepareProfile.ts'
 
 export type BrowserStart = {
   readonly executable: string
@@ -44,12 +43,7 @@ export function windowArguments(profile: string, address: string): string[] {
 }
 
 export async function launchBrowser(start: BrowserStart): Promise<Browser> {
-  const preferences = join(start.profile, 'Default', 'Preferences')
-  if (!existsSync(preferences)) {
-    mkdirSync(join(start.profile, 'Default'), { recursive: true })
-    // The window manager draws the frames, so a window can also go without one.
-    writeFileSync(preferences, JSON.stringify({ browser: { custom_chrome_frame: false } }))
-  }
+  prepareProfile(start.profile)
   return puppeteer.launch({
     executablePath: start.executable,
     pipe: true,

@@ -127,20 +127,13 @@ function PassphraseForm() {
         >
           <SecretField
             what="diary passphrase"
-            autoComplete="off"
             value={passphrase}
             disabled={isBusy}
             onChange={setPassphrase}
           />
         </Field>
         <Field label="Confirm passphrase">
-          <SecretField
-            what="confirm passphrase"
-            autoComplete="off"
-            value={repeated}
-            disabled={isBusy}
-            onChange={setRepeated}
-          />
+          <SecretField what="confirm passphrase" value={repeated} disabled={isBusy} onChange={setRepeated} />
         </Field>
       </div>
       <p className={styles.hint}>

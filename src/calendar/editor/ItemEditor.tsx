@@ -126,7 +126,6 @@ function OpenEditor({
             className={styles.title}
             icon={<span className={styles.dot} />}
             aria-label="Title"
-            autoComplete="off"
             maxLength={120}
             placeholder={words.placeholder}
             value={form.title}
@@ -216,12 +215,7 @@ function EventFields({
           <Select value={form.repeat} options={repeatChoices} onChange={(repeat) => onChange({ repeat })} />
         </Field>
         <Field label={<OptionalLabel name="Where" />}>
-          <TextInput
-            autoComplete="off"
-            maxLength={80}
-            value={form.place}
-            onChange={(place) => onChange({ place })}
-          />
+          <TextInput maxLength={80} value={form.place} onChange={(place) => onChange({ place })} />
         </Field>
       </div>
       <ColorSwatches colors={eventColors} value={form.color} onChange={(color) => onChange({ color })} />

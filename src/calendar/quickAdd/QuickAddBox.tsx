@@ -61,6 +61,7 @@ export function QuickAddBox({
         ref={inputRef}
         className={styles.input}
         aria-label="Quick add"
+        autoComplete="off"
         placeholder={placeholders[kind]}
         value={text}
         onChange={(event) => setText(event.target.value)}

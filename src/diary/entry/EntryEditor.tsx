@@ -130,6 +130,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
         <input
           className={styles.title}
           aria-label="Title"
+          autoComplete="off"
           maxLength={120}
           spellCheck={spellCheck}
           placeholder={titlePlaceholder(entry)}

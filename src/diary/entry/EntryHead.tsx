@@ -28,6 +28,7 @@ function EntryDate({ day, onDate }: { readonly day: string } & Pick<EntryHeadPro
     <input
       type="date"
       aria-label="Entry date"
+      autoComplete="off"
       className={styles.date}
       value={typed ?? day}
       min={earliest}

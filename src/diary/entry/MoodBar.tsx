@@ -98,6 +98,7 @@ function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
     >
       <input
         autoFocus
+        autoComplete="off"
         value={text}
         maxLength={20}
         placeholder="own tag"

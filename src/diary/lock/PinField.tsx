@@ -14,7 +14,6 @@ export function PinField({
       placeholder={placeholder}
       type="password"
       inputMode="numeric"
-      autoComplete="off"
       onChange={(typed) => onChange(pinDigits(typed))}
     />
   )

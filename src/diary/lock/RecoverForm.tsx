@@ -39,7 +39,6 @@ export function RecoverForm({ onRecover, onBack }: RecoverFormProps) {
         aria-label="Recovery code"
         placeholder="XXXX-XXXX-XXXX-XXXX-XXXX"
         spellCheck={false}
-        autoComplete="off"
         className={styles.code}
         value={code}
         onChange={setCode}

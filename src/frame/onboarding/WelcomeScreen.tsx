@@ -82,7 +82,6 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
               maxLength={40}
               placeholder="Your name"
               spellCheck={false}
-              autoComplete="off"
               onChange={setName}
             />
           </div>

@@ -90,6 +90,7 @@ export function CaptureWindow() {
         <textarea
           ref={field}
           rows={3}
+          autoComplete="off"
           value={text}
           style={windowNoDragStyle}
           aria-label="Quick capture"

@@ -51,7 +51,6 @@ function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormPro
             size="lg"
             placeholder="e.g. Finish the design"
             aria-label="Milestone title"
-            autoComplete="off"
             maxLength={100}
             value={title}
             onChange={setTitle}

@@ -6,7 +6,6 @@ export const BuilderText = ({
   ...props
 }: Omit<TextInputProps, 'onKeyDown'> & { readonly onEnter?: () => void }) => (
   <TextInput
-    autoComplete="off"
     {...props}
     onKeyDown={(event) => {
       if (event.key !== 'Enter' || event.ctrlKey || event.metaKey || event.nativeEvent.isComposing) return

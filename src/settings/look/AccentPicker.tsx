@@ -95,6 +95,7 @@ function OwnColorTile({ isOn, customAccent, onPick }: OwnColorTileProps) {
         <span className={styles.title}>Your own color</span>
         <input
           type="text"
+          autoComplete="off"
           aria-label="Hex color"
           maxLength={7}
           spellCheck={false}

@@ -54,7 +54,6 @@ export function NewCategoryDialog({
           <TextInput
             ref={nameField}
             placeholder="e.g. Shopping"
-            autoComplete="off"
             value={form.name}
             onChange={(text) => onChange({ ...form, name: text })}
           />

@@ -92,7 +92,6 @@ function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
       <TextInput
         aria-label={words[kind].name}
         placeholder={words[kind].example}
-        autoComplete="off"
         value={text}
         onChange={setText}
       />

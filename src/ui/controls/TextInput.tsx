@@ -34,6 +34,7 @@ export function TextInput({
       {icon && <span className={styles.icon}>{drawIcon(icon, 16)}</span>}
       <input
         type="text"
+        autoComplete="off"
         {...field}
         {...rest}
         className={styles.input}
@@ -57,6 +58,7 @@ export function TextArea({ onChange, rows = 3, className, ...rest }: TextAreaPro
   const field = useFieldControl()
   return (
     <textarea
+      autoComplete="off"
       {...field}
       {...rest}
       rows={rows}

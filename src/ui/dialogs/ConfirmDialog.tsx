@@ -106,7 +106,6 @@ export function ConfirmDialog({
             id={`${id}-word`}
             value={typed}
             onChange={setTyped}
-            autoComplete="off"
             spellCheck={false}
             onKeyDown={(event) => {
               if (event.key === 'Enter') event.preventDefault()

@@ -1,0 +1,43 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+
+type Preferences = { readonly [name: string]: unknown }
+
+/** What the browser has written there itself, if it can be read. */
+function readPreferences(path: string): Preferences {
+  try {
+    return JSON.parse(readFileSync(path, 'utf8')) as Preferences
+  } catch {
+    return {}
+  }
+}
+
+const withOurs = (known: Preferences): Preferences => ({
+  ...known,
+  // The window manager draws the frames, so a window can also go without one.
+  browser: { ...(known.browser as Preferences), custom_chrome_frame: false },
+  // It would offer to keep the diary's PIN, which anyone who has the files could then read.
+  credentials_enable_service: false,
+  profile: { ...(known.profile as Preferences), password_manager_enabled: false },
+  autofill: { ...(known.autofill as Preferences), profile_enabled: false, credit_card_enabled: false },
+})
+
+const passwords = [
+  'Login Data',
+  'Login Data-journal',
+  'Login Data For Account',
+  'Login Data For Account-journal',
+]
+/** What stood in the fields of earlier pages. No window is ever restored from them. */
+const sessions = ['Sessions', 'Sessions_Encrypted']
+
+/** Before each start of the browser: it keeps nothing of what a person types. */
+export function prepareProfile(profile: string): void {
+  const folder = join(profile, 'Default')
+  const path = join(folder, 'Preferences')
+  mkdirSync(folder, { recursive: true })
+  const known = readPreferences(path)
+  const kept = known.credentials_enable_service === false ? sessions : [...sessions, ...passwords]
+  for (const name of kept) rmSync(join(folder, name), { recursive: true, force: true, maxRetries: 3 })
+  writeFileSync(path, JSON.stringify(withOurs(known)))
+}
