@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef } from 'react'
 import { createPortal } from 'react-dom'
-import { pushLayer, removeLayer, topLayer } from '@/ui/dialogs/dialogLayers.ts'
-import { focusableIn } from '@/ui/dialogs/focusable.ts'
+import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
 import { useTimer } from '@/timer/timerStore.tsx'
@@ -35,14 +34,6 @@ function useFoldWhenIdle(fold: () => void): void {
   }, [])
 }
 
-function cycleFocus(event: KeyboardEvent, card: HTMLElement): void {
-  const stops = focusableIn(card)
-  const index = stops.indexOf(document.activeElement as HTMLElement)
-  const next = event.shiftKey ? (index <= 0 ? -1 : index - 1) : (index + 1) % stops.length
-  event.preventDefault()
-  stops.at(next)?.focus()
-}
-
 const hasOwnEnter = (target: EventTarget | null) =>
   target instanceof Element && target.closest('button, a, input, textarea, select') !== null
 
@@ -55,38 +46,15 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
   const primary = useRef<HTMLButtonElement>(null)
   useFoldWhenIdle(onFold)
 
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    const box = card.current
-    const isOurs =
-      event.target === document.body || (event.target instanceof Node && box?.contains(event.target))
-    if (!box || !isOurs || event.defaultPrevented || event.isComposing) return
-    if (event.key === 'Tab') {
-      cycleFocus(event, box)
-    } else if (event.key === 'Escape') {
-      event.preventDefault()
-      doneForNow()
-    } else if (event.key === 'Enter' && !event.shiftKey && !event.ctrlKey && !event.altKey) {
-      if (hasOwnEnter(event.target)) return
-      event.preventDefault()
+  useOverlay(card, {
+    onEscape: doneForNow,
+    onKeyFirst({ key, target, shiftKey, ctrlKey, altKey }) {
+      if (key !== 'Enter' || shiftKey || ctrlKey || altKey || hasOwnEnter(target)) return false
       primary.current?.click()
-    }
+      return true
+    },
+    takeFocus: (box) => (primary.current ?? box).focus({ preventScroll: true }),
   })
-
-  useEffect(() => {
-    const layer = pushLayer()
-    const before = document.activeElement
-    const focusTimer = setTimeout(() => (primary.current ?? card.current)?.focus({ preventScroll: true }), 30)
-    const listener = (event: KeyboardEvent) => {
-      if (topLayer() === layer) onKeyDown(event)
-    }
-    window.addEventListener('keydown', listener)
-    return () => {
-      clearTimeout(focusTimer)
-      window.removeEventListener('keydown', listener)
-      removeLayer(layer)
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true })
-    }
-  }, [])
 
   return createPortal(
     <div

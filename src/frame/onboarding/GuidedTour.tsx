@@ -56,12 +56,14 @@ export function GuidedTour({ onClose }: { readonly onClose: (result: 'done' | 's
 
   const card = useRef<HTMLDivElement>(null)
   const primary = useRef<HTMLButtonElement>(null)
-  useOverlay(card, ({ key }) => {
-    if (key === 'Escape') finish('skipped')
-    else if (key === 'ArrowRight') next()
-    else if (key === 'ArrowLeft') back()
-    else return false
-    return true
+  useOverlay(card, {
+    onKeyFirst: ({ key }) => {
+      if (key === 'Escape') finish('skipped')
+      else if (key === 'ArrowRight') next()
+      else if (key === 'ArrowLeft') back()
+      else return false
+      return true
+    },
   })
 
   const pointsAtSidebar = step.target === 'sidebar'

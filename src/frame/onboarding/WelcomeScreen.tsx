@@ -37,11 +37,13 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
 
   const finish = (choice: WelcomeChoice) => onFinish(choice, name.trim(), themeBefore)
 
-  useOverlay(screen, ({ key, target }) => {
-    if (key === 'Escape') finish('explore')
-    else if (key === 'Enter' && target === nameField.current) finish('tour')
-    else return false
-    return true
+  useOverlay(screen, {
+    onKeyFirst: ({ key, target }) => {
+      if (key === 'Escape') finish('explore')
+      else if (key === 'Enter' && target === nameField.current) finish('tour')
+      else return false
+      return true
+    },
   })
 
   useEffect(() => {

@@ -1,8 +1,7 @@
 import { useId, useLayoutEffect, useMemo, useRef, useState, type KeyboardEvent, type MouseEvent } from 'react'
 import { createPortal } from 'react-dom'
 import { useNavigate } from 'react-router-dom'
-import { lockBodyScroll, pushLayer, removeLayer, unlockBodyScroll } from '@/ui/dialogs/dialogLayers.ts'
-import { tryFocus } from '@/ui/dialogs/focusable.ts'
+import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import { CornerDownLeft, Search } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import styles from './CommandPalette.module.css'
@@ -54,6 +53,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
   const [query, setQuery] = useState('')
   const [wanted, setWanted] = useState(0)
   const field = useRef<HTMLInputElement>(null)
+  const box = useRef<HTMLDivElement>(null)
   const list = useRef<HTMLDivElement>(null)
   const id = useId()
 
@@ -67,17 +67,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
   const activeItem = items[active]
   const rowId = (item: PaletteItem) => `${id}-${item.id}`
 
-  useLayoutEffect(() => {
-    const before = document.activeElement as HTMLElement | null
-    const token = pushLayer()
-    lockBodyScroll()
-    field.current?.focus()
-    return () => {
-      removeLayer(token)
-      unlockBodyScroll()
-      tryFocus(before)
-    }
-  }, [])
+  useOverlay(box, { onEscape: onClose, takeFocus: () => field.current?.focus() })
 
   useLayoutEffect(() => {
     const box = list.current
@@ -102,7 +92,6 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
       Home: () => setWanted(0),
       End: () => setWanted(last),
       Enter: () => run(activeItem),
-      Escape: onClose,
       Tab: () => {},
     }
     const act = Object.hasOwn(actionsByKey, event.key) ? actionsByKey[event.key] : undefined
@@ -122,6 +111,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
       onMouseDown={(event) => event.target === event.currentTarget && onClose()}
     >
       <div
+        ref={box}
         role="dialog"
         aria-modal="true"
         aria-label="Search or jump to"

@@ -67,9 +67,11 @@ export function SinceLastTimeReveal({ beats, state, onPersist, onDone }: SinceLa
     else next()
   }
 
-  useOverlay(box, ({ key, repeat }) => {
-    if (key === 'Escape' && !repeat) next()
-    return key === 'Escape'
+  useOverlay(box, {
+    onKeyFirst: ({ key, repeat }) => {
+      if (key === 'Escape' && !repeat) next()
+      return key === 'Escape'
+    },
   })
   useEffect(() => primary.current?.focus({ preventScroll: true }), [index, isOpened])
 

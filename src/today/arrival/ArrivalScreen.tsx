@@ -99,11 +99,15 @@ export function ArrivalScreen({
     return () => clearTimeout(timer)
   }, [isBreathing, isStill])
 
-  useOverlay(screen, (event) => {
-    if (event.key === 'Escape') onClose()
-    else if (isBreathing) setBreathing(false)
-    else return pressFor(event, screen.current!)
-    return true
+  useOverlay(screen, {
+    onKeyFirst: (event) => {
+      // A shortcut, or a key for one.
+      if (event.ctrlKey || event.altKey || event.metaKey) return false
+      if (event.key === 'Escape') onClose()
+      else if (isBreathing) setBreathing(false)
+      else return pressFor(event, screen.current!)
+      return true
+    },
   })
 
   const leaveFor = (route: string, state?: object) => {

@@ -1,22 +1,12 @@
-import {
-  useId,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type MouseEvent,
-  type ReactNode,
-  type RefObject,
-  type SyntheticEvent,
-} from 'react'
+import { useId, useRef, type MouseEvent, type ReactNode, type RefObject, type SyntheticEvent } from 'react'
 import { createPortal } from 'react-dom'
 import { IconButton } from '../controls/Button.tsx'
 import { classes } from '../page/classes.ts'
-import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
-import { focusableIn, keepTabInside, tryFocus } from './focusable.ts'
+import { focusableIn, tryFocus } from './focusable.ts'
 import { X } from '../icons/icons.tsx'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
-import { useLatest } from '../page/useLatest.ts'
+import { useOverlay } from './useOverlay.ts'
 
 export { modalSizes, resolveModalSize, type ModalSize } from './modalSize.ts'
 export { focusableIn } from './focusable.ts'
@@ -69,44 +59,15 @@ function OpenModal({
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
   const pressedBackdrop = useRef(false)
-  // Read while drawing: a field with `autoFocus` has taken the focus before any effect runs.
-  const [before] = useState(() => document.activeElement as HTMLElement | null)
-  const latest = useLatest({ onClose, initialFocus, onKeyFirst })
-
-  useLayoutEffect(() => {
-    const dialog = box.current
-    if (!dialog) return
-    const token = pushLayer()
-    lockBodyScroll()
-
-    if (!tryFocus(elementOf(latest.current.initialFocus)) && !dialog.contains(document.activeElement)) {
+  useOverlay(box, {
+    onKeyFirst: (event) => void onKeyFirst?.(event),
+    onEscape: onClose,
+    takeFocus(dialog) {
+      if (tryFocus(elementOf(initialFocus)) || dialog.contains(document.activeElement)) return
       const first = (body.current && focusableIn(body.current)[0]) ?? focusableIn(dialog)[0] ?? dialog
       first.focus()
-    }
-
-    const hearFirst = (event: KeyboardEvent) => {
-      // A button that was disabled under the focus leaves it to the page. Popovers of the dialog keep their own keys.
-      const isInside = event.target === document.body || dialog.contains(event.target as Node)
-      if (topLayer() === token && isInside) latest.current.onKeyFirst?.(event)
-    }
-    const onKeyDown = (event: KeyboardEvent) => {
-      if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
-      if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
-        event.preventDefault()
-        latest.current.onClose()
-      } else keepTabInside(event, dialog)
-    }
-    window.addEventListener('keydown', hearFirst, true)
-    window.addEventListener('keydown', onKeyDown)
-
-    return () => {
-      window.removeEventListener('keydown', hearFirst, true)
-      window.removeEventListener('keydown', onKeyDown)
-      removeLayer(token)
-      unlockBodyScroll()
-      tryFocus(before)
-    }
-  }, [latest, before])
+    },
+  })
 
   const width = resolveModalSize(size, maxWidth)
   const hasTitle = !hideHeader && Boolean(title)

@@ -1,57 +1,61 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, type RefObject } from 'react'
-import {
-  lockBodyScroll,
-  pushLayer,
-  removeLayer,
-  topLayer,
-  unlockBodyScroll,
-  type LayerToken,
-} from './dialogLayers.ts'
-import { focusableIn, tryFocus } from './focusable.ts'
+import { useLayoutEffect, useState, type RefObject } from 'react'
+import { useLatest } from '../page/useLatest.ts'
+import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
+import { keepTabInside, tryFocus } from './focusable.ts'
 
-/** Answers whether the key was its own. */
-type KeyAnswer = (event: KeyboardEvent) => boolean
+type OverlayOptions = {
+  /** Hears every key before anything inside does. True keeps it from everybody else. */
+  readonly onKeyFirst?: (event: KeyboardEvent) => boolean | undefined
+  /** An Escape that nothing inside has used. */
+  readonly onEscape?: () => void
+  /** Chooses what has the focus first; without it the box itself does. */
+  readonly takeFocus?: (box: HTMLElement) => void
+}
 
-function cycleFocus(box: HTMLElement, backwards: boolean): void {
-  const stops = focusableIn(box)
-  const current = stops.indexOf(document.activeElement as HTMLElement)
-  const next = backwards ? (current <= 0 ? stops.length - 1 : current - 1) : (current + 1) % stops.length
-  stops[next]?.focus()
+/** A menu or picker that was opened from the overlay lies beside it and keeps its own keys. */
+function isElsewhere(target: EventTarget | null, box: HTMLElement): boolean {
+  const owner = target instanceof Element && target.closest('[role="dialog"], [role="menu"]')
+  return Boolean(owner) && !box.contains(owner as Element)
 }
 
 /**
- * An overlay that has the whole window: it holds a layer, keeps Tab inside, hears keys before the page does, and gives
- * the focus back. A dialog that opens over it takes all of that for as long as it is up.
+ * Whatever covers the page: it holds a layer, keeps Tab inside and the page still, and gives the focus back. A dialog
+ * that opens over it takes all of that for as long as it is up.
  */
-export function useOverlay(box: RefObject<HTMLElement | null>, answer: KeyAnswer): void {
-  const layer = useRef<LayerToken>(undefined)
+export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayOptions): void {
+  // Read while drawing: a field with `autoFocus` has taken the focus before any effect runs.
+  const [before] = useState(() => document.activeElement as HTMLElement | null)
+  const latest = useLatest(options)
 
   useLayoutEffect(() => {
-    const before = document.activeElement as HTMLElement | null
+    const element = box.current
+    if (!element) return
     const token = pushLayer()
-    layer.current = token
     lockBodyScroll()
-    box.current?.focus({ preventScroll: true })
+    if (latest.current.takeFocus) latest.current.takeFocus(element)
+    else element.focus({ preventScroll: true })
+
+    const hearFirst = (event: KeyboardEvent) => {
+      if (topLayer() !== token || event.isComposing || isElsewhere(event.target, element)) return
+      if (!latest.current.onKeyFirst?.(event)) return
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
+      if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
+        event.preventDefault()
+        latest.current.onEscape?.()
+      } else keepTabInside(event, element)
+    }
+    window.addEventListener('keydown', hearFirst, true)
+    window.addEventListener('keydown', onKeyDown)
     return () => {
+      window.removeEventListener('keydown', hearFirst, true)
+      window.removeEventListener('keydown', onKeyDown)
       removeLayer(token)
       unlockBodyScroll()
       tryFocus(before)
     }
-  }, [box])
-
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    if (event.ctrlKey || event.altKey || event.metaKey || event.isComposing) return
-    if (topLayer() !== layer.current) return
-    if (event.key === 'Tab') {
-      if (box.current) cycleFocus(box.current, event.shiftKey)
-    } else if (!answer(event)) return
-    event.preventDefault()
-    event.stopPropagation()
-  })
-
-  useEffect(() => {
-    const listener = (event: KeyboardEvent) => onKeyDown(event)
-    window.addEventListener('keydown', listener, true)
-    return () => window.removeEventListener('keydown', listener, true)
-  }, [])
+  }, [box, before, latest])
 }

@@ -114,11 +114,13 @@ export function PracticePlayer({
   const isTimed = items.length > 0
   const isFinished = taken !== null
 
-  useOverlay(screen, ({ key, repeat }) => {
-    if (key === 'Escape') onClose()
-    else if (key !== ' ' || !isTimed || isFinished) return false
-    else if (!repeat) togglePause()
-    return true
+  useOverlay(screen, {
+    onKeyFirst: ({ key, repeat }) => {
+      if (key === 'Escape') onClose()
+      else if (key !== ' ' || !isTimed || isFinished) return false
+      else if (!repeat) togglePause()
+      return true
+    },
   })
   useEffect(() => field.current?.focus(), [])
 
