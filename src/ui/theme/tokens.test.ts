@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, it } from 'vitest'
 import { accentPresets } from '@/settings/accents.ts'
 import { itemColors } from './itemColors.ts'
@@ -114,4 +114,19 @@ describe.each(['dark', 'light'] as const)('%s theme', (theme) => {
         expect(contrast(own('accent-text'), own(`surface-${surface}`)), surface).toBeGreaterThanOrEqual(4.5)
     },
   )
+})
+
+// Its proportional 1 looks like a broken letter, and small sizes make it worse.
+it('sets the number face only from 20 px and with tabular figures', () => {
+  const pages = new URL('../../', import.meta.url)
+  const rules = readdirSync(pages, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.css'))
+    .flatMap((file) => readFileSync(new URL(file, pages), 'utf8').match(/[^{}]+\{[^{}]*\}/g) ?? [])
+    .filter((rule) => rule.includes('font-family: var(--font-number)'))
+  const isLarge = (rule: string) => {
+    const [, size = '', unit] = /font-size: ([\d.]+)(px|rem)/.exec(rule) ?? []
+    return /--size-(section|title)/.test(rule) || Number(size) * (unit === 'rem' ? 16 : 1) >= 20
+  }
+  expect(rules.length).toBeGreaterThan(0)
+  expect(rules.filter((rule) => !isLarge(rule) || !rule.includes('tabular-nums'))).toEqual([])
 })
