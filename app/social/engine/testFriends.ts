@@ -21,11 +21,23 @@ export type Friend = {
   }
 }
 
-export async function friendIn(world: FakeWorld, name: string): Promise<Friend> {
-  const userId = `${name}-${randomUUID()}`
+/** Makes an account; its cloud answers for whoever is signed in. */
+export type Enter = (name: string) => Promise<{
+  readonly userId: string
+  readonly cloudFor: (getUserId: () => string | null) => GroveCloud
+}>
+
+const into =
+  (world: FakeWorld): Enter =>
+  async (name) => ({ userId: `${name}-${randomUUID()}`, cloudFor: world.cloudFor })
+
+export const friendIn = (world: FakeWorld, name: string): Promise<Friend> => friendAt(into(world), name)
+
+async function friendAt(enter: Enter, name: string): Promise<Friend> {
+  const { userId, cloudFor } = await enter(name)
   const store = await openStore()
   const pc = { signedIn: userId as string | null, online: true, now: Date.now(), losesAnswer: false }
-  const real = world.cloudFor(() => pc.signedIn)
+  const real = cloudFor(() => pc.signedIn)
   const cloud = Object.fromEntries(
     Object.entries(real).map(([operation, call]) => [
       operation,
@@ -51,10 +63,12 @@ export async function friendIn(world: FakeWorld, name: string): Promise<Friend> 
 }
 
 /** People who all follow each other. */
-export async function friends(...names: readonly string[]): Promise<Friend[]> {
-  const world = createFakeWorld()
+export const friends = (...names: readonly string[]): Promise<Friend[]> =>
+  friendsAt(into(createFakeWorld()), ...names)
+
+export async function friendsAt(enter: Enter, ...names: readonly string[]): Promise<Friend[]> {
   const people: Friend[] = []
-  for (const name of names) people.push(await friendIn(world, name))
+  for (const name of names) people.push(await friendAt(enter, name))
   for (const one of people)
     for (const other of people)
       if (one !== other) {
