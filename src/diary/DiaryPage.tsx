@@ -18,6 +18,7 @@ import { DiaryInsightsView } from './insights/DiaryInsightsView.tsx'
 import { signalsSince } from './insights/insights.ts'
 import { DiaryLockScreen } from './lock/DiaryLockScreen.tsx'
 import { DiaryPrivacyDialog } from './lock/DiaryPrivacyDialog.tsx'
+import { unkeptCode } from './lock/unkeptCode.ts'
 import { ProtectDiaryDialog } from './lock/ProtectDiaryDialog.tsx'
 import { Banners } from './page/Banners.tsx'
 import { CantOpenPanel, WelcomePanel } from './page/Panels.tsx'
@@ -164,10 +165,12 @@ export function DiaryPage() {
         <Banners
           {...sync}
           hasOrphans={hasOrphans}
-          hasVault={Boolean(vault)}
+          // The recovery code is still being shown.
+          vault={dialog === 'protect' ? null : (vault ?? null)}
           otherPin={vault ? otherPin : 'none'}
           onAdopt={adopt}
           onProtect={() => setDialog('protect')}
+          onPrivacy={() => setDialog('privacy')}
         />
         {loaded && main()}
       </div>
@@ -191,7 +194,10 @@ export function DiaryPage() {
         isOpen={dialog === 'protect'}
         onClose={() => setDialog(null)}
         onCreate={diaryStore.protectDiary}
-        onDone={() => setDialog(null)}
+        onDone={() => {
+          void unkeptCode.change(() => '')
+          setDialog(null)
+        }}
       />
       <DiaryExportDialog
         isOpen={dialog === 'export' && isOpen}

@@ -19,7 +19,13 @@ import {
   openSyncedVault,
   setVaultKey,
 } from './vaultCrypto.ts'
-import { refuseWhen, vaultStatements, writeUnderVault, type NewVault } from './vaultRowService.ts'
+import {
+  refuseWhen,
+  unkeptCodeStatement,
+  vaultStatements,
+  writeUnderVault,
+  type NewVault,
+} from './vaultRowService.ts'
 
 export const DIARY_LOCKED_ENTRY = 'DIARY_LOCKED_ENTRY'
 
@@ -180,7 +186,7 @@ export const entryOperations = {
       ...updates.flat(),
       // Written by somebody else in the meantime.
       refuseWhen('EXISTS (SELECT 1 FROM diary_entries WHERE encrypted = 0 OR encrypted IS NULL)'),
-      ...(newVault ? vaultStatements(newVault) : []),
+      ...(newVault ? [...vaultStatements(newVault), unkeptCodeStatement(newVault)] : []),
     ])
     if (rows.length > 0) await forgetOldPages()
     return rows.length

@@ -73,6 +73,17 @@ export const vaultStatements = (vault: NewVault): readonly Statement[] => [
   { sql: "DELETE FROM diary_vault WHERE id <> 'vault'" },
 ]
 
+/**
+ * Names the vault whose recovery code nobody has confirmed yet; written with the vault, so that a cut between the two
+ * cannot happen.
+ */
+export const unkeptCodeKey = 'local_diary_unkept_code'
+
+export const unkeptCodeStatement = ({ salt_rec }: NewVault): Statement => ({
+  sql: 'INSERT OR REPLACE INTO app_meta (key, value) VALUES (?, ?)',
+  params: [unkeptCodeKey, JSON.stringify(salt_rec)],
+})
+
 const changeable = ['salt_pin', 'wrapped_pin', 'auto_lock_min'] as const
 
 /** A new PIN wraps the held key, so it may only reach the vault of that key. */

@@ -23,9 +23,11 @@ export function PinPad({ onUnlock }: { readonly onUnlock: (pin: string) => Promi
   const open = () => {
     if (!isPin(pin)) return
     void attempt(async () => {
-      if (await onUnlock(pin)) return undefined
-      setPin('')
-      return "That PIN didn't work. Try again."
+      try {
+        return (await onUnlock(pin)) ? undefined : "That PIN didn't work. Try again."
+      } finally {
+        setPin('')
+      }
     })
   }
 

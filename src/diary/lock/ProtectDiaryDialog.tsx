@@ -24,11 +24,15 @@ const Why = ({ onClose, onNext }: { readonly onClose: () => void; readonly onNex
       <ShieldCheck size={24} />
     </span>
     <p>
-      A PIN locks the diary, and your entries are <b>encrypted</b> on this computer. Even someone who copies
-      the app&apos;s files can&apos;t read them.
+      A PIN locks the diary, and your entries are <b>encrypted</b> on this computer. Nobody who opens the app
+      or its files can just read them.
     </p>
     <ul className={styles.points}>
       <li>It locks itself after a few quiet minutes and when you minimize the app.</li>
+      <li>
+        Someone who copies the files could try every PIN. With four digits that takes minutes, so choose{' '}
+        <b>eight digits</b> for much more protection.
+      </li>
       <li>
         You&apos;ll get a <b>recovery code</b> once. Keep it somewhere safe.
       </li>

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { refusalText } from '@/platform/refusal.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 
 /** One check or change at a time that can fail in words. `work` answers what went wrong, or nothing. */
@@ -9,8 +10,8 @@ export function useAttempt() {
     run(async () => {
       try {
         setError((await work()) ?? '')
-      } catch {
-        setError('That did not work. Nothing was changed. Try again.')
+      } catch (failure) {
+        setError(refusalText(failure, 'That did not work. Nothing was changed. Try again.'))
       }
     })
   return { attempt, busy: isBusy(), error, clearError: () => setError('') }

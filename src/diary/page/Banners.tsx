@@ -1,8 +1,11 @@
 import { flag } from '@/store/parsers.ts'
+import { useMetaValue } from '@/store/metaValue.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
-import { Lock, ShieldCheck, X } from '@/ui/icons/icons.tsx'
+import { KeyRound, Lock, ShieldCheck, X } from '@/ui/icons/icons.tsx'
+import { unkeptCode } from '../lock/unkeptCode.ts'
 import { SyncedPinForm } from '../lock/SyncedPinForm.tsx'
+import type { DiaryVault } from '../vaultRowService.ts'
 import styles from './Banners.module.css'
 import { SyncNowButton, type OtherPin, type SyncNow } from './Panels.tsx'
 
@@ -11,16 +14,41 @@ const protectHidden = storedValue({ key: 'diary_protect_hidden', fallback: false
 type BannersProps = SyncNow & {
   /** Protected entries have come from another PC, but not yet the vault that opens them. */
   readonly hasOrphans: boolean
-  readonly hasVault: boolean
+  readonly vault: DiaryVault | null
   readonly otherPin: OtherPin
   readonly onAdopt: (pin: string) => Promise<boolean>
   readonly onProtect: () => void
+  readonly onPrivacy: () => void
 }
 
-export function Banners({ hasOrphans, hasVault, otherPin, onAdopt, onProtect, ...sync }: BannersProps) {
+export function Banners({
+  hasOrphans,
+  vault,
+  otherPin,
+  onAdopt,
+  onProtect,
+  onPrivacy,
+  ...sync
+}: BannersProps) {
   const [isHidden, setHidden] = useStored(protectHidden)
+  const codeOf = useMetaValue(unkeptCode)
   return (
     <>
+      {vault && codeOf === vault.salt_rec && (
+        <aside className={styles.banner}>
+          <KeyRound size={18} />
+          <p>
+            Your diary has a PIN, but its recovery code was never saved. Turn protection off and on again to
+            get a new one.
+          </p>
+          <Button size="sm" onClick={onPrivacy}>
+            Privacy settings
+          </Button>
+          <Button size="sm" variant="quiet" onClick={() => void unkeptCode.change(() => '')}>
+            I have the code
+          </Button>
+        </aside>
+      )}
       {hasOrphans && (
         <aside className={styles.banner}>
           <Lock size={18} />
@@ -44,7 +72,7 @@ export function Banners({ hasOrphans, hasVault, otherPin, onAdopt, onProtect, ..
           </div>
         </aside>
       )}
-      {!hasVault && !hasOrphans && !isHidden && (
+      {!vault && !hasOrphans && !isHidden && (
         <aside className={styles.banner}>
           <ShieldCheck size={18} />
           <p>Make it truly private: lock your diary with a PIN and encrypt your entries.</p>

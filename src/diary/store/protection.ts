@@ -2,6 +2,7 @@ import type { DiaryVault } from '../vaultRowService.ts'
 import { countLabel } from '@/dates/dates.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { diaryService } from '../diaryService.ts'
+import { forgetWrongPins, tryPin } from '../lock/wrongPins.ts'
 import { createVault, lockVault, recoverVault, rewrapVaultPin, unlockVault } from '../vaultCrypto.ts'
 
 export type Lock = {
@@ -28,7 +29,7 @@ export function createProtection({ state, loadDiary, changeProtection }: Diary) 
   return {
     async unlock(pin: string): Promise<boolean> {
       const { vault } = getState()
-      if (!vault || !(await unlockVault(vault, pin))) return false
+      if (!vault || !(await tryPin(() => unlockVault(vault, pin)))) return false
       setState({ notice: '' })
       await loadDiary()
       return true
@@ -44,6 +45,7 @@ export function createProtection({ state, loadDiary, changeProtection }: Diary) 
         lockVault()
         throw error
       }
+      forgetWrongPins()
       setState({ notice: '' })
       await loadDiary()
       toastSink()?.('PIN reset. Welcome back.', 'success')

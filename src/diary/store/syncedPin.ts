@@ -1,5 +1,6 @@
 import { syncApi } from '@/platform/index.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { tryPin } from '../lock/wrongPins.ts'
 import { diaryService } from '../diaryService.ts'
 import type { NewVault } from '../vaultRowService.ts'
 import type { DiaryStore } from './diaryStore.ts'
@@ -8,7 +9,7 @@ import type { DiaryStore } from './diaryStore.ts'
 export async function adoptSyncedPin(diary: DiaryStore, pin: string): Promise<boolean> {
   const found = await syncApi.getVaultConflict()
   const adopt = () => diaryService.adoptSyncedVault(found as unknown as NewVault, pin)
-  if (!found || !(await diary.changeProtection(adopt))) return false
+  if (!found || !(await tryPin(() => diary.changeProtection(adopt)))) return false
   const answer = await syncApi.resolveVaultConflict({ adopted: found.source })
   const isRefused = 'refused' in answer && Boolean(answer.refused)
   if (isRefused) {
