@@ -1,0 +1,141 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { GroveStatus } from '@bridge/status.ts'
+import type { SocialOperation } from '@bridge/appBridge.ts'
+import type { Accounts } from '../accounts/accounts.ts'
+import { openStore } from '../database/testStore.ts'
+import type { ServiceHost } from '../ServiceHost.ts'
+import { addGoal } from './engine/testFriends.ts'
+import { createGroveService } from './GroveService.ts'
+import { createFakeWorld } from './simulated/createFakeWorld.ts'
+
+/** A busy machine takes its time. */
+const patience = { timeout: 20_000 }
+
+async function setUp(signedIn: string | null = 'ada') {
+  const store = await openStore()
+  const pc = { user: signedIn, online: true }
+  const told: [event: string, payload: unknown][] = []
+  const listeners = { session: () => {}, leaving: async () => {} }
+  const accounts = {
+    getSocialSession: () => (pc.user ? { client: null, userId: pc.user, email: null, fake: true } : null),
+    onSessionChange: (listener: () => void) => (listeners.session = listener),
+    onBeforeSignOut: (hook: () => Promise<void>) => (listeners.leaving = hook),
+  } as unknown as Accounts
+  const host = {
+    store,
+    shell: { isOnline: () => pc.online },
+    tell: (event: string, payload: unknown) => told.push([event, payload]),
+    isVisible: () => true,
+  } as unknown as ServiceHost
+  const world = createFakeWorld(() => pc.user)
+  const service = createGroveService({ host, accounts, cloud: world.cloud, isHosted: false })
+  service.start()
+  onTestFinished(service.end)
+  const ask = (operation: SocialOperation, payload?: unknown) =>
+    Promise.resolve(service.handlers[operation](payload)) as Promise<Record<string, never>>
+  const reaches = (state: GroveStatus['state']) =>
+    expect.poll(() => service.status().state, patience).toBe(state)
+  const becomes = (user: string | null) => {
+    pc.user = user
+    listeners.session()
+  }
+  const signOut = async () => {
+    await listeners.leaving()
+    becomes(null)
+  }
+  const events = (name: string) => told.filter(([event]) => event === name).map(([, payload]) => payload)
+  return { store, pc, world, service, ask, reaches, becomes, signOut, events }
+}
+
+test('from no card to a card: the status follows, and the pages hear what has changed', async () => {
+  const { ask, reaches, events, service } = await setUp()
+  await reaches('needsProfile')
+  expect(await ask('startGrove', { displayName: 'Ada', avatar: null })).toMatchObject({ ok: true })
+  expect(service.status()).toMatchObject({ state: 'ready', me: { displayName: 'Ada' } })
+  expect(events('social:changed')).toContainEqual({ parts: ['me'] })
+  expect(await ask('sendLeaf', {})).toEqual({
+    ok: false,
+    error: { code: 'not_allowed', message: 'Choose who to send it to.' },
+  })
+  await ask('forgetMe')
+  expect(service.status()).toMatchObject({ state: 'needsProfile', me: null })
+})
+
+test('nobody signed in: nothing is asked of the cloud, and every request says why', async () => {
+  const { ask, world, service } = await setUp(null)
+  expect(service.status().state).toBe('signedOut')
+  for (const operation of ['getMe', 'grove', 'shareGoal'] as const)
+    expect(await ask(operation)).toMatchObject({ ok: false, error: { code: 'not_signed_in' } })
+  expect(world.control({ calls: true })).toEqual({ ok: true, calls: [] })
+})
+
+test('switched off, everything stays and nothing runs', async () => {
+  const { ask, reaches, store, world } = await setUp()
+  await ask('startGrove', { displayName: 'Ada', avatar: null })
+  await reaches('ready')
+  expect(await ask('setEnabled', '0')).toMatchObject({ state: 'off', me: { displayName: 'Ada' } })
+  expect(store.getSyncState('grove_enabled')).toBe('0')
+  world.control({ clearCalls: true })
+  expect(await ask('grove')).toMatchObject({ error: { message: 'Grove is not available here.' } })
+  expect(await ask('getMe')).toMatchObject({ ok: true, me: { displayName: 'Ada' } })
+  expect(world.control({ calls: true })).toMatchObject({ calls: [] })
+  await ask('setEnabled', true)
+  await reaches('ready')
+})
+
+test('offline is no error; a failure has its words, and private ones stay out of the log', async () => {
+  const { pc, ask, reaches, world, service } = await setUp()
+  await reaches('needsProfile')
+  pc.online = false
+  await ask('refresh')
+  await reaches('offline')
+  expect(service.status().error).toBeNull()
+  pc.online = true
+  const warned = vi.spyOn(console, 'warn').mockReturnValue()
+  const getMe = vi.spyOn(world.cloud, 'getMe')
+  getMe.mockRejectedValue(Object.assign(new Error('odd'), { details: 'Failing row contains (Dear diary' }))
+  await ask('refresh')
+  await reaches('error')
+  expect(JSON.stringify(warned.mock.calls)).not.toContain('diary')
+  getMe.mockRestore()
+  await ask('refresh')
+  await reaches('needsProfile')
+})
+
+test('a sign-out sends what is unsent and clears this PC; the cloud keeps the goal', async () => {
+  const { ask, signOut, becomes, store, world, reaches, events } = await setUp()
+  await ask('startGrove', { displayName: 'Ada', avatar: null })
+  const { goalId } = await ask('shareGoal', { goalId: addGoal(store) })
+  expect(await ask('sharedGoals')).toMatchObject({ items: [{ id: goalId }], pendingShared: 4 })
+  await signOut()
+  expect(store._all('SELECT id FROM goals')).toEqual([])
+  expect(events('social:applied').at(-1)).toEqual(['goals'])
+  expect(world.control({ shared: true })).toMatchObject({ goal_steps: [{}, {}, {}] })
+  becomes('ada')
+  await reaches('ready')
+  expect(store._all('SELECT id FROM goal_steps')).toHaveLength(3)
+})
+
+test('a session that ends by itself takes no unsent work with it, unless somebody else signs in', async () => {
+  const { ask, becomes, store, reaches, pc } = await setUp()
+  await ask('startGrove', { displayName: 'Ada', avatar: null })
+  await ask('shareGoal', { goalId: addGoal(store) })
+  await ask('refresh')
+  await expect.poll(async () => (await ask('status'))['pendingShared'], patience).toBe(0)
+  pc.online = false
+  const edit = () => store._run("UPDATE goal_steps SET title = 'Unsent'")
+  edit()
+  becomes(null)
+  expect(store._all('SELECT id FROM goal_steps')).toEqual([])
+  pc.online = true
+  becomes('ada')
+  await reaches('ready')
+  const titles = () => store._all('SELECT DISTINCT title FROM goal_steps')
+  await expect.poll(titles, patience).toEqual([{ title: 'Unsent' }])
+
+  pc.online = false
+  becomes(null)
+  becomes('bob')
+  expect(store._all('SELECT id FROM goal_steps')).toEqual([])
+  expect(store.getSyncState('parked_shared')).toBeNull()
+})
