@@ -1,7 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { newAccount, theCloud, type TestAccount } from '../../../tests/cloud.ts'
 import { SYNC_TABLES } from '../../database/tables.ts'
 import { openPc, type TestPc } from '../testPc.ts'
+
+// The first test may have to wait for the cloud's start.
+vi.setConfig({ testTimeout: 120_000 })
 
 const PASSPHRASE = 'a walk by the sea'
 
