@@ -83,6 +83,7 @@ export function migrateSchema(store: StoreEngine): void {
     ['inbox', 'INTEGER DEFAULT 0'],
     ['kind', "TEXT DEFAULT 'note'"],
     ['sketch', 'TEXT'],
+    ['edited_at', 'TEXT'],
   ])
   store._exec(NOTE_TABLES)
 

@@ -137,7 +137,8 @@ CREATE TABLE IF NOT EXISTS notes (
   trashed_at TEXT,
   inbox INTEGER DEFAULT 0,
   kind TEXT DEFAULT 'note',
-  sketch TEXT
+  sketch TEXT,
+  edited_at TEXT
 );
 `
 
@@ -245,6 +246,7 @@ CREATE TABLE IF NOT EXISTS note_links (
 CREATE INDEX IF NOT EXISTS idx_note_links_target ON note_links (target_type, target_id);
 -- The rows of notes are long: what only asks for their order reads these instead.
 CREATE INDEX IF NOT EXISTS idx_notes_updated ON notes (updated_at, id);
+CREATE INDEX IF NOT EXISTS idx_notes_edited ON notes (ifnull(edited_at, updated_at));
 CREATE INDEX IF NOT EXISTS idx_notes_pinned ON notes (id) WHERE pinned = 1;
 CREATE INDEX IF NOT EXISTS idx_notes_trashed ON notes (trashed_at) WHERE trashed_at IS NOT NULL;
 `

@@ -13,7 +13,10 @@ export type Note = {
   /** 1 when the text holds a drawing. */
   readonly has_sketch: number
   readonly created_at: string
+  /** The last change of any kind, by which PCs compare their rows. */
   readonly updated_at: string
+  /** The last change of title, text or drawing. */
+  readonly edited_at: string
 }
 
 export type NoteBody = {

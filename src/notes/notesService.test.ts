@@ -69,6 +69,20 @@ test('the list reads again only what has changed, and lets go what lay in the tr
   expect(await notesService.update('a', { constructor: 1 } as object)).toBeNull()
 })
 
+test('pinning, archiving and sorting are no edits', async () => {
+  const old = '2024-05-01T08:00:00.000Z'
+  await notesService.create({ title: 'a' }, 'a')
+  await notesService.create({ title: 'b' }, 'b')
+  await store.query("UPDATE notes SET updated_at = ?, edited_at = NULL WHERE id = 'a'", [old])
+  await notesService.update('a', { pinned: 1 }, { touch: false })
+  await notesService.keepSorted('a', { labelIds: [], goalId: null })
+  const recent = async () => (await notesService.getRecent(5)).map(({ id }) => id)
+  expect(await recent()).toEqual(['b', 'a'])
+  expect((await notesService.getAll()).find(({ id }) => id === 'a')).toMatchObject({ edited_at: old })
+  await notesService.update('a', { title: 'c' }, { seen: new Date().toISOString() })
+  expect(await recent()).toEqual(['a', 'b'])
+})
+
 test('only a note in which nothing was ever put is thrown away on leaving', async () => {
   await notesService.create({ labelIds: ['l'] }, 'blank')
   await notesService.create({ content: '<p>word</p>' }, 'text')

@@ -75,6 +75,7 @@ function noteStatements(
     sketch,
     created_at: now,
     updated_at: now,
+    edited_at: now,
   }
   const labels = [...new Set(labelIds)].map((label_id) =>
     insertStatement('note_labels', { note_id: id, label_id }),
@@ -95,7 +96,13 @@ const noteFields = [
   'sketch',
 ] as const satisfies readonly (keyof NoteFields)[]
 
+/** Notes of earlier versions have no `edited_at`. */
+const lastEdited = 'ifnull(edited_at, updated_at)'
+/** For statements that change a note, but not its words. */
+const stillEdited = `edited_at = ${lastEdited}`
+
 const listColumns = `id, title, plain_text, color, pinned, archived, trashed_at, inbox, kind, created_at, updated_at,
+  ${lastEdited} AS edited_at,
   instr(ifnull(content, ''), 'data-sketch') > 0 AS has_sketch,
   CASE WHEN plain_text IS NULL THEN content END AS unread_content`
 
@@ -153,7 +160,10 @@ async function movePins(): Promise<void> {
   if (!Array.isArray(ids)) return
   try {
     await runTogether(
-      ids.map((id) => ({ sql: 'UPDATE notes SET pinned = 1 WHERE id = ?', params: [String(id)] })),
+      ids.map((id) => ({
+        sql: `UPDATE notes SET pinned = 1, ${stillEdited} WHERE id = ?`,
+        params: [String(id)],
+      })),
     )
     removeStored('pinned_notes')
     removeStored('note_draft')
@@ -197,11 +207,12 @@ export const notesService = {
 
   /** The last edited ones that are sorted and neither archived nor in the Trash. */
   async getRecent(count: number): Promise<Note[]> {
+    await purgeTrash()
     const rows = await runQuery<ListRow>(
       `SELECT ${listColumns} FROM notes WHERE id IN (
         SELECT id FROM notes WHERE trashed_at IS NULL AND ifnull(archived, 0) = 0 AND ifnull(inbox, 0) = 0
-        ORDER BY updated_at DESC LIMIT ?)
-      ORDER BY updated_at DESC`,
+        ORDER BY ${lastEdited} DESC LIMIT ?)
+      ORDER BY ${lastEdited} DESC`,
       [count],
     )
     return rows.map(noteOfRow)
@@ -234,7 +245,7 @@ export const notesService = {
   },
 
   /**
-   * Writes only known columns. Answers the time that the note now carries: never one before `seen`, or the older text of
+   * Writes only known columns. Without `touch` the note does not count as edited. Answers the time that the note now carries: never one before `seen`, or the older text of
    * a PC whose clock is ahead would win over this one.
    */
   async update(id: string, fields: NoteFields, { touch = true, seen = '' } = {}): Promise<string | null> {
@@ -243,10 +254,11 @@ export const notesService = {
     const columns = noteFields.filter((column) => given[column] !== undefined)
     if (columns.length === 0) return null
     const now = stampAfter(seen)
-    const sets = [...columns, ...(touch ? ['updated_at'] : [])].map((column) => `${column} = ?`)
+    const sets = columns.map((column) => `${column} = ?`)
+    sets.push(...(touch ? ['updated_at = ?', 'edited_at = ?'] : [stillEdited]))
     await runQuery(`UPDATE notes SET ${sets.join(', ')} WHERE id = ?`, [
       ...columns.map((column) => given[column]!),
-      ...(touch ? [now] : []),
+      ...(touch ? [now, now] : []),
       id,
     ])
     return touch ? now : null
@@ -266,7 +278,7 @@ export const notesService = {
       const words = htmlToPlainText(blocks.map((block) => block.light).join(''))
       await runQuery(
         `UPDATE notes SET content = substr(content, 1, ?) || ? || substr(content, ?),
-           plain_text = ?, title = ifnull(?, title), updated_at = ?
+           plain_text = ?, title = ifnull(?, title), updated_at = ?, edited_at = ?
          WHERE id = ? AND updated_at = ? AND length(content) = ?`,
         [
           kept,
@@ -274,6 +286,7 @@ export const notesService = {
           kept + removed + 1,
           words,
           titled.title ?? null,
+          now,
           now,
           id,
           last.stamp,
@@ -340,7 +353,10 @@ export const notesService = {
     ...labelStatements(id, labelIds),
     ...(taskId ? [linkStatement(id, 'task', taskId)] : []),
     ...(goalId ? [linkStatement(id, 'goal', goalId)] : []),
-    { sql: 'UPDATE notes SET inbox = 0, archived = ? WHERE id = ?', params: [taskId ? 1 : 0, id] },
+    {
+      sql: `UPDATE notes SET inbox = 0, archived = ?, ${stillEdited} WHERE id = ?`,
+      params: [taskId ? 1 : 0, id],
+    },
   ],
   keepSorted: (id: string, sorting: Sorting) => runTogether(notesService.sortingStatements(id, sorting)),
 

@@ -43,7 +43,7 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
         </span>
         {note.kind === 'sketch' && !asCard && <PenLine size={13} aria-label="Sketch" />}
         {note.pinned ? <Pin size={13} aria-label="Pinned" /> : null}
-        {!asCard && <time className={styles.date}>{noteDateLabel(note.updated_at)}</time>}
+        {!asCard && <time className={styles.date}>{noteDateLabel(note.edited_at)}</time>}
       </span>
       {snippet ? (
         <span className={styles.snippet}>
@@ -59,7 +59,7 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
           {labels.map(({ id, name }) => (
             <span key={id}>{name}</span>
           ))}
-          {asCard && <time className={styles.date}>{noteDateLabel(note.updated_at)}</time>}
+          {asCard && <time className={styles.date}>{noteDateLabel(note.edited_at)}</time>}
         </span>
       )}
     </button>

@@ -23,7 +23,7 @@ export function ResurfacedNote({ notes }: { readonly notes: readonly Note[] }) {
       <button type="button" onClick={() => selectNote(note.id)}>
         <span className={styles.from}>
           <Sparkles size={13} />
-          From your notes · {formatDistance(new Date(note.updated_at), now)} ago
+          From your notes · {formatDistance(new Date(note.edited_at), now)} ago
         </span>
         <b>{note.title || 'Untitled'}</b>
         <span className={styles.oldText}>{noteSnippet(note.plain_text, '', 110)}</span>

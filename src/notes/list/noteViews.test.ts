@@ -16,6 +16,7 @@ const note = (id: string, fields: Partial<Note> = {}): Note => ({
   has_sketch: 0,
   created_at: '2026-01-01T00:00:00.000Z',
   updated_at: '2026-01-01T00:00:00.000Z',
+  edited_at: '2026-01-01T00:00:00.000Z',
   ...fields,
 })
 const ids = (notes: readonly Note[]) => notes.map(({ id }) => id).join(' ')
@@ -67,7 +68,7 @@ test('pins lead, then the order; titles ignore case and accents', () => {
 
 test('an old note comes up for a whole day, never a fresh, sorted-out or empty one', () => {
   const now = new Date('2026-12-21T12:00:00Z')
-  const fresh = note('fresh', { updated_at: '2026-12-10T12:00:00.000Z' })
+  const fresh = note('fresh', { edited_at: '2026-12-10T12:00:00.000Z' })
   const rest = [fresh, note('', { id: 'empty' }), ...notes.slice(4)]
   expect(pickResurfacedNote(rest, now)).toBeNull()
   const old = ['a', 'b', 'c'].map((id) => note(id))

@@ -72,7 +72,7 @@ const byTitle = new Intl.Collator(undefined, { sensitivity: 'base' })
 const newest = (a: string, b: string) => (a < b ? 1 : a > b ? -1 : 0)
 
 const compare: Readonly<Record<NoteSort, (a: Note, b: Note) => number>> = {
-  edited: (a, b) => newest(a.updated_at, b.updated_at),
+  edited: (a, b) => newest(a.edited_at, b.edited_at),
   created: (a, b) => newest(a.created_at, b.created_at),
   title: (a, b) => byTitle.compare(a.title, b.title),
 }
@@ -90,7 +90,7 @@ const quietMs = 14 * 86_400_000
 export function pickResurfacedNote(notes: readonly Note[], now: Date = new Date()): Note | null {
   const latest = new Date(now.getTime() - quietMs).toISOString()
   const old = notes.filter(
-    (note) => isCurrent(note) && !note.inbox && note.updated_at <= latest && (note.title || note.plain_text),
+    (note) => isCurrent(note) && !note.inbox && note.edited_at <= latest && (note.title || note.plain_text),
   )
   const seed = now
     .toISOString()

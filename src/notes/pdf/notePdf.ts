@@ -6,7 +6,7 @@ type PrintedNote = {
   readonly title: string
   readonly content: string
   readonly created_at: string
-  readonly updated_at: string
+  readonly edited_at: string
 }
 
 const css = `
@@ -43,7 +43,7 @@ export const notePdfName = (note: Pick<PrintedNote, 'title'>): string => `${show
 
 export async function buildNotePdfHtml(note: PrintedNote, labels: readonly string[] = []): Promise<string> {
   const title = shownTitle(note)
-  const [created, edited] = [dayOf(note.created_at), dayOf(note.updated_at)]
+  const [created, edited] = [dayOf(note.created_at), dayOf(note.edited_at)]
   const meta = [created && `Created ${created}`, edited && edited !== created && `Edited ${edited}`]
   const pills = labels.map((name) => `<span>${escapeHtml(name)}</span>`).join('')
   return buildPdfDocument({
