@@ -13,6 +13,7 @@ try {
     console.log(
       name.padEnd(15),
       `${heard.loudness.toFixed(1)} LUFS`,
+      `on a laptop ${heard.onLaptop.toFixed(1)}`,
       `range ${heard.range.toFixed(1)}`,
       `peak ${heard.peak.toFixed(1)} dB`,
       `step ${heard.step.toFixed(3)}`,

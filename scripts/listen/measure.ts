@@ -2,6 +2,8 @@
 export type Measures = {
   /** Loudness as broadcasters measure it (ITU-R BS.1770, gated), in LUFS. */
   readonly loudness: number
+  /** The same without what lies below 200 Hz, which the speakers of a laptop don't play. */
+  readonly onLaptop: number
   /** Between the quietest and the loudest tenth of all three seconds, in LU. */
   readonly range: number
   readonly peak: number
@@ -18,6 +20,14 @@ export type Measures = {
 const dB = (power: number): number => 10 * Math.log10(Math.max(power, 1e-12))
 const mean = (values: readonly number[]): number =>
   values.reduce((sum, value) => sum + value, 0) / Math.max(1, values.length)
+
+/** The head's shadow and the ear's deafness to lows. */
+const ear: readonly BiquadFilterOptions[] = [
+  { type: 'highshelf', frequency: 1682, gain: 4 },
+  { type: 'highpass', frequency: 38, Q: -6 },
+]
+/** Two of them fall by 24 dB an octave. */
+const smallSpeaker: BiquadFilterOptions = { type: 'highpass', frequency: 200, Q: -3 }
 
 async function filtered(sound: AudioBuffer, filters: readonly BiquadFilterOptions[]): Promise<AudioBuffer> {
   const graph = new OfflineAudioContext(2, sound.length, sound.sampleRate)
@@ -90,13 +100,8 @@ function likeness(sound: AudioBuffer, seconds: number): number {
 }
 
 export async function measure(sound: AudioBuffer): Promise<Measures> {
-  // The head's shadow and the ear's deafness to lows.
-  const heard = tenths(
-    await filtered(sound, [
-      { type: 'highshelf', frequency: 1682, gain: 4 },
-      { type: 'highpass', frequency: 38, Q: -6 },
-    ]),
-  )
+  const heard = tenths(await filtered(sound, ear))
+  const heardOnLaptop = tenths(await filtered(sound, [...ear, smallSpeaker, smallSpeaker]))
   const moments = sliding(heard, 30)
     .map(lufs)
     .sort((a, b) => a - b)
@@ -108,6 +113,7 @@ export async function measure(sound: AudioBuffer): Promise<Measures> {
   const { peak, step } = extremes(sound)
   return {
     loudness: gated(heard),
+    onLaptop: gated(heardOnLaptop),
     range: moments[Math.floor(moments.length * 0.9)]! - moments[Math.floor(moments.length * 0.1)]!,
     peak: dB(peak ** 2),
     step,

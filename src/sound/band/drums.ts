@@ -41,7 +41,7 @@ export function createDrums(
 
   return {
     kick(time: number, vel: number) {
-      const peak = 0.33 * vel
+      const peak = 0.14 * vel
       const skin = new OscillatorNode(ctx, { frequency: 115 })
       skin.frequency.setValueAtTime(115, time)
       skin.frequency.exponentialRampToValueAtTime(46, time + 0.09)

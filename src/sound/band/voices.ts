@@ -64,7 +64,7 @@ export function createFelt(kit: SoundKit, wow: Wow, out: AudioNode): Play {
     const stop = shape(level.gain, {
       start,
       end: start + length,
-      peak: 0.16 * vel,
+      peak: 0.2 * vel,
       attack: 0.02,
       decay: 1.2,
       sustain: 0.3,
@@ -116,7 +116,7 @@ export function createBass(kit: SoundKit, wow: Wow, out: AudioNode) {
     const stop = shape(level.gain, {
       start,
       end: start + length * 0.9,
-      peak: 0.23 * vel,
+      peak: 0.1 * vel,
       attack: 0.008,
       decay: 2,
       sustain: 0.7,

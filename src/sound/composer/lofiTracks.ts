@@ -78,7 +78,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0.3,
     texture: { vinyl: 0.3, rain: 0, crickets: 0 },
     tone: { lowpass: 4200, lfoDepth: 350, wowCents: 7, drive: 1.3, reverb: 0.16 },
-    trimDb: -7.6,
+    trimDb: -8.6,
   },
   {
     id: 'builtin:lofi-moss',
@@ -108,7 +108,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0,
     texture: { vinyl: 0.35, rain: 0, crickets: 0 },
     tone: { lowpass: 3800, lfoDepth: 300, wowCents: 8, drive: 1.4, reverb: 0.18 },
-    trimDb: -7.7,
+    trimDb: -6.7,
   },
   {
     id: 'builtin:lofi-window',
@@ -138,7 +138,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0,
     texture: { vinyl: 0.25, rain: 0.5, crickets: 0 },
     tone: { lowpass: 3600, lfoDepth: 300, wowCents: 7, drive: 1.3, reverb: 0.22 },
-    trimDb: -7,
+    trimDb: -6.8,
   },
   {
     id: 'builtin:lofi-lanterns',
@@ -168,7 +168,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0.4,
     texture: { vinyl: 0.3, rain: 0, crickets: 0 },
     tone: { lowpass: 4300, lfoDepth: 350, wowCents: 6, drive: 1.3, reverb: 0.17 },
-    trimDb: -8,
+    trimDb: -8.7,
   },
   {
     id: 'builtin:lofi-orchard',
@@ -228,7 +228,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0,
     texture: { vinyl: 0.3, rain: 0, crickets: 0.5 },
     tone: { lowpass: 2600, lfoDepth: 250, wowCents: 10, drive: 1.4, reverb: 0.24 },
-    trimDb: -6.9,
+    trimDb: -5.8,
   },
   {
     id: 'builtin:lofi-desk',
@@ -258,7 +258,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0.5,
     texture: { vinyl: 0.25, rain: 0, crickets: 0 },
     tone: { lowpass: 4500, lfoDepth: 400, wowCents: 5, drive: 1.2, reverb: 0.13 },
-    trimDb: -8.2,
+    trimDb: -7.8,
   },
   {
     id: 'builtin:lofi-lastlight',
@@ -288,7 +288,7 @@ export const lofiTracks: readonly LofiTrack[] = [
     leadDensity: 0,
     texture: { vinyl: 0.35, rain: 0, crickets: 0 },
     tone: { lowpass: 3300, lfoDepth: 250, wowCents: 9, drive: 1.3, reverb: 0.25 },
-    trimDb: -6.5,
+    trimDb: -7.1,
   },
 ]
 

@@ -10,12 +10,12 @@ function brownNoise({ bus, filter, gain, lfo, loopSource }: SoundKit): void {
   loopSource('brown').connect(tone).connect(gain(0.45)).connect(bus)
 }
 
-/** Hz of each partial, and how fast it comes and goes. */
+/** Hz of each partial, how fast it comes and goes, and its level: a small speaker plays only the highest. */
 const dronePartials = [
-  [73.42, 0.05],
-  [110, 0.07],
-  [146.83, 0.09],
-  [220, 0.11],
+  [73.42, 0.05, 0.015],
+  [110, 0.07, 0.018],
+  [146.83, 0.09, 0.024],
+  [220, 0.11, 0.045],
 ] as const
 
 function drone({ ctx, bus, addLong, filter, gain, lfo, reverbSend }: SoundKit): void {
@@ -26,9 +26,9 @@ function drone({ ctx, bus, addLong, filter, gain, lfo, reverbSend }: SoundKit): 
   const periodicWave = richSine(ctx, triangle(0.2))
   const sum = gain()
   sum.connect(tone)
-  for (const [frequency, rate] of dronePartials) {
-    const partial = gain(0.03)
-    lfo(rate, 0.015, partial.gain)
+  for (const [frequency, rate, level] of dronePartials) {
+    const partial = gain(level)
+    lfo(rate, level / 2, partial.gain)
     partial.connect(sum)
     for (const detune of [-4, 4]) {
       const voice = addLong(new OscillatorNode(ctx, { periodicWave, frequency, detune }))
@@ -68,7 +68,7 @@ function pad(kit: SoundKit): void {
     level.gain.linearRampToValueAtTime(nearSilence, end + 1.5)
     level.connect(tone)
     const frequency = noteFrequency(name)
-    const octaveBelow = gain(0.8)
+    const octaveBelow = gain(0.5)
     octaveBelow.connect(level)
     const voices = [
       [new OscillatorNode(ctx, { type: 'triangle', frequency }), level],
@@ -102,6 +102,6 @@ type AmbientSound = {
 export const ambientSounds: ReadonlyMap<string, AmbientSound> = new Map([
   ['builtin:rain', { play: rain, trimDb: 0 }],
   ['builtin:brown', { play: brownNoise, trimDb: -1.4 }],
-  ['builtin:drone', { play: drone, trimDb: -1.2 }],
-  ['builtin:lofi', { play: pad, trimDb: 1 }],
+  ['builtin:drone', { play: drone, trimDb: -0.6 }],
+  ['builtin:lofi', { play: pad, trimDb: 2.2 }],
 ])

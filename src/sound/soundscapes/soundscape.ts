@@ -13,7 +13,7 @@ export type Soundscape = {
 /** Song cycles from which a playback may start, so that two of them rarely sound alike. */
 const startCycles = 64
 /** Lifts the band, which leaves itself room, to the loudness of the ambient sounds. */
-const bandDb = 4.8
+const bandDb = 9
 
 /** Starts a built-in track into the music output. An id that names none makes no sound. */
 export function createSoundscape(
