@@ -74,3 +74,19 @@ export const isCheckinKind = (value: unknown): value is CheckinKind =>
   checkinKinds.some((kind) => kind === value)
 /** A day key (yyyy-MM-dd) to the check-in of that day. */
 export type CheckinDays = Readonly<Record<string, CheckinKind>>
+
+/** All that ever leaves this PC of a habit's log. */
+export function checkinKind(logKind: unknown): CheckinKind {
+  if (logKind === 'more') return 'more'
+  return logKind === 'skip' ? 'rest' : 'done'
+}
+
+export const showedUp = (kind: CheckinKind | undefined): boolean => kind === 'done' || kind === 'more'
+
+/** Days on which I and at least one partner showed up. Fed with its last answer it never goes down. */
+export function togetherDays(mine: CheckinDays, partners: readonly CheckinDays[], previous = 0): number {
+  const count = Object.entries(mine).filter(
+    ([day, kind]) => showedUp(kind) && partners.some((days) => showedUp(days[day])),
+  ).length
+  return Math.max(count, previous)
+}

@@ -38,7 +38,7 @@ export const createItemCache = ({ db, cache, cacheVal }: Ground) => ({
   setMembers: (itemId: string, members: MemberEntries) => cache(keys.members(itemId), members),
   checkins: (itemId: string) => cacheVal<ItemCheckins>(keys.checkins(itemId), {}),
   setCheckins: (itemId: string, checkins: ItemCheckins) => cache(keys.checkins(itemId), checkins),
-  together: (itemId: string) => cacheVal<unknown>(keys.together(itemId), 0),
+  together: (itemId: string) => cacheVal<number>(keys.together(itemId), 0),
   setTogether: (itemId: string, days: number) => cache(keys.together(itemId), days),
   forgetDetails: (itemId: string) => {
     for (const key of Object.values(keys)) db.grove.socialCacheDelete(key(itemId))

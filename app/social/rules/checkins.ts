@@ -1,4 +1,4 @@
-import { cutText, isCheckinKind, type CheckinDays, type CheckinKind } from '@bridge/groveRules.ts'
+import { checkinKind, cutText, isCheckinKind, type CheckinDays, type CheckinKind } from '@bridge/groveRules.ts'
 
 /** My check-ins of today and the days before it are kept in step with the backend. */
 export const CHECKIN_WINDOW_DAYS = 21
@@ -16,12 +16,6 @@ export const localDay = (ms: number): string => dayKey(new Date(ms))
 export function dayMinus(day: string, count: number): string {
   const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
   return dayKey(new Date(year, month - 1, date - count, 12))
-}
-
-/** All that ever leaves this PC of a habit's log. */
-export function checkinKind(logKind: unknown): CheckinKind {
-  if (logKind === 'more') return 'more'
-  return logKind === 'skip' ? 'rest' : 'done'
 }
 
 type Log = { readonly day: unknown; readonly kind: unknown }
@@ -52,20 +46,6 @@ export function diffCheckins(
     day >= first && isCheckinKind(kind) && !next[day] ? [{ day, kind, deleted: true }] : [],
   )
   return { rows: [...changed, ...cleared], next }
-}
-
-const showedUp = (kind: CheckinKind | undefined): boolean => kind === 'done' || kind === 'more'
-
-/** Days on which I and at least one partner showed up. Fed with its last answer it never goes down. */
-export function togetherDays(
-  mine: CheckinDays,
-  partners: readonly CheckinDays[],
-  previous: unknown = 0,
-): number {
-  const count = Object.entries(mine).filter(
-    ([day, kind]) => showedUp(kind) && partners.some((days) => showedUp(days[day])),
-  ).length
-  return Math.max(count, Number(previous) || 0)
 }
 
 type HabitLook = {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { formatCode, isValidCode, normalizeCode, validAvatar } from '@bridge/groveRules.ts'
+import { formatCode, isValidCode, normalizeCode, togetherDays, validAvatar } from '@bridge/groveRules.ts'
 import { profilePatch, toMe } from './card.ts'
-import { dayMinus, diffCheckins, togetherDays } from './checkins.ts'
+import { dayMinus, diffCheckins } from './checkins.ts'
 import { sanitizeSnapshot } from './snapshot.ts'
 import { mapSocialError, SocialError } from './socialError.ts'
 

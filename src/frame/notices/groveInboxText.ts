@@ -1,4 +1,5 @@
-import { leafWordLabels, type LeafWord } from '@/friends/leafWords.ts'
+import type { LeafWord } from '@bridge/groveRules.ts'
+import { leafWordLabels } from '@/friends/leafWords.ts'
 import type { InboxItem } from '@/friends/groveStore.tsx'
 
 const leafLabel = (word: string): string =>

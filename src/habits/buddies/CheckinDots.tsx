@@ -1,5 +1,6 @@
 import { format } from 'date-fns'
-import { checkinStrip, type CheckinDays, type CheckinKind } from '@/friends/checkins.ts'
+import type { CheckinDays, CheckinKind } from '@bridge/groveRules.ts'
+import { checkinStrip } from '@/friends/checkins.ts'
 import styles from './HabitBuddies.module.css'
 
 export const checkinKindLabels: Readonly<Record<CheckinKind, string>> = {

@@ -1,14 +1,9 @@
 import { useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useAccount } from '@/account/accountStore.tsx'
-import {
-  checkedInToday,
-  checkinKind,
-  groveTimeAgo,
-  togetherDays,
-  togetherText,
-  type CheckinDays,
-} from '@/friends/checkins.ts'
+import { checkinKind, togetherDays, type CheckinDays } from '@bridge/groveRules.ts'
+import { checkedInToday, togetherText } from '@/friends/checkins.ts'
+import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
 import { GroveFace } from '@/friends/GroveFace.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { hasBridge, socialApi } from '@/platform/index.ts'

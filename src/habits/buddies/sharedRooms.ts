@@ -1,5 +1,6 @@
 import type { SharedItem, SharedMember } from '@bridge/grove.ts'
-import { checkedInToday, type CheckinDays, type CheckinKind } from '@/friends/checkins.ts'
+import { isCheckinKind, type CheckinDays, type CheckinKind } from '@bridge/groveRules.ts'
+import { checkedInToday } from '@/friends/checkins.ts'
 import { isRecord, socialApi } from '@/platform/index.ts'
 
 /** One habit kept together with friends. */
@@ -26,8 +27,6 @@ export type Buddy = {
   readonly today: boolean
 }
 
-const isKind = (kind: unknown): kind is CheckinKind => kind === 'done' || kind === 'more' || kind === 'rest'
-
 /** The days come from other people's PCs. */
 function readDays(answer: unknown): SharedHabitRoom['days'] {
   if (!isRecord(answer)) return {}
@@ -36,7 +35,7 @@ function readDays(answer: unknown): SharedHabitRoom['days'] {
       userId,
       Object.fromEntries(
         Object.entries(isRecord(days) ? days : {}).filter((entry): entry is [string, CheckinKind] =>
-          isKind(entry[1]),
+          isCheckinKind(entry[1]),
         ),
       ),
     ]),
