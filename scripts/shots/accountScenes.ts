@@ -1,13 +1,9 @@
 import type { SyncStatus } from '../../bridge/status.ts'
-import { click, clickFirst, inOrder, press, seen, type, type Scene, type Step } from './scene.ts'
+import { click, clickFirst, inOrder, invoke, press, seen, type, type Scene, type Step } from './scene.ts'
 
 const account = { email: 'robin@example.com', password: 'marigold482' }
 const route = 'settings?group=account'
 
-const invoke =
-  (channel: string, command: object): Step =>
-  (page) =>
-    page.evaluate(async (...request) => void (await window.AppBridge!.invoke(...request)), channel, command)
 const signIn = invoke('auth:signIn', account)
 const synced = (status: Partial<SyncStatus> = {}): Step =>
   inOrder(signIn, invoke('test-fake-sync', { status: { email: account.email, ...status } }))

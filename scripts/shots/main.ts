@@ -141,7 +141,7 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
     userData,
     screen: '1920x1080',
     newcomer: kind === 'newcomer',
-    env: { PELLMORA_FAKE_AUTH: '1' },
+    env: { PELLMORA_FAKE_AUTH: '1', PELLMORA_FAKE_SOCIAL: '1' },
   })
   try {
     app.page.setDefaultTimeout(10_000)

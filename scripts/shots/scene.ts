@@ -83,3 +83,9 @@ export const send =
   (event: string): Step =>
   (page) =>
     page.evaluate((name) => void window.dispatchEvent(new Event(name)), event)
+
+/** Asks the main process, or the simulated outer world behind it. */
+export const invoke =
+  (channel: string, command: object): Step =>
+  (page) =>
+    page.evaluate(async (...request) => void (await window.AppBridge!.invoke(...request)), channel, command)

@@ -5,6 +5,7 @@ import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
 import { gardenScenes } from './gardenScenes.ts'
 import { goalScenes } from './goalScenes.ts'
+import { groveScenes } from './groveScenes.ts'
 import { habitScenes } from './habitScenes.ts'
 import { noteScenes } from './noteScenes.ts'
 import { profileScenes } from './profileScenes.ts'
@@ -26,6 +27,7 @@ export const scenes: readonly Scene[] = [
   ...focusScenes,
   ...goalScenes,
   ...habitScenes,
+  ...groveScenes,
   ...noteScenes,
   ...wellnessScenes,
   ...diaryScenes,

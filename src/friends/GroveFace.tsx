@@ -1,20 +1,21 @@
 import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
+import { Trees } from '@/ui/icons/icons.tsx'
+import { avatarInitials } from './groveAvatar.ts'
 import styles from './GroveFace.module.css'
 
-/** A friend's round face: the mascot or picture of the Grove card, else the first letter of the name. */
-export const GroveFace = ({
-  value,
-  name,
-  size = 52,
-}: {
+type GroveFaceProps = {
   readonly value: string | null | undefined
   readonly name: string
+  /** px. */
   readonly size?: number
-}) => (
-  <span className={styles.face} style={{ width: size, height: size, fontSize: size * 0.42 }}>
-    <AvatarPicture
-      value={value && /^(?:mascot:|data:image)/.test(value) ? value : null}
-      fallback={name.trim().slice(0, 1).toUpperCase() || '?'}
-    />
-  </span>
-)
+}
+
+/** A person's round face: the picture or initials of their Grove card, else the first letter of the name. */
+export function GroveFace({ value, name, size = 52 }: GroveFaceProps) {
+  const letters = avatarInitials(value) || [...name.trim()][0]?.toUpperCase()
+  return (
+    <span aria-hidden className={styles.face} style={{ width: size, height: size, fontSize: size * 0.36 }}>
+      <AvatarPicture value={value} fallback={letters ?? <Trees size={size * 0.45} />} />
+    </span>
+  )
+}

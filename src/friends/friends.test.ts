@@ -13,6 +13,11 @@ test.each([
   expect(formatCodeLive(typed)).toBe(shown)
 })
 
+test('a code typed key by key, with its prefix, is that code', () => {
+  const type = (shown: string, key: string) => formatCodeLive(shown + key)
+  expect([...'pel-7k3m-qx9p'].reduce(type, '')).toBe('PEL-7K3M-QX9P')
+})
+
 test.each([
   [{ photo: 'data:image/png;base64,AA', name: 'river stone' }, 'initials:RS'],
   [{ photo: null, name: "o'neil" }, 'initials:ON'],

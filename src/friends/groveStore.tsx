@@ -35,7 +35,7 @@ export type GroveActions = {
   deleteWithConfirm(): Promise<Answer & { readonly paused?: true }>
   dismissInbox(item: InboxItem): Promise<Answer>
   reloadLists(options?: { readonly fresh?: boolean }): Promise<Answer>
-  growWith(person: Person): Promise<Answer>
+  growWith(person: Person): Promise<Answer & { readonly status?: 'accepted' | 'pending' }>
   respondTo(person: Person, accept: boolean): Promise<Answer>
   stopGrowingWith(person: Person): Promise<Answer>
   removeFollower(person: Person): Promise<Answer>

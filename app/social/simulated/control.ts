@@ -1,4 +1,13 @@
-import { idOf, isoNow, SEED, type CallLog, type GoalRow, type Item, type World } from './world.ts'
+import {
+  idOf,
+  isoNow,
+  SEED,
+  type CallLog,
+  type GoalRow,
+  type Item,
+  type Person,
+  type World,
+} from './world.ts'
 
 type Args = Readonly<Record<string, unknown>>
 
@@ -14,6 +23,8 @@ export type FakeCommand = {
   readonly snapshotOf?: string
   readonly shared?: boolean
   readonly setSnapshot?: { readonly who: string; readonly data: unknown }
+  /** Another name or another line about themselves. */
+  readonly setCard?: { readonly who: string; readonly card: Partial<Person> }
   readonly actAs?: string
   readonly do?: string
   readonly args?: Args
@@ -29,7 +40,7 @@ export function createControl(world: World, calls: CallLog, getUserId: () => str
 
   function question(command: FakeCommand): object | null {
     const me = getUserId() ?? ''
-    const { codeOf, snapshotOf, setSnapshot } = command
+    const { codeOf, snapshotOf, setSnapshot, setCard } = command
     if (codeOf) {
       const seed = Object.hasOwn(SEED, codeOf) ? SEED[codeOf as keyof typeof SEED] : undefined
       return { code: seed?.code ?? world.people.get(codeOf)?.code ?? null }
@@ -55,6 +66,11 @@ export function createControl(world: World, calls: CallLog, getUserId: () => str
     }
     if (setSnapshot) {
       world.snapshots.set(idOf(setSnapshot.who), setSnapshot.data)
+      return {}
+    }
+    if (setCard) {
+      const person = world.people.get(idOf(setCard.who))
+      if (person) Object.assign(person, setCard.card)
       return {}
     }
     return null

@@ -1,16 +1,21 @@
-import { useMemo, useState } from 'react'
+import { useMemo, useState, type ReactNode } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { useAccount } from '@/account/accountStore.tsx'
 import { checkinKind, togetherDays, type CheckinDays } from '@bridge/groveRules.ts'
+import type { SharedMember } from '@bridge/grove.ts'
+import { useAccount } from '@/account/accountStore.tsx'
+import { dayKey } from '@/dates/dates.ts'
 import { checkedInToday, togetherText } from '@/friends/checkins.ts'
-import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
 import { GroveFace } from '@/friends/GroveFace.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
+import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
+import { InviteSheet } from '@/friends/InviteSheet.tsx'
+import { LeafDialog } from '@/friends/LeafDialog.tsx'
+import { OfflineLine } from '@/friends/OfflineLine.tsx'
 import { hasBridge, socialApi } from '@/platform/index.ts'
-import { Button } from '@/ui/controls/Button.tsx'
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
-import { LogOut } from '@/ui/icons/icons.tsx'
+import { Leaf, LogOut, UserPlus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import styles from '../detail/HabitDetail.module.css'
 import type { HabitWithStats } from '../habit.ts'
@@ -31,18 +36,16 @@ export function HabitBuddiesPanel({ habit }: { readonly habit: HabitWithStats })
   return (
     <Card as="section" className={styles.panel}>
       <h2>Habit buddies</h2>
-      <BuddiesContent habit={habit} />
+      {available ? <WithGrove habit={habit} /> : <p>Habit buddies work in the desktop app.</p>}
     </Card>
   )
 }
 
-function BuddiesContent({ habit }: { readonly habit: HabitWithStats }) {
-  const { available, signedIn, enabled, me } = useGrove()
+/** What has to come first: an account, Grove switched on, a Grove card. */
+function WithGrove({ habit }: { readonly habit: HabitWithStats }) {
+  const { signedIn, enabled, me } = useGrove()
   const { openAccount } = useAccount()
   const navigate = useNavigate()
-  const itemId = habit.shared_habit_id
-  const room = useSharedHabitRooms([itemId]).get(itemId ?? '')
-  if (!available) return <p>Habit buddies work in the desktop app.</p>
   if (!signedIn) {
     return (
       <>
@@ -61,18 +64,103 @@ function BuddiesContent({ habit }: { readonly habit: HabitWithStats }) {
     return (
       <>
         <p>Choose how friends see you first, then you can invite someone.</p>
-        <Button onClick={() => void navigate('/grove')}>Open Grove</Button>
+        <div className={buddyStyles.actions}>
+          <Button onClick={() => void navigate('/grove')}>Open Grove</Button>
+        </div>
       </>
     )
   }
-  if (!itemId) return <p>{whyTogether} Friends see only done, did more or rest day.</p>
-  return room ? <Buddies habit={habit} room={room} /> : <p>Loading your buddies…</p>
+  return <BuddiesAndInvite habit={habit} />
 }
 
-function Buddies({ habit, room }: { readonly habit: HabitWithStats; readonly room: SharedHabitRoom }) {
+/** The sheet stays open while the habit becomes a shared one under it. */
+function BuddiesAndInvite({ habit }: { readonly habit: HabitWithStats }) {
+  const isOffline = useGrove().status.state === 'offline'
+  const itemId = habit.shared_habit_id
+  const room = useSharedHabitRooms([itemId]).get(itemId ?? '')
+  const [isInviting, setIsInviting] = useState(false)
+  const canInvite = !itemId || (room !== undefined && room.item.amOwner && room.room > 0)
+  const invite = canInvite && (
+    <Button
+      size="sm"
+      icon={UserPlus}
+      disabled={isOffline}
+      title={isOffline ? "You're offline" : undefined}
+      onClick={() => setIsInviting(true)}
+    >
+      {itemId ? 'Invite another friend' : 'Invite a friend'}
+    </Button>
+  )
+  return (
+    <>
+      {!itemId && (
+        <>
+          <p>{whyTogether} Friends see only done, did more or rest day.</p>
+          <div className={buddyStyles.actions}>{invite}</div>
+          {isOffline && (
+            <OfflineLine>You&apos;re offline. Inviting waits until you&apos;re back.</OfflineLine>
+          )}
+        </>
+      )}
+      {itemId && !room && <p>Loading your buddies…</p>}
+      {itemId && room && <Buddies habit={habit} room={room} invite={invite} />}
+      <InviteSheet
+        isOpen={isInviting}
+        onClose={() => setIsInviting(false)}
+        habit={habit}
+        {...(room && { members: room.members })}
+      />
+    </>
+  )
+}
+
+type BuddyRowProps = {
+  readonly member: SharedMember
+  readonly days: CheckinDays
+  readonly onLeaf: () => void
+}
+
+function BuddyRow({ member: { name, avatar, status }, days, onLeaf }: BuddyRowProps) {
+  const note = status === 'invited' ? 'Invited' : checkedInToday(days) && 'Checked in today'
+  return (
+    <li data-left={status === 'left' || undefined}>
+      <GroveFace value={avatar} name={name} size={28} />
+      {status === 'left' ? (
+        <span className={buddyStyles.who}>{name} left this habit.</span>
+      ) : (
+        <span className={buddyStyles.who}>
+          <b>{name}</b>
+          {note && <small>{note}</small>}
+        </span>
+      )}
+      {status === 'active' && (
+        <>
+          <CheckinDots days={days} label={`${name}'s last 14 days`} />
+          <IconButton
+            label={`Send ${name} a leaf`}
+            title="Send a leaf"
+            tooltip={false}
+            icon={Leaf}
+            size="sm"
+            onClick={onLeaf}
+          />
+        </>
+      )}
+    </li>
+  )
+}
+
+type BuddiesProps = {
+  readonly habit: HabitWithStats
+  readonly room: SharedHabitRoom
+  readonly invite: ReactNode
+}
+
+function Buddies({ habit, room, invite }: BuddiesProps) {
   const { me, status } = useGrove()
   const confirm = useConfirm()
   const [leaving, setLeaving] = useState(false)
+  const [leafFor, setLeafFor] = useState<SharedMember | null>(null)
   const isOffline = status.state === 'offline'
   const myDays = useMemo(
     (): CheckinDays =>
@@ -106,28 +194,16 @@ function Buddies({ habit, room }: { readonly habit: HabitWithStats; readonly roo
       <ul className={buddyStyles.people}>
         <li>
           <GroveFace value={me?.avatar} name={me?.displayName ?? 'You'} size={28} />
-          <b>You</b>
+          <b className={buddyStyles.who}>You</b>
           <CheckinDots days={myDays} label="Your last 14 days" />
         </li>
-        {others.map(({ userId, name, avatar, status: state }) => (
-          <li key={userId} data-left={state === 'left' || undefined}>
-            <GroveFace value={avatar} name={name} size={28} />
-            {state === 'left' ? (
-              <span>{name} left this habit.</span>
-            ) : (
-              <>
-                <b>{name}</b>
-                {state === 'invited' ? (
-                  <span>Invited</span>
-                ) : (
-                  <>
-                    <CheckinDots days={room.days[userId] ?? {}} label={`${name}'s last 14 days`} />
-                    {checkedInToday(room.days[userId] ?? {}) && <span>Checked in today</span>}
-                  </>
-                )}
-              </>
-            )}
-          </li>
+        {others.map((member) => (
+          <BuddyRow
+            key={member.userId}
+            member={member}
+            days={room.days[member.userId] ?? {}}
+            onLeaf={() => setLeafFor(member)}
+          />
         ))}
       </ul>
       <p>{togetherText(togetherDays(myDays, Object.values(room.days), room.together))}</p>
@@ -137,15 +213,26 @@ function Buddies({ habit, room }: { readonly habit: HabitWithStats; readonly roo
           {room.cachedAt && `Last updated ${groveTimeAgo(room.cachedAt)}.`}
         </p>
       )}
-      <Button
-        size="sm"
-        icon={LogOut}
-        disabled={isOffline || leaving}
-        title={isOffline ? "You're offline" : undefined}
-        onClick={() => void leave()}
-      >
-        Leave
-      </Button>
+      <div className={buddyStyles.actions}>
+        {invite}
+        <Button
+          size="sm"
+          variant="quiet"
+          icon={LogOut}
+          disabled={isOffline || leaving}
+          title={isOffline ? "You're offline" : undefined}
+          onClick={() => void leave()}
+        >
+          Leave
+        </Button>
+      </div>
+      <LeafDialog
+        person={leafFor}
+        isOpen={leafFor !== null}
+        onClose={() => setLeafFor(null)}
+        kind="checkin"
+        targetId={`habit-${room.item.id}-${dayKey()}`}
+      />
     </>
   )
 }

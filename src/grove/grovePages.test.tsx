@@ -1,0 +1,133 @@
+// @vitest-environment happy-dom
+import { cleanup, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { MemoryRouter, Route, Routes } from 'react-router-dom'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { AppBridge } from '@bridge/appBridge.ts'
+import type { GroveCard } from '@bridge/status.ts'
+import { emptyGroveLists, GroveContext, noGrove, type GroveValue } from '@/friends/groveStore.tsx'
+import { groveStatusDefault } from '@/platform/index.ts'
+import { ProfileProvider } from '@/settings/profile.tsx'
+import { GrovePage } from './page/GrovePage.tsx'
+import { snapshotFacts } from './people/SnapshotFacts.tsx'
+
+afterEach(() => {
+  cleanup()
+  vi.unstubAllGlobals()
+})
+
+const me = {
+  userId: 'me',
+  displayName: 'Robin',
+  avatar: null,
+  about: null,
+  codeText: 'PEL-7K3M-QX9P',
+} as GroveCard
+const ready: GroveValue = {
+  ...noGrove,
+  available: true,
+  enabled: true,
+  signedIn: true,
+  loaded: true,
+  me,
+  status: { ...groveStatusDefault, state: 'ready', me },
+  lists: { ...emptyGroveLists, loaded: true },
+}
+
+function open(grove: GroveValue, address = '/grove') {
+  render(
+    <ProfileProvider>
+      <MemoryRouter initialEntries={[address]}>
+        <GroveContext value={grove}>
+          <Routes>
+            <Route path="/grove" element={<GrovePage />} />
+          </Routes>
+        </GroveContext>
+      </MemoryRouter>
+    </ProfileProvider>,
+  )
+  return userEvent.setup()
+}
+
+const noCard = { ...ready, me: null }
+const stateOf = (state: GroveValue['status']['state']) => ({ ...groveStatusDefault, state })
+test.each<[string, GroveValue]>([
+  ['Grove is part of the desktop app.', noGrove],
+  ['Grove is off.', { ...ready, enabled: false }],
+  ['Grove is for growing alongside a few friends.', { ...ready, signedIn: false }],
+  ['Choose how friends see you.', { ...noCard, status: stateOf('needsProfile') }],
+  ["You're offline. Your grove will refresh", { ...noCard, status: stateOf('offline') }],
+  ['Your grove is quiet.', ready],
+])('the page says "%s"', (words, grove) => {
+  open(grove)
+  expect(screen.getByText(words, { exact: false })).toBeTruthy()
+})
+
+const person = (userId: string, more = {}) => ({
+  userId,
+  name: userId,
+  about: null,
+  status: 'accepted' as const,
+  snapshot: null,
+  since: null,
+  at: null,
+  ...more,
+})
+const optionsOf = async (user: ReturnType<typeof open>, name: string) => {
+  await user.click(screen.getByRole('button', { name: `More for ${name}` }))
+  const options = screen.getAllByRole('menuitem').map(({ textContent }) => textContent)
+  await user.keyboard('{Escape}')
+  return options
+}
+
+test('each list offers what can be done with its people', async () => {
+  const lists = {
+    ...ready.lists,
+    following: [person('Ada'), person('Bo', { status: 'pending' })],
+    followers: [person('Bo'), person('Cy', { about: 'Grows tomatoes' })],
+    requests: [person('Di')],
+  }
+  const user = open({ ...ready, lists })
+  expect(await optionsOf(user, 'Ada')).toEqual(['View', 'Send a leaf', 'Stop growing with', 'Block'])
+  expect(await optionsOf(user, 'Bo')).toEqual(['View', 'Cancel request', 'Block'])
+  await user.click(screen.getByRole('tab', { name: 'Growing with you (2)' }))
+  // Bo has been asked already.
+  expect(screen.getAllByRole('button', { name: 'Grow with' })).toHaveLength(1)
+  await user.type(screen.getByRole('searchbox'), ' TOMATO ')
+  expect(screen.getAllByRole('button', { name: /^Open / }).map(({ textContent }) => textContent)).toEqual([
+    'Open Cy',
+  ])
+  await user.type(screen.getByRole('searchbox'), 'es?')
+  expect(screen.getByText('No one in this list matches "TOMATO es?".')).toBeTruthy()
+  await user.clear(screen.getByRole('searchbox'))
+  await user.click(screen.getByRole('tab', { name: 'Requests (1)' }))
+  expect(await optionsOf(user, 'Di')).toEqual(['View', 'Block'])
+})
+
+test('the address opens the search for a friend, who is followed once', async () => {
+  const findByCode = vi.fn(async () => ({ ok: true, person: { userId: 'a', name: 'Ada', relation: 'none' } }))
+  vi.stubGlobal('AppBridge', { social: { findByCode } } as unknown as AppBridge)
+  const growWith = vi.fn(async () => ({ ok: true, status: 'pending' as const }))
+  const user = open({ ...ready, growWith }, '/grove?add=1')
+  const find = screen.getByRole<HTMLButtonElement>('button', { name: 'Find' })
+  await user.type(screen.getByLabelText('Their grove code'), 'pel-7k3m-qx9')
+  expect(find.disabled).toBe(true)
+  await user.keyboard('p{Enter}')
+  expect(findByCode).toHaveBeenCalledWith({ code: 'PEL-7K3M-QX9P' })
+  await user.dblClick(await screen.findByRole('button', { name: 'Grow with' }))
+  expect(await screen.findByText('Requested. Ada chooses whether to say yes.')).toBeTruthy()
+  expect(growWith).toHaveBeenCalledTimes(1)
+  await user.click(screen.getByRole('button', { name: 'Done' }))
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('a snapshot tells only what is in it', () => {
+  const labels = (snapshot: object) => snapshotFacts(snapshot).map(([label]) => label)
+  expect(labels({ since: '2026-03', identity: [], shelf: ['no such badge'], level: null })).toEqual([])
+  expect(labels({ level: 0, focusWeekMinutes: 0, shelf: ['first-focus'] })).toEqual([
+    'Focus this week',
+    'Level',
+    'Badge shelf',
+  ])
+  expect(snapshotFacts({ focusWeekMinutes: 90 })[0]?.[1]).toBe('1.5 h')
+})

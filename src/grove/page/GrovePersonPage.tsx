@@ -1,0 +1,68 @@
+import { useCallback, useEffect, useState } from 'react'
+import { useNavigate } from 'react-router-dom'
+import type { SocialAnswers } from '@bridge/grove.ts'
+import type { ServiceResult } from '@bridge/status.ts'
+import { useGrove, type Answer } from '@/friends/groveStore.tsx'
+import { onSocialChanged, socialApi } from '@/platform/index.ts'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Card } from '@/ui/controls/Card.tsx'
+import { ArrowLeft } from '@/ui/icons/icons.tsx'
+import { GrovePersonCard } from '../people/GrovePersonCard.tsx'
+import styles from './page.module.css'
+
+type Visit = ServiceResult<SocialAnswers['person']>
+
+/** The person as Grove last told of them, read again whenever it hears of a change; null before the first answer. */
+function useVisit(userId: string): readonly [visit: Visit | null, reload: () => Promise<void>] {
+  const { lastRefreshedAt } = useGrove().status
+  const [visit, setVisit] = useState<Visit | null>(null)
+  const reload = useCallback(() => socialApi.person(userId).then(setVisit), [userId])
+  useEffect(() => {
+    void reload()
+    return onSocialChanged(({ parts }) => {
+      if (parts.includes('grove')) void reload()
+    })
+  }, [reload, lastRefreshedAt])
+  return [visit, reload]
+}
+
+/** The page of one friend. */
+export function GrovePersonPage({ userId }: { readonly userId: string }) {
+  const { status, lists, growWith, stopGrowingWith, blockPerson } = useGrove()
+  const navigate = useNavigate()
+  const [visit, reload] = useVisit(userId)
+  const then =
+    <Person,>(act: (person: Person) => Promise<Answer>, next: () => unknown) =>
+    (person: Person) =>
+      void act(person).then(({ ok }) => ok && next())
+
+  return (
+    <>
+      <Button
+        variant="quiet"
+        size="sm"
+        icon={ArrowLeft}
+        className={styles.back}
+        onClick={() => void navigate('/grove')}
+      >
+        Grove
+      </Button>
+      {visit?.ok && (
+        <GrovePersonCard
+          person={visit.person}
+          since={lists.followers.find((follower) => follower.userId === userId)?.since}
+          offline={status.state === 'offline' || visit.stale}
+          cachedAt={visit.cachedAt}
+          onGrow={then(growWith, reload)}
+          onStop={then(stopGrowingWith, reload)}
+          onBlock={then(blockPerson, () => navigate('/grove'))}
+        />
+      )}
+      {visit && !visit.ok && (
+        <Card padding="lg">
+          <p role="status">{visit.error.message || 'Could not open that person.'}</p>
+        </Card>
+      )}
+    </>
+  )
+}

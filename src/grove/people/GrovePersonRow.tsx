@@ -1,0 +1,107 @@
+import type { FollowedPerson, PersonCard } from '@bridge/grove.ts'
+import { GroveFace } from '@/friends/GroveFace.tsx'
+import { Button } from '@/ui/controls/Button.tsx'
+import { Pill } from '@/ui/controls/Pill.tsx'
+import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
+import styles from './people.module.css'
+import { WeekDots } from './WeekDots.tsx'
+
+export type GroveListKind = 'following' | 'followers' | 'requests'
+/** Only somebody I follow has a state and shows more than their card. */
+export type ListedPerson = PersonCard & Partial<Pick<FollowedPerson, 'status' | 'snapshot'>>
+
+type Act = (person: ListedPerson) => void
+
+type GrovePersonRowProps = {
+  readonly person: ListedPerson
+  readonly kind: GroveListKind
+  readonly offline: boolean
+  readonly onOpen: Act
+  readonly onGrow?: Act | undefined
+  readonly onRespond: (person: ListedPerson, yes: boolean) => void
+  readonly onStop: Act
+  readonly onRemove: Act
+  readonly onBlock: Act
+  readonly onLeaf?: Act | undefined
+}
+
+/** One person in a list of the grove. */
+export function GrovePersonRow({ person, kind, offline, ...on }: GrovePersonRowProps) {
+  const { name, avatar, about, status, snapshot } = person
+  const isPending = kind === 'following' && status === 'pending'
+  const offlineHint = offline ? 'Needs the internet' : undefined
+  return (
+    <li className={styles.row}>
+      <GroveFace value={avatar} name={name} size={40} />
+      <div className={styles.words}>
+        <div className={styles.name}>
+          {/* Reaches over the whole row. */}
+          <button type="button" className={styles.open} onClick={() => on.onOpen(person)}>
+            <span className="visually-hidden">Open </span>
+            {name}
+          </button>
+          {isPending && <Pill>Requested</Pill>}
+        </div>
+        {about && <p className={styles.about}>{about}</p>}
+      </div>
+      {kind === 'following' && !isPending && <WeekDots week={snapshot?.showUpWeek} />}
+      {kind === 'requests' && (
+        <>
+          <Button
+            size="sm"
+            variant="primary"
+            disabled={offline}
+            title={offlineHint}
+            onClick={() => on.onRespond(person, true)}
+          >
+            Let them
+          </Button>
+          <Button
+            size="sm"
+            disabled={offline}
+            title={offlineHint}
+            onClick={() => on.onRespond(person, false)}
+          >
+            Not now
+          </Button>
+        </>
+      )}
+      {kind === 'followers' && on.onGrow && (
+        <Button
+          size="sm"
+          variant="soft"
+          disabled={offline}
+          title={offlineHint}
+          onClick={() => on.onGrow?.(person)}
+        >
+          Grow with
+        </Button>
+      )}
+      <ActionMenu
+        label={`More for ${name}`}
+        items={[
+          { label: 'View', onSelect: () => on.onOpen(person) },
+          {
+            label: 'Send a leaf',
+            hidden: !on.onLeaf || kind === 'requests' || isPending,
+            onSelect: () => on.onLeaf?.(person),
+          },
+          'divider',
+          {
+            label: isPending ? 'Cancel request' : 'Stop growing with',
+            hidden: kind !== 'following',
+            disabled: offline,
+            onSelect: () => on.onStop(person),
+          },
+          {
+            label: 'Remove from your grove',
+            hidden: kind !== 'followers',
+            disabled: offline,
+            onSelect: () => on.onRemove(person),
+          },
+          { label: 'Block', danger: true, disabled: offline, onSelect: () => on.onBlock(person) },
+        ]}
+      />
+    </li>
+  )
+}
