@@ -2,7 +2,6 @@ import { lazy, Suspense, useState, type ComponentType, type ReactNode } from 're
 import type { RouteObject } from 'react-router-dom'
 import { TodayPage } from '@/today/dashboard/TodayPage.tsx'
 import { AppLayout } from './layout/AppLayout.tsx'
-import { ComingLater } from './screens/ComingLater.tsx'
 import { PageFallback } from './screens/PageFallback.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
 
