@@ -1,4 +1,10 @@
-import { checkinKind, cutText, isCheckinKind, type CheckinDays, type CheckinKind } from '@bridge/groveRules.ts'
+import {
+  checkinKind,
+  cutText,
+  isCheckinKind,
+  type CheckinDays,
+  type CheckinKind,
+} from '@bridge/groveRules.ts'
 
 /** My check-ins of today and the days before it are kept in step with the backend. */
 export const CHECKIN_WINDOW_DAYS = 21
