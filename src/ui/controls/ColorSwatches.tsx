@@ -3,6 +3,7 @@ import type { ItemColor } from '../theme/itemColors.ts'
 import styles from './ColorSwatches.module.css'
 
 type ColorSwatchesProps<T extends ItemColor> = {
+  readonly label?: string
   readonly colors: readonly T[]
   readonly value: string
   readonly onChange: (color: T) => void
@@ -13,7 +14,7 @@ export function ColorSwatches<T extends ItemColor>({ colors, value, onChange }: 
   const group = useId()
   return (
     <fieldset className={styles.colors}>
-      <legend>Color</legend>
+      <legend>{label}</legend>
       {colors.map((color) => (
         <input
           key={color}
@@ -21,7 +22,7 @@ export function ColorSwatches<T extends ItemColor>({ colors, value, onChange }: 
           name={group}
           className={styles.swatch}
           data-hue={color}
-          aria-label={`Color ${color}`}
+          aria-label={`${label} ${color}`}
           title={color}
           checked={value === color}
           onChange={() => onChange(color)}
