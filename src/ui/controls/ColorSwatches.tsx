@@ -10,7 +10,12 @@ type ColorSwatchesProps<T extends ItemColor> = {
 }
 
 /** The colour of an item, one dot for each. */
-export function ColorSwatches<T extends ItemColor>({ colors, value, onChange }: ColorSwatchesProps<T>) {
+export function ColorSwatches<T extends ItemColor>({
+  label = 'Color',
+  colors,
+  value,
+  onChange,
+}: ColorSwatchesProps<T>) {
   const group = useId()
   return (
     <fieldset className={styles.colors}>
