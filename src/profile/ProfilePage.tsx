@@ -65,7 +65,6 @@ export function ProfilePage() {
         <WhyCard profile={profile} onEdit={edit} />
       </div>
       <WithFriendsSection
-        profile={saved}
         shelf={shelf}
         onOpenMomentum={hasRewards ? () => void navigate('/momentum') : undefined}
       />

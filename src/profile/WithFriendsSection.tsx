@@ -1,6 +1,5 @@
 import { useGrove } from '@/friends/groveStore.tsx'
 import type { Badge } from '@/rewards/badges/badges.ts'
-import type { Profile } from '@/settings/profile.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
 import { Lock } from '@/ui/icons/icons.tsx'
 import { BadgeShelf } from './BadgeShelf.tsx'
@@ -8,18 +7,17 @@ import { ProfileGroveBlock } from './ProfileGroveBlock.tsx'
 import styles from './WithFriendsSection.module.css'
 
 type WithFriendsSectionProps = {
-  readonly profile: Profile
   readonly shelf: readonly Badge[]
   readonly onOpenMomentum?: (() => void) | undefined
 }
 
-export function WithFriendsSection({ profile, shelf, onOpenMomentum }: WithFriendsSectionProps) {
+export function WithFriendsSection({ shelf, onOpenMomentum }: WithFriendsSectionProps) {
   const { available, enabled } = useGrove()
   if (!available || !enabled) return <BadgeShelf shelf={shelf} onOpenMomentum={onOpenMomentum} />
   return (
     <Section title="With friends" description="Optional. Needs a free account.">
       <div className={styles.beside}>
-        <ProfileGroveBlock profile={profile} />
+        <ProfileGroveBlock />
         <BadgeShelf shelf={shelf} onOpenMomentum={onOpenMomentum} friendsNote />
       </div>
       <p className={styles.private}>

@@ -1,15 +1,13 @@
-import { useState, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useAccount } from '@/account/accountStore.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { hasBridge } from '@/platform/index.ts'
-import { useProfile } from '@/settings/profile.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Trees } from '@/ui/icons/icons.tsx'
-import { GroveStatusNote } from '../card/GroveStatusNote.tsx'
-import { StartGroveForm } from '../card/StartGroveForm.tsx'
+import { StartGrove } from '../card/StartGrove.tsx'
 
 type ClosedProps = { readonly title: string; readonly text: string; readonly children?: ReactNode }
 
@@ -21,37 +19,6 @@ const Closed = ({ title, text, children }: ClosedProps) => (
     </Card>
   </>
 )
-
-function StartGrove() {
-  const { status, busy, startGrove } = useGrove()
-  const { profile } = useProfile()
-  const [error, setError] = useState('')
-  const canStart = status.state === 'needsProfile' || status.state === 'ready'
-
-  async function start(name: string, avatar: string | null): Promise<void> {
-    setError('')
-    const answer = await startGrove(name, avatar)
-    if (!answer.ok) setError(answer.error?.message || 'Could not start your grove. Try again in a moment.')
-  }
-
-  return (
-    <>
-      <h1>Grove</h1>
-      {canStart ? (
-        <Card padding="lg">
-          <StartGroveForm
-            profile={profile}
-            busy={busy}
-            error={error}
-            onStart={(name, avatar) => void start(name, avatar)}
-          />
-        </Card>
-      ) : (
-        <GroveStatusNote status={status} />
-      )}
-    </>
-  )
-}
 
 /** What has to come before the grove can be used, as a screen; null when nothing does. */
 export function useGroveGate(): ReactNode {
@@ -94,5 +61,11 @@ export function useGroveGate(): ReactNode {
       </Closed>
     )
   if (!loaded) return <h1>Grove</h1>
-  return me ? null : <StartGrove />
+  if (me) return null
+  return (
+    <>
+      <h1>Grove</h1>
+      <StartGrove />
+    </>
+  )
 }
