@@ -24,7 +24,8 @@ export type Drag = {
 const heading = "document.querySelector('main h1')?.textContent"
 const board = '[aria-label="Work tasks"]'
 const checkIn = 'main [aria-label^="Check in "]'
-const openStep = 'main section li [aria-label^="Mark "]:not([data-checked])'
+const step = 'main section li [aria-label^="Mark "]'
+const isTicked = `document.querySelector('${step}').hasAttribute('data-checked')`
 const openTask = `${board} [aria-label="To do"] [aria-label^="Mark "]`
 
 const answers: Readonly<Record<string, string>> = {
@@ -167,12 +168,12 @@ export const gestures: readonly Gesture[] = [
     async prepare(page) {
       await goTo(page, 'goals')
       await press(page, 'main article h3')
-      await page.waitForSelector(openStep)
-      await page.evaluate(`window.ticked = document.querySelector('${openStep}')`)
+      await page.waitForSelector(step)
+      await page.evaluate(`window.wasTicked = ${isTicked}`)
     },
-    input: (page) => press(page, openStep),
+    input: (page) => press(page, step),
     event: 'click',
-    shown: "window.ticked.hasAttribute('data-checked')",
+    shown: `${isTicked} !== window.wasTicked`,
   },
   {
     name: 'Tick a task on the board',

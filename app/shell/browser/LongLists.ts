@@ -4,7 +4,6 @@ import { writeList } from '../rowTable.ts'
 
 /** Shorter answers are quicker without the second trip. */
 const SHORTEST = 30_000
-const FEWEST_ROWS = 20
 
 /**
  * Answers that a page fetches as files. The browser turns a message into a script literal and compiles it, which takes
@@ -15,8 +14,7 @@ export class LongLists {
 
   /** Puts a long list aside and answers with the message that says where it lies. */
   keep(message: ShellMessage, origin: string): ShellMessage {
-    if (message.kind !== 'answer' || !Array.isArray(message.value) || message.value.length < FEWEST_ROWS)
-      return message
+    if (message.kind !== 'answer' || !Array.isArray(message.value)) return message
     const text = writeList(message.value)
     if (text.length < SHORTEST) return message
     const address = `${origin}/answers/${randomUUID()}`

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
+import { countLabel } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Check, ChevronLeft, ChevronRight, Plus } from '@/ui/icons/icons.tsx'
 import type { GoalPhase, GoalStep } from '../goal.ts'
@@ -24,7 +25,11 @@ export function milestoneFacts(milestone: GoalPhase, steps: readonly GoalStep[])
   const done = own.filter((step) => step.done).length
   const due = isReached(milestone) ? null : shortDayLabel(milestone.deadline)
   const count =
-    own.length > 0 ? `${done}/${own.length} steps` : isReached(milestone) ? 'Done' : 'No steps yet'
+    own.length > 0
+      ? `${done}/${countLabel(own.length, 'step')}`
+      : isReached(milestone)
+        ? 'Done'
+        : 'No steps yet'
   return due ? `${count} · ${due}` : count
 }
 
