@@ -300,7 +300,9 @@ describe('calendar', () => {
     const before = await (await block('Piano'))!.evaluate((element) => element.getAttribute('aria-label'))
     await withFailingWrites('events', async () => {
       await dragMinutes(630, 750)
-      await page.waitForSelector('[role=alert]')
+      const first = await page.waitForSelector('[role=alert]')
+      // It may be gone, or not, before the next one comes.
+      await first!.evaluate((alert) => alert.setAttribute('data-read', ''))
       expect(await (await block('Piano'))!.evaluate((element) => element.getAttribute('aria-label'))).toBe(
         before,
       )
@@ -308,7 +310,7 @@ describe('calendar', () => {
       await page.focus('[aria-label="Quick add"]')
       await page.keyboard.type('Lunch tomorrow at noon')
       await page.keyboard.press('Enter')
-      await page.waitForFunction(() => document.querySelectorAll('[role=alert]').length > 1)
+      await page.waitForSelector('[role=alert]:not([data-read])')
       const text = await page.$eval('[aria-label="Quick add"]', (field) => (field as HTMLInputElement).value)
       expect(text).toBe('Lunch tomorrow at noon')
     })
