@@ -1,4 +1,5 @@
 import { defineConfig, mergeConfig } from 'vitest/config'
+import { patience } from './tests/browser/eventually.ts'
 import { zoneWhereItIs } from './tests/zoneWhereItIs.ts'
 import vite from './vite.config.ts'
 
@@ -34,10 +35,10 @@ export default mergeConfig(
             environment: 'node',
             // The same day for every run, far from its midnight and from summer time.
             env: { TZ: zoneWhereItIs(12) },
-            // A busy machine takes seconds for what a free one does at once.
-            testTimeout: 120_000,
-            hookTimeout: 120_000,
-            expect: { poll: { timeout: 30_000 } },
+            // Each step has its own patience.
+            testTimeout: 5 * patience,
+            hookTimeout: 5 * patience,
+            expect: { poll: { timeout: patience } },
             maxWorkers: 4,
           },
         },

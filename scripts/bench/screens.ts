@@ -1,10 +1,10 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import type { CDPSession, Page } from 'puppeteer-core'
-import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from '../../tests/browser/launchApp.ts'
 import { dayKey } from '../../src/dates/dates.ts'
 import { fillStore, greeted, stateRow, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
@@ -206,7 +206,7 @@ async function start(rows: SampleRows): Promise<Subject> {
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   const close = async () => {
     await app.close()
-    rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+    removeFolder(userData)
   }
   return { ...app, session, close }
 }

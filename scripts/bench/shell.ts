@@ -1,17 +1,11 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { windowArguments } from '../../app/shell/browser/launchBrowser.ts'
 import { findBrowser } from '../../app/shell/programs.ts'
-import {
-  connectTo,
-  freePort,
-  launchApp,
-  waitForBrowser,
-  type RunningApp,
-} from '../../tests/browser/launchApp.ts'
+import { connectToBrowser, launchApp, removeFolder, type RunningApp } from '../../tests/browser/launchApp.ts'
 import { openVirtualDisplay } from '../../tests/browser/virtualDisplay.ts'
 import { median, type Measure } from './store.ts'
 
@@ -62,22 +56,20 @@ async function firstDrawing(page: Page): Promise<number> {
 async function bareStart(): Promise<number> {
   const display = await openVirtualDisplay()
   const profile = mkdtempSync(join(tmpdir(), 'pellmora-bench-'))
-  const port = await freePort()
-  const args = [`--remote-debugging-port=${port}`, ...windowArguments(profile, 'data:text/html,<p>Hello')]
+  const args = ['--remote-debugging-port=0', ...windowArguments(profile, 'data:text/html,<p>Hello')]
   const child = spawn(findBrowser(), args, {
     env: { ...process.env, DISPLAY: display.name },
     stdio: 'ignore',
   })
   const ended = new Promise((resolve) => child.once('exit', resolve))
-  const up = await waitForBrowser(port, ended)
-  const browser = await connectTo(port)
+  const { browser, upAt } = await connectToBrowser(profile, ended)
   const target = await browser.waitForTarget((found) => found.url().startsWith('data:'))
   const drawn = await firstDrawing((await target.page())!)
   await browser.close()
   await ended
   display.close()
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
-  return Math.max(drawn - up, 1)
+  removeFolder(profile)
+  return Math.max(drawn - upAt, 1)
 }
 
 /** Needs a build. */

@@ -3,11 +3,11 @@
  * keep somebody from using it:
  * npm run shots [-- words that a picture's name must contain]
  */
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { mkdirSync, mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
-import { launchApp, type RunningApp } from '../../tests/browser/launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from '../../tests/browser/launchApp.ts'
 import { seriousFindings } from '../../tests/browser/seriousFindings.ts'
 import { believableWeek } from '../sample/believableWeek.ts'
 import { fillStore, greeted, type SampleRows } from '../sample/fillStore.ts'
@@ -150,7 +150,7 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
     for (const sheet of chosenSheets) await shootSheet(app, theme, sheet)
   } finally {
     await app.close()
-    rmSync(userData, { recursive: true, force: true })
+    removeFolder(userData)
   }
 }
 

@@ -61,7 +61,7 @@ test('an account brings what one PC holds to the next, and a forgotten password 
   await press(second, 'Keep data on this PC')
   await seen(second, 'Your data is still on this PC.')
   expect(await titles(second)).toEqual(['Water the ferns'])
-}, 240_000)
+})
 
 test('a newcomer signs in over the welcome screen, which keeps its keys to itself meanwhile', async () => {
   const app = await openPc({ newcomer: true })

@@ -36,7 +36,7 @@ test('an article is read aloud from its recordings, paused and finished, and the
   expect(await heard()).toEqual(clips)
 
   await press('Resume')
-  await page.waitForSelector('::-p-aria([name="Read aloud"][role="button"])', { timeout: 60_000 })
+  await page.waitForSelector('::-p-aria([name="Read aloud"][role="button"])')
   expect(await highlighted()).toEqual([])
   expect([...new Set(await heard())]).toEqual(Array.from({ length: 11 }, (_, block) => `11-${block}.ogg`))
 

@@ -1,8 +1,8 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'pellmora-damaged-'))
 const damaged = Buffer.alloc(8192, 'not a database ')
@@ -14,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await app?.close()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  removeFolder(folder)
 })
 
 const restoreFrom = async (content: unknown) => {

@@ -1,9 +1,9 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { filesWith } from './filesWith.ts'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 
 const press = ({ page }: RunningApp, name: string) =>
   page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
@@ -24,7 +24,7 @@ async function typePin({ page }: RunningApp, pin: string, fields: readonly strin
 
 test('no file holds a word of a protected diary or its PIN, and what older starts left goes', async () => {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-leaks-'))
-  onTestFinished(() => rmSync(userData, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(userData))
   const secrets = ['Quittenbaum', 'Mirabellengarten', '90417263', '58203941']
 
   const app = await launchApp({ userData })

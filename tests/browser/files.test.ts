@@ -1,9 +1,9 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { pdfText } from './pdfText.ts'
 
 let app: RunningApp
@@ -15,7 +15,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await app?.close()
-  rmSync(folder, { recursive: true, force: true })
+  removeFolder(folder)
 })
 
 const run = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)

@@ -15,7 +15,6 @@ const foreign = `<p>Calm words</p><img src="x" onerror="${ran}"><svg onload="${r
 let app: RunningApp
 beforeAll(async () => {
   app = await launchApp()
-  app.page.setDefaultTimeout(8000)
   await app.page.evaluate(async (html) => {
     const { dbQuery } = window.AppBridge!
     await dbQuery(

@@ -12,7 +12,7 @@ const view = async () =>
 const openGarden = async () => {
   await open('momentum/garden')
   // The toolkit signs the canvas once it draws there.
-  await app.page.waitForSelector('main canvas[data-engine]', { timeout: 60_000 })
+  await app.page.waitForSelector('main canvas[data-engine]')
 }
 const leaveGarden = async () => {
   await open('tasks')
@@ -24,7 +24,7 @@ beforeAll(async () => {
   // Without the breeze a machine that has no graphics chip draws only what the tests ask for.
   await app.page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
   await openGarden()
-}, 90_000)
+})
 afterAll(() => app?.close())
 
 test("the garden's own hints come first, then the one about looking around, each only once", async () => {

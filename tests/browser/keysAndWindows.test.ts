@@ -122,8 +122,7 @@ it('the changed capture hotkey opens the box from anywhere after a restart', asy
   const screen = await openDesktop(display.name)
   try {
     const titles = async () => Object.keys(await screen.windows())
-    // A start is the longest piece of work there is, also on a busy machine.
-    await expect.poll(titles, { timeout: 60_000 }).toContain('Pellmora')
+    await expect.poll(titles).toContain('Pellmora')
     await eventually(async () => {
       await screen.press('Ctrl+Y')
       expect((await titles()).length).toBeGreaterThan(1)

@@ -1,13 +1,13 @@
 import { spawn } from 'node:child_process'
-import { once } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
-import { createServer, type AddressInfo } from 'node:net'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import Database from 'better-sqlite3'
 import puppeteer, { type Browser, type Page } from 'puppeteer-core'
 import { dayKey } from '../../src/dates/dates.ts'
+import { patience } from './eventually.ts'
 import './surePress.ts'
 import { openVirtualDisplay } from './virtualDisplay.ts'
 
@@ -46,44 +46,37 @@ export type RunningApp = {
 /** The build under test; several can stand side by side. */
 export const builtMain = () =>
   fileURLToPath(new URL(`../../${process.env.PELLMORA_BUILD ?? 'dist'}/app/main.js`, import.meta.url))
-const END_WAIT_MS = 5000
 
-export async function freePort(): Promise<number> {
-  const server = createServer().listen(0, '127.0.0.1')
-  await once(server, 'listening')
-  const { port } = server.address() as AddressInfo
-  server.close()
-  await once(server, 'close')
-  return port
-}
+const portFile = (profile: string) => join(profile, 'DevToolsActivePort')
 
-/** Waits for the browser's debugging port; answers when it was up. */
-export async function waitForBrowser(port: number, ended: Promise<unknown>): Promise<number> {
+/** Connects as soon as the browser has opened its debugging port, which it picks and writes down itself. */
+export async function connectToBrowser(
+  profile: string,
+  ended: Promise<unknown>,
+): Promise<{ readonly browser: Browser; readonly upAt: number }> {
   let gone = false
   void ended.then(() => (gone = true))
-  for (let tries = 0; tries < 2000 && !gone; tries++) {
-    const up = await fetch(`http://127.0.0.1:${port}/json/version`).catch(() => null)
-    if (up?.ok) return Date.now()
-    await new Promise((resolve) => setTimeout(resolve, 10))
+  for (const end = Date.now() + patience; Date.now() < end && !gone; await pause(10)) {
+    const [port, path] = existsSync(portFile(profile))
+      ? readFileSync(portFile(profile), 'utf8').split('\n')
+      : []
+    if (!path) continue
+    const upAt = Date.now()
+    const browserWSEndpoint = `ws://127.0.0.1:${port}${path}`
+    return { browser: await puppeteer.connect({ browserWSEndpoint, defaultViewport: null }), upAt }
   }
   throw new Error('The browser did not come up.')
 }
-
-export const connectTo = (port: number) =>
-  puppeteer.connect({
-    browserURL: `http://127.0.0.1:${port}`,
-    defaultViewport: null,
-    protocolTimeout: 60_000,
-  })
 
 async function findPage(browser: Browser, matches: (address: URL) => boolean): Promise<Page> {
   const target = await browser.waitForTarget(
     (candidate) =>
       candidate.type() === 'page' && candidate.url().startsWith('http') && matches(new URL(candidate.url())),
-    { timeout: 15_000 },
+    { timeout: patience },
   )
   const page = await target.page()
   if (!page) throw new Error('That window has no page.')
+  page.setDefaultTimeout(patience)
   return page
 }
 
@@ -101,19 +94,25 @@ function skipWelcome(userData: string): void {
   store.close()
 }
 
+/** Processes of the browser may still write for a moment after the application has ended. */
+export const removeFolder = (path: string) =>
+  rmSync(path, { recursive: true, force: true, maxRetries: 30, retryDelay: 100 })
+
 /** Starts the built application in simulation mode on a data folder and a virtual display of its own. */
 export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp> {
   const userData = options.userData ?? mkdtempSync(join(tmpdir(), 'pellmora-test-'))
   if (!options.newcomer) skipWelcome(userData)
+  const profile = join(userData, 'browser')
   const display = await openVirtualDisplay(options.screen)
-  const port = await freePort()
+  // An earlier run's port.
+  rmSync(portFile(profile), { force: true })
   const main = builtMain()
   const env = {
     ...process.env,
     PELLMORA_TEST: '1',
     PELLMORA_DIST: '1',
     PELLMORA_USER_DATA: userData,
-    PELLMORA_DEBUG_PORT: String(port),
+    PELLMORA_DEBUG_PORT: '0',
     DISPLAY: display.name,
     ...options.env,
   }
@@ -128,16 +127,15 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
 
   const close = async () => {
     child.kill('SIGTERM')
-    const timer = setTimeout(() => child.kill('SIGKILL'), END_WAIT_MS)
+    const timer = setTimeout(() => child.kill('SIGKILL'), patience)
     await ended
     clearTimeout(timer)
     display.close()
-    if (!options.userData) rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+    if (!options.userData) removeFolder(userData)
   }
 
   try {
-    const browserUpAt = await waitForBrowser(port, ended)
-    const browser = await connectTo(port)
+    const { browser, upAt } = await connectToBrowser(profile, ended)
     const page = await findPage(browser, (address) => !address.searchParams.has('view'))
     // A reload that the page itself asks for; one from outside looks like a closing window to the application.
     page.reload = async () => {
@@ -149,7 +147,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
     return {
       page,
       browser,
-      browserUpAt,
+      browserUpAt: upAt,
       userData,
       display: display.name,
       processId: child.pid!,

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { addDays, startOfDay } from 'date-fns'
@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Row } from '@bridge/appBridge.ts'
 import { fillStore, greeted, type SampleRow } from '../../scripts/sample/fillStore.ts'
 import { dayKey } from '../../src/dates/dates.ts'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 
 let app: RunningApp
 const userData = mkdtempSync(join(tmpdir(), 'pellmora-momentum-'))
@@ -67,12 +67,11 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await app?.close()
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  removeFolder(userData)
 })
 
-test('a quest is claimed once, and coins become seeds', { timeout: 90_000 }, async () => {
+test('a quest is claimed once, and coins become seeds', async () => {
   const { page } = app
-  page.setDefaultTimeout(30_000)
   await page.waitForSelector('[aria-label="Activity log"] li')
 
   const claim = await page.waitForSelector('[aria-label="Quests"] li button')

@@ -1,10 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import Database from 'better-sqlite3'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { browserOf } from './processes.ts'
 import { seriousFindings } from './seriousFindings.ts'
 
@@ -12,7 +12,7 @@ let app: RunningApp
 
 const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
 /** Writes end a moment after the screen has answered. */
-const expectRows = (sql: string) => expect.poll(() => query(sql), { timeout: 5000 })
+const expectRows = (sql: string) => expect.poll(() => query(sql))
 const button = (name: string, inside = '') =>
   app.page.locator(`${inside} ::-p-aria([name='${name}'][role="button"])`.trim()).click()
 const text = (words: string, inside = '') => app.page.locator(`${inside} ::-p-text(${words})`.trim()).click()
@@ -135,7 +135,7 @@ test('undo never reaches into another note, and a pasted page loses its scripts'
 
 test('killed at any moment while somebody types, the application keeps all but the last one', async () => {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
-  onTestFinished(() => rmSync(userData, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(userData))
   const kept = new Map<string, string>()
   const letters = 'ab'
   for (const letter of `${letters}.`) {

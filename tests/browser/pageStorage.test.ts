@@ -1,9 +1,9 @@
-import { existsSync, mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { browserOf } from './processes.ts'
 
 const userData = mkdtempSync(join(tmpdir(), 'pellmora-storage-'))
@@ -14,7 +14,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await app?.close()
-  rmSync(userData, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  removeFolder(userData)
 })
 
 test('full page storage is told, and a running session outlives it', async () => {

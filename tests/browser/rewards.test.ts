@@ -15,10 +15,10 @@ beforeAll(async () => {
 })
 afterAll(() => app?.close())
 
-test('a finished task pays once, and an undone one pays back', { timeout: 90_000 }, async () => {
+test('a finished task pays once, and an undone one pays back', async () => {
   const { page } = app
   // Only work from then on is paid.
-  await expect.poll(hasStarted, { timeout: 30_000 }).toBe(1)
+  await expect.poll(hasStarted).toBe(1)
   const made = new Date(Date.now() - 3_600_000).toISOString()
   await query(`INSERT INTO tasks (id, title, category, status, created_at, updated_at)
     VALUES ('draft', 'Write the draft', 'Work', 'pending', '${made}', '${made}')`)

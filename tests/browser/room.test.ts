@@ -15,8 +15,8 @@ beforeAll(async () => {
     location.hash = '#/momentum/room'
   })
   await app.page.reload()
-  await app.page.waitForSelector('main canvas', { timeout: 60_000 })
-}, 90_000)
+  await app.page.waitForSelector('main canvas')
+})
 afterAll(() => app?.close())
 
 const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
@@ -71,7 +71,7 @@ test('furniture is bought, placed, turned, moved and put away', async () => {
   await page.waitForSelector('[aria-label="Placing"]')
   await page.keyboard.press('Escape')
   expect(await monstera()).toMatchObject([{ placed: 0 }])
-}, 90_000)
+})
 
 test('a picked flower named by the address is taken up, and the room leaves its picture behind', async () => {
   const { page } = app
@@ -89,4 +89,4 @@ test('a picked flower named by the address is taken up, and the room leaves its 
   await expect
     .poll(() => page.evaluate(() => localStorage.getItem('game_snapshot_room')?.slice(0, 22)))
     .toBe('data:image/jpeg;base64')
-}, 60_000)
+})

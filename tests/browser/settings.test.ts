@@ -1,9 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { ElementHandle } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { choose, pick, press, record, slide, turn, type, typeTime, type RowAction } from './settingRows.ts'
 
 type Row = readonly [
@@ -136,15 +136,15 @@ const find = async (id: string, title: string) => {
   await search.click({ count: 3 })
   await app.page.keyboard.sendCharacter(title)
   // The results follow the typing; rows of the last search are about to go.
-  await app.page.waitForSelector(`header ::-p-text(for "${title}")`, { timeout: 3000 })
-  return (await app.page.waitForSelector(`[data-setting="${id}"]`, { timeout: 3000 }))!
+  await app.page.waitForSelector(`header ::-p-text(for "${title}")`)
+  return (await app.page.waitForSelector(`[data-setting="${id}"]`))!
 }
 const pressButton = (words: string) => app.page.locator(`::-p-aria([name="${words}"][role="button"])`).click()
 
 beforeAll(start)
 afterAll(async () => {
   await app.close()
-  rmSync(folder, { recursive: true, force: true })
+  removeFolder(folder)
 })
 
 describe('the rows of the settings page', () => {
@@ -154,7 +154,7 @@ describe('the rows of the settings page', () => {
       expect(before).not.toEqual(value)
       await act(await find(id, title), app.page)
       await expect.poll(() => stored(path)).toEqual(value)
-      if (effect) await app.page.waitForFunction(effect, { timeout: 3000 })
+      if (effect) await app.page.waitForFunction(effect)
       // A recorded combination must stay with its recorder.
       expect(await app.page.evaluate(() => location.hash)).toBe('#/settings')
     })

@@ -1,11 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { expect } from 'vitest'
 import { openDesktop, type Desktop } from './desktop.ts'
 import { eventually } from './eventually.ts'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { installWitness, recording } from './pageWitness.ts'
 import type { RowAction } from './settingRows.ts'
 import { openVirtualDisplay, type Display } from './virtualDisplay.ts'
@@ -117,5 +117,5 @@ export async function end(): Promise<void> {
   desktop?.close()
   await app?.close()
   display?.close()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  removeFolder(folder)
 }
