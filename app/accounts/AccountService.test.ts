@@ -113,6 +113,14 @@ describe('a forgotten password', () => {
     expect(service.getSocialSession()).not.toBeNull()
   })
 
+  it('does not stand in the way of a new account', async () => {
+    const { signUp, verifyRecovery, verifySignup } = await start()
+    await verifyRecovery({ email: KNOWN.email, token: CODE })
+    const email = 'ada@example.com'
+    await signUp({ email, password: 'marigold' })
+    expect(await verifySignup({ email, token: CODE })).toMatchObject({ status: { signedIn: true, email } })
+  })
+
   it('ends with a wrong code or a sign-in', async () => {
     const { service, codeOf, verifyRecovery, signIn } = await start()
     expect(await codeOf(verifyRecovery({ email: KNOWN.email, token: '000000' }))).toBe('invalid_code')

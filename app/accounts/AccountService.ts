@@ -113,7 +113,7 @@ export class AccountService implements Accounts {
       if (!isCode(token)) return fail('invalid_code')
       return this.#ask(
         (backend) => backend.checkCode('signup', cleanEmail(email), token.trim()),
-        () => ({ ok: true, status: this.#status() }),
+        () => this.#endRecovery(),
       )
     },
 

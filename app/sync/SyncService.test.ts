@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import { setImmediate as turn } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
 import { newAccount, theCloud } from '../../tests/cloud.ts'
 import { SAFETY_COPY_FILE } from '../database/backup.ts'
@@ -105,6 +106,50 @@ test('another account is asked once what to do with the data that is here', asyn
   expect(store.changes.allRows('labels')).toEqual([])
   expect(events('sync:applied')).toEqual([['*']])
   expect((await ask('status')).needsDecision).toBe(false)
+})
+
+test('an answered question is not asked again while the cloud is out of reach', async () => {
+  const { store, pc, ask, events, reaches, signIn } = await setUp()
+  await reaches({ state: 'synced' })
+  await store.query("INSERT INTO labels (id, name) VALUES ('a', 'A')")
+  await ask('signOut', {})
+  signIn(bob)
+  await reaches({ needsDecision: true })
+  pc.online = false
+  await ask('decide', 'wipeLocal')
+  await reaches({ state: 'offline', needsDecision: false })
+  pc.online = true
+  await ask('now')
+  await reaches({ state: 'synced' })
+  expect(store.changes.allRows('labels')).toEqual([])
+  expect(events('sync:needsDecision')).toHaveLength(1)
+})
+
+test('offline, every window hears how many changes wait', async () => {
+  const { store, pc, ask, events, reaches } = await setUp()
+  await reaches({ state: 'synced' })
+  pc.online = false
+  await ask('now')
+  await reaches({ state: 'offline' })
+  await store.query("INSERT INTO labels (id, name) VALUES ('a', 'A')")
+  await store.query("INSERT INTO labels (id, name) VALUES ('b', 'B')")
+  await turn()
+  expect(events('sync:status').at(-1)).toMatchObject({ pending: 2 })
+})
+
+test('data that has been removed does not come back with a session that is renewed on the way out', async () => {
+  const row = { id: 'a', name: 'A', updated_at: '2026', synced_at: '2026-03-01T10:00:00.000Z' }
+  const { store, pc, ask, reaches, signIn } = await setUp((call) =>
+    call.name === 'pull' && 'labels' in call.since ? { labels: [row] } : undefined,
+  )
+  await reaches({ state: 'synced' })
+  expect(store.changes.allRows('labels')).toHaveLength(1)
+  pc.beforeSignOut = async () => {
+    signIn(ada)
+    await new Promise((resolve) => setTimeout(resolve, 500))
+  }
+  expect(await ask('signOut', { wipe: true })).toMatchObject({ ok: true })
+  expect(store.changes.allRows('labels')).toEqual([])
 })
 
 test('signed out, nothing runs, and settings wait for the next account', async () => {

@@ -45,6 +45,7 @@ export function createSyncService({
   let status: SyncStatus = syncOff
   let lastTold = ''
   let ended = false
+  let isLeaving = false
   let inFlight: Promise<{ readonly ok: boolean }> | null = null
 
   function set(change: Partial<Pick<SyncStatus, 'state' | 'error' | 'needsDecision'>> = {}): SyncStatus {
@@ -100,6 +101,8 @@ export function createSyncService({
       signedOut()
       return { ok: true }
     }
+    // Who has answered is not asked again, however long the first sync takes or often it fails.
+    if (engine.hasDecision()) set({ needsDecision: false })
     if (!shell.isOnline()) {
       set({ state: 'offline', error: null })
       return { ok: false }
@@ -139,6 +142,8 @@ export function createSyncService({
       signedOut()
       return
     }
+    // The last requests before a sign-out may renew the session: a cycle would bring back what has just been removed.
+    if (isLeaving) return
     const holder = diary.heldFor()
     if (holder !== null && holder !== session.userId) diary.clear()
     scheduler.start()
@@ -180,7 +185,12 @@ export function createSyncService({
       if (ended) return
       accounts.onSessionChange(onSession)
       // Only what was written here: what a pull brings has nothing to send.
-      store.onChanged(({ recorded }) => recorded.length > 0 && scheduler.nudge())
+      store.onChanged(({ recorded }) => {
+        if (recorded.length === 0) return
+        scheduler.nudge()
+        // No cycle will soon tell how many changes wait.
+        if (status.state === 'offline' || status.state === 'error') set()
+      })
       if (accounts.getSyncSession()) scheduler.start()
       else if (engine.isEnabled()) engine.stop()
       set()
@@ -213,8 +223,9 @@ export function createSyncService({
       if (reason) return withStatus(reason)
       scheduler.stop()
       await Promise.race([inFlight, wait(LAST_CYCLE_MS, undefined, { ref: false })])
+      isLeaving = true
       engine.stop({ wipe })
-      const answer = await accounts.signOut()
+      const answer = await accounts.signOut().finally(() => (isLeaving = false))
       diary.clear()
       return { ok: true, status: signedOut(), ...(answer.ok && { auth: answer.status }) }
     },
@@ -222,6 +233,8 @@ export function createSyncService({
     setDiaryPassphrase: (passphrase: unknown) => changeDiary(() => diary.setPassphrase(cloud, passphrase)),
     resetDiaryCloud: () =>
       changeDiary(async () => {
+        // What a cycle still sends would outlast the reset.
+        await inFlight
         await diary.resetCloud(cloud)
         return { ok: true }
       }),

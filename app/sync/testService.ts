@@ -26,7 +26,7 @@ export async function startService({
   readonly cloud?: SyncCloud
 }) {
   const store = await openStore()
-  const pc = { user, online: true }
+  const pc = { user, online: true, beforeSignOut: async () => {} }
   const told: { readonly event: string; readonly payload: unknown }[] = []
   const handlers = new Map<string, Handler>()
   let sessionChanged = () => {}
@@ -51,6 +51,7 @@ export async function startService({
     },
     onBeforeSignOut: () => () => {},
     signOut: async () => {
+      await pc.beforeSignOut()
       signIn(null)
       return { ok: true, status: { signedIn: false, email: null, userId: null, resendSeconds: 60 } }
     },
