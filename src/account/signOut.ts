@@ -38,7 +38,7 @@ const loseShared = (count: number): ConfirmOptions => ({
   cancelLabel: 'Stay signed in',
 })
 
-type Desk = {
+type SignOutNeeds = {
   readonly syncIsOn: boolean
   readonly confirm: Confirm
   readonly showToast: ShowToast | undefined
@@ -50,12 +50,12 @@ type Desk = {
 const cancelled: SignOutAnswer = { ok: false, cancelled: true }
 
 /** The whole way out: nothing is lost before the person has said so. */
-export async function signOutWithQuestions(desk: Desk): Promise<SignOutAnswer> {
-  const { confirm, showToast, take } = desk
+export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOutAnswer> {
+  const { confirm, showToast, take } = needs
   const unsent = Number((await socialApi.status()).pendingShared) || 0
   if (unsent > 0 && !(await confirm(loseShared(unsent)))) return cancelled
 
-  if (!desk.syncIsOn) {
+  if (!needs.syncIsOn) {
     const answer = await authApi.signOut()
     if (!answer.ok) return answer
     take({ account: answer.status })
@@ -75,7 +75,7 @@ export async function signOutWithQuestions(desk: Desk): Promise<SignOutAnswer> {
     answer = await syncApi.signOut({ wipe, force: true })
   } else if (refusal === 'diaryNotSynced') {
     const way = await choose(confirm, loseDiary, 'Remove anyway')
-    if (way === 'confirm') desk.openPassphrase()
+    if (way === 'confirm') needs.openPassphrase()
     if (way !== 'alternative') return cancelled
     answer = await syncApi.signOut({ wipe: true, force: true })
   }

@@ -1,5 +1,5 @@
 import { playCue } from '@/sound/cues.ts'
-import { errorsTold, toastSink, undoToastDuration, type ToastType } from '@/ui/toasts/toastSink.ts'
+import { errorsTold, toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
 
 /** Answers whether something was taken back. */
 type TakeBack = () => Promise<boolean>
@@ -27,11 +27,8 @@ export function createTakeBacks(): TakeBacks {
 export type ChangeWithUndoOptions = {
   /** Puts back what was there. Runs once, whoever asks first; when it fails the user may try again. */
   readonly restore: () => unknown
-  readonly undoLabel?: string
   /** Shown after a good Undo. */
   readonly restoredMessage?: string | undefined
-  readonly onRestored?: (() => unknown) | undefined
-  readonly duration?: number
   /** The screen's Ctrl+Z takes it back as well. */
   readonly takeBacks?: TakeBacks | undefined
   readonly change: () => unknown
@@ -49,10 +46,7 @@ export async function changeWithUndo({
   restore,
   message,
   type = 'info',
-  undoLabel = 'Undo',
   restoredMessage,
-  onRestored,
-  duration = undoToastDuration,
   takeBacks,
 }: ChangeWithUndoOptions): Promise<true> {
   /** Aborted once it is taken back. */
@@ -64,12 +58,11 @@ export async function changeWithUndo({
     const told = errorsTold()
     try {
       await restore()
-      await onRestored?.()
     } catch {
       // What was removed may exist nowhere but in `restore`.
       const again = { label: 'Try again', onClick: () => void goBack() }
       if (told === errorsTold())
-        toastSink()?.('Could not undo that. Nothing was changed.', 'error', { duration, action: again })
+        toastSink()?.('Could not undo that. Nothing was changed.', 'error', { action: again })
       return false
     }
     if (restoredMessage) toastSink()?.(restoredMessage, 'success')
@@ -94,8 +87,8 @@ export async function changeWithUndo({
   }
   work = null
   if (message !== undefined && !used.signal.aborted) {
-    const action = { label: undoLabel, onClick: () => void takeBack() }
-    toastSink()?.(message, type, { duration, action, until: used.signal })
+    const action = { label: 'Undo', onClick: () => void takeBack() }
+    toastSink()?.(message, type, { action, until: used.signal })
   }
   return true
 }

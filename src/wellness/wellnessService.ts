@@ -21,7 +21,6 @@ export type ArticleState = {
   /** When the article was first read to its end. */
   readonly read_at: string | null
 }
-export type ArticlePatch = Partial<Omit<ArticleState, 'article_id'>>
 
 export const unreadArticle = (articleId: number): ArticleState => ({
   article_id: articleId,

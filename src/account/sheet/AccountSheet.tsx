@@ -6,12 +6,12 @@ import { useAccountSheet, type AccountSheetProps } from './useAccountSheet.ts'
 
 /** Create an account, sign in, choose a new password, sign out. A fresh one each time it opens. */
 export default function AccountSheet(props: AccountSheetProps) {
-  const desk = useAccountSheet(props)
-  const { title, View } = accountViews[desk.view]
+  const sheet = useAccountSheet(props)
+  const { title, View } = accountViews[sheet.view]
   return (
-    <Modal isOpen title={title} size="sm" onClose={desk.close}>
-      <div ref={useSteadyFocus(desk.view, desk.isBusy)}>
-        <View key={desk.view} desk={desk} status={props.status} onDone={props.onClose} />
+    <Modal isOpen title={title} size="sm" onClose={sheet.close}>
+      <div ref={useSteadyFocus(sheet.view, sheet.isBusy)}>
+        <View key={sheet.view} sheet={sheet} status={props.status} onDone={props.onClose} />
       </div>
     </Modal>
   )

@@ -5,11 +5,11 @@ import { SecretField } from '../SecretField.tsx'
 import { StrengthMeter } from '../StrengthMeter.tsx'
 import styles from './AccountSheet.module.css'
 import { passwordStrength, passwordStrengthTexts } from './passwordStrength.ts'
-import type { AccountDesk } from './useAccountSheet.ts'
+import type { OpenSheet } from './useAccountSheet.ts'
 
-type Desk = { readonly desk: AccountDesk }
+type Sheet = { readonly sheet: OpenSheet }
 
-type SheetFormProps = Desk & {
+type SheetFormProps = Sheet & {
   readonly intro: ReactNode
   readonly children: ReactNode
   readonly onSubmit: () => void
@@ -22,7 +22,7 @@ type SheetFormProps = Desk & {
 
 /** What every step of the way looks like: words, fields, what went wrong, one button. */
 export function SheetForm({
-  desk,
+  sheet,
   intro,
   children,
   onSubmit,
@@ -37,14 +37,14 @@ export function SheetForm({
       className={styles.form}
       onSubmit={(event) => {
         event.preventDefault()
-        if (!desk.isBusy) onSubmit()
+        if (!sheet.isBusy) onSubmit()
       }}
     >
       <p className={styles.intro}>{intro}</p>
       {children}
-      <Message desk={desk} />
-      <Button type="submit" variant="primary" disabled={desk.isBusy || !canSubmit}>
-        {desk.isBusy ? busyAction : action}
+      <Message sheet={sheet} />
+      <Button type="submit" variant="primary" disabled={sheet.isBusy || !canSubmit}>
+        {sheet.isBusy ? busyAction : action}
       </Button>
       {links && <div className={styles.links}>{links}</div>}
     </form>
@@ -72,19 +72,19 @@ const hearNetwork = (listener: () => void) => {
   }
 }
 
-export function Message({ desk }: Desk) {
+export function Message({ sheet }: Sheet) {
   const isOnline = useSyncExternalStore(hearNetwork, () => navigator.onLine)
-  const { error, notice } = desk
+  const { error, notice } = sheet
   return (
     <div className={styles.message} aria-live="polite">
       {error ? (
         <p role="alert" data-code={error.code} className={styles.error}>
           {error.message}
           {error.code === 'user_exists' && (
-            <SheetLink onClick={() => desk.go('signin')}>Sign in instead</SheetLink>
+            <SheetLink onClick={() => sheet.go('signin')}>Sign in instead</SheetLink>
           )}
           {error.code === 'email_not_confirmed' && (
-            <SheetLink disabled={desk.isBusy} onClick={desk.sendSignupCode}>
+            <SheetLink disabled={sheet.isBusy} onClick={sheet.sendSignupCode}>
               Send me a new code
             </SheetLink>
           )}
@@ -97,7 +97,7 @@ export function Message({ desk }: Desk) {
   )
 }
 
-export const EmailField = ({ desk }: Desk) => (
+export const EmailField = ({ sheet }: Sheet) => (
   <Field label="Email">
     <TextInput
       type="email"
@@ -105,36 +105,36 @@ export const EmailField = ({ desk }: Desk) => (
       spellCheck={false}
       autoCapitalize="none"
       placeholder="you@example.com"
-      value={desk.email}
-      disabled={desk.isBusy}
-      onChange={desk.setEmail}
+      value={sheet.email}
+      disabled={sheet.isBusy}
+      onChange={sheet.setEmail}
     />
   </Field>
 )
 
-export const PasswordField = ({ desk }: Desk) => (
+export const PasswordField = ({ sheet }: Sheet) => (
   <Field label="Password">
     <SecretField
       what="password"
       autoComplete="current-password"
-      value={desk.password}
-      disabled={desk.isBusy}
-      onChange={desk.setPassword}
+      value={sheet.password}
+      disabled={sheet.isBusy}
+      onChange={sheet.setPassword}
     />
   </Field>
 )
 
-export const NewPasswordField = ({ desk, label }: Desk & { readonly label: string }) => (
+export const NewPasswordField = ({ sheet, label }: Sheet & { readonly label: string }) => (
   <Field
     label={label}
-    hint={<StrengthMeter strength={passwordStrength(desk.password)} texts={passwordStrengthTexts} />}
+    hint={<StrengthMeter strength={passwordStrength(sheet.password)} texts={passwordStrengthTexts} />}
   >
     <SecretField
       what="password"
       autoComplete="new-password"
-      value={desk.password}
-      disabled={desk.isBusy}
-      onChange={desk.setPassword}
+      value={sheet.password}
+      disabled={sheet.isBusy}
+      onChange={sheet.setPassword}
     />
   </Field>
 )

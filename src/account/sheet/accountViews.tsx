@@ -7,76 +7,76 @@ import { useNow } from '@/ui/page/useNow.ts'
 import styles from './AccountSheet.module.css'
 import { CodeBoxes } from './CodeBoxes.tsx'
 import { EmailField, Message, NewPasswordField, PasswordField, SheetForm, SheetLink } from './SheetForm.tsx'
-import type { AccountDesk, SheetView } from './useAccountSheet.ts'
+import type { OpenSheet, SheetView } from './useAccountSheet.ts'
 
 type ViewProps = {
-  readonly desk: AccountDesk
+  readonly sheet: OpenSheet
   readonly status: AccountStatus
   readonly onDone: () => void
 }
 
-const SignIn = ({ desk }: ViewProps) => (
+const SignIn = ({ sheet }: ViewProps) => (
   <SheetForm
-    desk={desk}
+    sheet={sheet}
     intro="Welcome back. Sign in to your Pellmora account."
-    onSubmit={desk.signIn}
+    onSubmit={sheet.signIn}
     action="Sign in"
     busyAction="Signing in…"
     links={
       <>
-        <SheetLink onClick={() => desk.go('forgot')}>Forgot password?</SheetLink>
-        <SheetLink onClick={() => desk.go('signup')}>Create an account</SheetLink>
+        <SheetLink onClick={() => sheet.go('forgot')}>Forgot password?</SheetLink>
+        <SheetLink onClick={() => sheet.go('signup')}>Create an account</SheetLink>
       </>
     }
   >
-    <EmailField desk={desk} />
-    <PasswordField desk={desk} />
+    <EmailField sheet={sheet} />
+    <PasswordField sheet={sheet} />
   </SheetForm>
 )
 
-const SignUp = ({ desk }: ViewProps) => (
+const SignUp = ({ sheet }: ViewProps) => (
   <SheetForm
-    desk={desk}
+    sheet={sheet}
     intro="An account is optional, and everything stays on this PC unless you sync. Create one to keep your devices in step. Your diary only syncs if you set a passphrase for it."
-    onSubmit={desk.signUp}
+    onSubmit={sheet.signUp}
     action="Create account"
     busyAction="Creating…"
-    links={<SheetLink onClick={() => desk.go('signin')}>I already have an account</SheetLink>}
+    links={<SheetLink onClick={() => sheet.go('signin')}>I already have an account</SheetLink>}
   >
-    <EmailField desk={desk} />
-    <NewPasswordField desk={desk} label="Password" />
+    <EmailField sheet={sheet} />
+    <NewPasswordField sheet={sheet} label="Password" />
   </SheetForm>
 )
 
-const Code = ({ desk }: ViewProps) => {
-  const isRecovery = desk.purpose === 'recovery'
+const Code = ({ sheet }: ViewProps) => {
+  const isRecovery = sheet.purpose === 'recovery'
   return (
     <SheetForm
-      desk={desk}
+      sheet={sheet}
       intro={
         <>
-          We sent a {CODE_LENGTH}-digit code to <b>{desk.address}</b>. It works for one hour.
+          We sent a {CODE_LENGTH}-digit code to <b>{sheet.address}</b>. It works for one hour.
           {isRecovery && ' If there is no account for this address, no email arrives.'}
         </>
       }
-      onSubmit={desk.submitCode}
+      onSubmit={sheet.submitCode}
       action="Continue"
       busyAction="Checking…"
-      canSubmit={desk.code.length === CODE_LENGTH}
+      canSubmit={sheet.code.length === CODE_LENGTH}
       links={
         <>
-          <ResendLink desk={desk} />
-          <SheetLink onClick={() => desk.go(isRecovery ? 'forgot' : 'signup')}>
+          <ResendLink sheet={sheet} />
+          <SheetLink onClick={() => sheet.go(isRecovery ? 'forgot' : 'signup')}>
             Use a different email
           </SheetLink>
         </>
       }
     >
       <CodeBoxes
-        value={desk.code}
-        onChange={desk.typeCode}
-        disabled={desk.isBusy}
-        invalid={desk.error !== null}
+        value={sheet.code}
+        onChange={sheet.typeCode}
+        disabled={sheet.isBusy}
+        invalid={sheet.error !== null}
       />
     </SheetForm>
   )
@@ -86,63 +86,63 @@ const Code = ({ desk }: ViewProps) => {
 export const formatCountdown = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`
 
-function ResendLink({ desk }: Pick<ViewProps, 'desk'>) {
+function ResendLink({ sheet }: Pick<ViewProps, 'sheet'>) {
   const now = useNow(500)
-  const secondsLeft = Math.max(0, Math.ceil((desk.resendAt - now.getTime()) / 1000))
+  const secondsLeft = Math.max(0, Math.ceil((sheet.resendAt - now.getTime()) / 1000))
   return (
     <span aria-live="off">
-      <SheetLink disabled={desk.isBusy || secondsLeft > 0} onClick={desk.resend}>
+      <SheetLink disabled={sheet.isBusy || secondsLeft > 0} onClick={sheet.resend}>
         {secondsLeft > 0 ? `Resend code in ${formatCountdown(secondsLeft)}` : 'Resend code'}
       </SheetLink>
     </span>
   )
 }
 
-const Forgot = ({ desk }: ViewProps) => (
+const Forgot = ({ sheet }: ViewProps) => (
   <SheetForm
-    desk={desk}
+    sheet={sheet}
     intro={`Enter your email and we will send you a ${CODE_LENGTH}-digit code to choose a new password.`}
-    onSubmit={desk.forgot}
+    onSubmit={sheet.forgot}
     action="Send code"
     busyAction="Sending…"
-    links={<SheetLink onClick={() => desk.go('signin')}>Back to sign in</SheetLink>}
+    links={<SheetLink onClick={() => sheet.go('signin')}>Back to sign in</SheetLink>}
   >
-    <EmailField desk={desk} />
+    <EmailField sheet={sheet} />
   </SheetForm>
 )
 
-const NewPassword = ({ desk }: ViewProps) => (
+const NewPassword = ({ sheet }: ViewProps) => (
   <SheetForm
-    desk={desk}
+    sheet={sheet}
     intro={
       <>
-        Your code worked. Choose a new password for <b>{desk.address}</b>.
+        Your code worked. Choose a new password for <b>{sheet.address}</b>.
       </>
     }
-    onSubmit={desk.saveNewPassword}
+    onSubmit={sheet.saveNewPassword}
     action="Save password"
     busyAction="Saving…"
   >
-    <NewPasswordField desk={desk} label="New password" />
+    <NewPasswordField sheet={sheet} label="New password" />
   </SheetForm>
 )
 
-const Account = ({ desk, status, onDone }: ViewProps) => (
+const Account = ({ sheet, status, onDone }: ViewProps) => (
   <div className={styles.form}>
     <div className={styles.person}>
       <span className={styles.tick}>
         <Check size={18} />
       </span>
       <span>
-        Signed in as <b>{status.email ?? desk.address}</b>
+        Signed in as <b>{status.email ?? sheet.address}</b>
       </span>
     </div>
-    <Message desk={desk} />
+    <Message sheet={sheet} />
     <p className={styles.hint}>
       When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.
     </p>
     <div className={styles.buttons}>
-      <Button variant="quiet" disabled={desk.isBusy} onClick={desk.signOut}>
+      <Button variant="quiet" disabled={sheet.isBusy} onClick={sheet.signOut}>
         Sign out
       </Button>
       <Button variant="primary" onClick={onDone}>

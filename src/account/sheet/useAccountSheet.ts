@@ -171,4 +171,4 @@ export function useAccountSheet({ initialView, status, onClose, onSignOut }: Acc
   }
 }
 
-export type AccountDesk = ReturnType<typeof useAccountSheet>
+export type OpenSheet = ReturnType<typeof useAccountSheet>

@@ -6,28 +6,28 @@ import { createVault, lockVault, unlockVault } from '../vaultCrypto.ts'
 import { createDiaryStore, type DiaryStore } from './diaryStore.ts'
 
 let store: PageDatabase
-let desk: DiaryStore
+let diary: DiaryStore
 beforeEach(async () => {
   vi.stubGlobal('window', new EventTarget())
   lockVault()
   store = await openPageDatabase()
-  desk = createDiaryStore()
-  await desk.loadDiary()
+  diary = createDiaryStore()
+  await diary.loadDiary()
 })
 
 const stored = async () => (await diaryService.getAll()).map(({ content }) => content).sort()
-const open = () => desk.state.getState()
+const open = () => diary.state.getState()
 const fullDisk = () => store.failWhen((sql) => /diary_entries/.test(sql) && !sql.startsWith('SELECT'))
 
 test('untouched entries go when the user moves on, touched ones stay', async () => {
-  await desk.startEntry('gratitude')
-  await desk.startEntry('gratitude')
+  await diary.startEntry('gratitude')
+  await diary.startEntry('gratitude')
   expect(open().entries).toHaveLength(1)
-  desk.patchEntry({ tags: ['rest'] })
-  await desk.startEntry('free')
-  desk.patchEntry({ content: '<figure data-sketch="1"><img src="data:image/png;base64,AA"></figure>' })
-  await desk.startEntry('evening', '2024-01-02')
-  await desk.openEntry(open().entries[0]!.id)
+  diary.patchEntry({ tags: ['rest'] })
+  await diary.startEntry('free')
+  diary.patchEntry({ content: '<figure data-sketch="1"><img src="data:image/png;base64,AA"></figure>' })
+  await diary.startEntry('evening', '2024-01-02')
+  await diary.openEntry(open().entries[0]!.id)
   expect((await diaryService.getAll()).map(({ entry_type }) => entry_type).sort()).toEqual([
     'free',
     'gratitude',
@@ -35,64 +35,64 @@ test('untouched entries go when the user moves on, touched ones stay', async () 
 })
 
 test('words that a full disk refuses are kept and written later', async () => {
-  await desk.startEntry('free')
+  await diary.startEntry('free')
   const works = fullDisk()
-  desk.patchEntry({ content: 'first' })
-  expect(await desk.flushSave()).toBe(false)
-  desk.patchEntry({ content: 'first and second' })
-  expect(await desk.startEntry('free')).toBe(false)
+  diary.patchEntry({ content: 'first' })
+  expect(await diary.flushSave()).toBe(false)
+  diary.patchEntry({ content: 'first and second' })
+  expect(await diary.startEntry('free')).toBe(false)
   expect(open()).toMatchObject({ status: 'failed', entry: { content: 'first and second' } })
   works()
-  expect(await desk.flushSave()).toBe(true)
+  expect(await diary.flushSave()).toBe(true)
   expect(open().status).toBe('saved')
   expect(await stored()).toEqual(['first and second'])
 })
 
 test('locking never waits for a disk, and loses nothing', async () => {
-  await desk.startEntry('free')
-  desk.patchEntry({ content: 'before' })
-  await desk.protectDiary('1234')
+  await diary.startEntry('free')
+  diary.patchEntry({ content: 'before' })
+  await diary.protectDiary('1234')
   const works = fullDisk()
-  desk.patchEntry({ content: 'while the disk is full' })
-  await desk.lockDiary()
+  diary.patchEntry({ content: 'while the disk is full' })
+  await diary.lockDiary()
   expect(open()).toMatchObject({ isOpen: false, entries: [], entry: null })
-  expect(await desk.unlock('9999')).toBe(false)
+  expect(await diary.unlock('9999')).toBe(false)
   works()
-  expect(await desk.unlock('1234')).toBe(true)
+  expect(await diary.unlock('1234')).toBe(true)
   expect(open().entries).toMatchObject([{ content: 'while the disk is full', locked: false }])
-  await desk.openEntry(open().entries[0]!.id)
-  desk.typeBody(() => {
+  await diary.openEntry(open().entries[0]!.id)
+  diary.typeBody(() => {
     throw new Error('The editor is gone')
   })
-  await desk.lockDiary()
+  await diary.lockDiary()
   expect(open().isOpen).toBe(false)
-  await desk.unlock('1234')
+  await diary.unlock('1234')
   expect(await stored()).toEqual(['while the disk is full'])
 })
 
 test('while the disk stays full, the last words of every entry are shown and kept', async () => {
-  await desk.startEntry('free', '2024-01-02')
-  desk.patchEntry({ content: 'a' })
-  await desk.startEntry('free', '2024-01-01')
-  desk.patchEntry({ content: 'b' })
-  await desk.protectDiary('1234')
+  await diary.startEntry('free', '2024-01-02')
+  diary.patchEntry({ content: 'a' })
+  await diary.startEntry('free', '2024-01-01')
+  diary.patchEntry({ content: 'b' })
+  await diary.protectDiary('1234')
   const works = fullDisk()
   const [first, second] = open().entries.map(({ id }) => id)
   for (const [id, content] of [
     [second!, 'b, and more'],
     [first!, 'a, and more'],
   ] as const) {
-    await desk.openEntry(id)
-    desk.patchEntry({ content })
-    await desk.lockDiary()
-    await desk.unlock('1234')
+    await diary.openEntry(id)
+    diary.patchEntry({ content })
+    await diary.lockDiary()
+    await diary.unlock('1234')
   }
   expect(open().entries.map(({ content }) => content)).toEqual(['a, and more', 'b, and more'])
   works()
-  await desk.openEntry(first!)
-  desk.patchEntry({ content: `${open().entry!.content}, and the end` })
-  await desk.lockDiary()
-  await desk.unlock('1234')
+  await diary.openEntry(first!)
+  diary.patchEntry({ content: `${open().entry!.content}, and the end` })
+  await diary.lockDiary()
+  await diary.unlock('1234')
   expect(await stored()).toEqual(['a, and more, and the end', 'b, and more'])
 })
 
@@ -103,23 +103,23 @@ test('words that a full disk refused while locking outlive a restart, sealed, an
     setItem: (key: string, text: string) => void storage.set(key, text),
   }
   Object.assign(window, { localStorage })
-  await desk.startEntry('free')
-  desk.patchEntry({ content: 'before' })
-  await desk.protectDiary('1234')
+  await diary.startEntry('free')
+  diary.patchEntry({ content: 'before' })
+  await diary.protectDiary('1234')
   const works = fullDisk()
-  desk.patchEntry({ content: 'the last words' })
-  await desk.lockDiary()
-  await desk.unlock('1234')
-  await expect(desk.turnOffProtection()).rejects.toThrow('not saved')
-  await desk.lockDiary()
+  diary.patchEntry({ content: 'the last words' })
+  await diary.lockDiary()
+  await diary.unlock('1234')
+  await expect(diary.turnOffProtection()).rejects.toThrow('not saved')
+  await diary.lockDiary()
   expect(JSON.stringify([...storage])).not.toContain('words')
   works()
 
   const restart = async () => {
     lockVault()
-    desk = createDiaryStore()
-    await desk.loadDiary()
-    await desk.unlock('1234')
+    diary = createDiaryStore()
+    await diary.loadDiary()
+    await diary.unlock('1234')
   }
   const unsaved = [...storage]
   await restart()
@@ -130,9 +130,9 @@ test('words that a full disk refused while locking outlive a restart, sealed, an
   await restart()
   expect(await stored()).toEqual(['the last words'])
 
-  await desk.openEntry(open().entries[0]!.id)
-  desk.patchEntry({ content: 'newer words' })
-  await desk.flushSave()
+  await diary.openEntry(open().entries[0]!.id)
+  diary.patchEntry({ content: 'newer words' })
+  await diary.flushSave()
   for (const [key, text] of unsaved) storage.set(key, text)
   await restart()
   expect(await stored()).toEqual(['newer words', 'the last words'])
@@ -147,16 +147,16 @@ test('a vault that arrives while somebody writes locks the diary and keeps the w
       [theirs.record.salt_pin, theirs.record.wrapped_pin, theirs.record.salt_rec, theirs.record.wrapped_rec],
     )
   vi.spyOn(console, 'error').mockReturnValue()
-  await desk.startEntry('free')
-  await desk.protectDiary('1234')
-  desk.patchEntry({ content: 'typed under the old key' })
+  await diary.startEntry('free')
+  await diary.protectDiary('1234')
+  diary.patchEntry({ content: 'typed under the old key' })
   await arrive()
-  await desk.flushSave()
+  await diary.flushSave()
   expect(open()).toMatchObject({
     isOpen: false,
     notice: 'Your diary PIN changed on another device. Enter that PIN.',
   })
-  expect(await desk.unlock('5678')).toBe(true)
+  expect(await diary.unlock('5678')).toBe(true)
   expect(await stored()).toEqual(['', 'typed under the old key'])
   lockVault()
   expect(await unlockVault((await diaryService.getVault())!, '5678')).toBe(true)
@@ -164,12 +164,12 @@ test('a vault that arrives while somebody writes locks the diary and keeps the w
 })
 
 test('words typed into an entry that another PC has locked meanwhile get an entry of their own', async () => {
-  await desk.startEntry('free')
-  desk.patchEntry({ content: 'mine' })
-  await desk.protectDiary('1234')
+  await diary.startEntry('free')
+  diary.patchEntry({ content: 'mine' })
+  await diary.protectDiary('1234')
   await store.query("UPDATE diary_entries SET cipher = 'AAAA.theirs'")
-  desk.patchEntry({ content: 'mine, and more' })
-  expect(await desk.flushSave()).toBe(true)
+  diary.patchEntry({ content: 'mine, and more' })
+  expect(await diary.flushSave()).toBe(true)
   expect(open().entries.map(({ content, locked }) => [content, locked])).toEqual([
     ['mine, and more', false],
     ['', true],
@@ -180,16 +180,16 @@ test('words typed into an entry that another PC has locked meanwhile get an entr
 test('an unprotected entry in the works is protected under a vault that arrives', async () => {
   const { record } = await createVault('5678')
   lockVault()
-  await desk.startEntry('free')
-  desk.patchEntry({ content: 'in the open' })
+  await diary.startEntry('free')
+  diary.patchEntry({ content: 'in the open' })
   await store.query(
     `INSERT INTO diary_vault (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec) VALUES ('vault', ?, ?, ?, ?)`,
     [record.salt_pin, record.wrapped_pin, record.salt_rec, record.wrapped_rec],
   )
   vi.spyOn(console, 'error').mockReturnValue()
-  await desk.flushSave()
+  await diary.flushSave()
   expect(open().isOpen).toBe(false)
-  expect(await desk.unlock('5678')).toBe(true)
+  expect(await diary.unlock('5678')).toBe(true)
   expect(await stored()).toEqual(['in the open'])
   expect(await store.query('SELECT content, encrypted FROM diary_entries')).toEqual([
     { content: null, encrypted: 1 },
@@ -197,31 +197,31 @@ test('an unprotected entry in the works is protected under a vault that arrives'
 })
 
 test('a screen that is left and opened again shows what others wrote meanwhile', async () => {
-  await desk.startEntry('free')
-  desk.patchEntry({ content: 'mine' })
-  const left = desk.leave()
-  await desk.loadDiary()
+  await diary.startEntry('free')
+  diary.patchEntry({ content: 'mine' })
+  const left = diary.leave()
+  await diary.loadDiary()
   await left
   expect(open().entries).toMatchObject([{ content: 'mine' }])
-  await desk.leave()
+  await diary.leave()
   expect(open()).toMatchObject({ entry: null, entries: [], loaded: false })
   await diaryService.addIfOpen({ content: 'theirs' })
-  await desk.loadDiary()
+  await diary.loadDiary()
   expect(open().entries).toHaveLength(2)
 })
 
 test('what another PC writes arrives while somebody types, and leaves the typing alone', async () => {
-  const close = desk.open()
-  await desk.startEntry('free', '2024-01-02')
+  const close = diary.open()
+  await diary.startEntry('free', '2024-01-02')
   const { id } = open().entry!
   const pull = (row: object) => store.store.changes.applyRemote('diary_entries', [{ id, ...row }])
   const { text } = open()
 
-  desk.typeBody(() => '<p>typing</p>')
+  diary.typeBody(() => '<p>typing</p>')
   pull({ mood_score: 4, content: '<p>theirs</p>', updated_at: '2099-01-01T00:00:00.000Z' })
   pull({ id: 'b', content: '<p>another</p>', entry_date: '2024-01-01', updated_at: '2024-01-01' })
   await vi.waitFor(() => expect(open()).toMatchObject({ entries: { length: 2 }, entry: { mood_score: 4 } }))
-  await desk.flushSave()
+  await diary.flushSave()
   await vi.waitFor(() => expect(open().entry!.updated_at > '2099-01-01T00:00:00.000Z').toBe(true))
   expect(open()).toMatchObject({ status: 'saved', entry: { mood_score: 4, content: '<p>typing</p>' } })
   expect(open().text).toBe(text)
@@ -229,10 +229,10 @@ test('what another PC writes arrives while somebody types, and leaves the typing
   pull({ content: '<p>read elsewhere</p>', updated_at: '2099-02-01T00:00:00.000Z' })
   await vi.waitFor(() => expect(open().text.content).toBe('<p>read elsewhere</p>'))
 
-  desk.patchEntry({ title: 'My day' })
+  diary.patchEntry({ title: 'My day' })
   store.store.changes.applyRemote('diary_entries', [], [{ id }, { id: 'b' }])
   await vi.waitFor(() => expect(open().entries).toHaveLength(1))
-  await desk.flushSave()
+  await diary.flushSave()
   expect(await diaryService.getAll()).toMatchObject([
     { id, title: 'My day', content: '<p>read elsewhere</p>', mood_score: 4 },
   ])
@@ -245,35 +245,35 @@ test('whatever is written, locked, refused by the disk and pulled in whatever or
   const random = seededRandom(5)
   const roll = (sides: number) => Math.floor(random() * sides)
   const words = new Map<string, string>()
-  let close = desk.open()
+  let close = diary.open()
   let isProtected = false
   let works = () => {}
   const say = async (word: string) => {
-    if (!open().entry) await desk.startEntry('free')
+    if (!open().entry) await diary.startEntry('free')
     const { entry } = open()
     if (!entry) return
     const content = `${words.get(entry.id) ?? ''}${word} `
     words.set(entry.id, content)
-    if (roll(2)) desk.typeBody(() => content)
-    else desk.patchEntry({ content })
+    if (roll(2)) diary.typeBody(() => content)
+    else diary.patchEntry({ content })
   }
   const steps: readonly ((step: number) => unknown)[] = [
     (step) => say(`one${step}`),
     (step) => say(`two${step}`),
-    () => desk.flushSave(),
-    () => void desk.flushSave(),
-    () => desk.startEntry('free'),
+    () => diary.flushSave(),
+    () => void diary.flushSave(),
+    () => diary.startEntry('free'),
     () => {
       const { entries } = open()
-      return entries.length > 0 && desk.openEntry(entries[roll(entries.length)]!.id)
+      return entries.length > 0 && diary.openEntry(entries[roll(entries.length)]!.id)
     },
     async () => {
-      await desk.lockDiary()
-      if (isProtected) expect(await desk.unlock('1234')).toBe(true)
+      await diary.lockDiary()
+      if (isProtected) expect(await diary.unlock('1234')).toBe(true)
     },
     async () => {
       if (roll(4)) return
-      await (isProtected ? desk.turnOffProtection() : desk.protectDiary('1234')).then(
+      await (isProtected ? diary.turnOffProtection() : diary.protectDiary('1234')).then(
         () => (isProtected = !isProtected),
         () => undefined,
       )
@@ -287,8 +287,8 @@ test('whatever is written, locked, refused by the disk and pulled in whatever or
       ]),
     async () => {
       close()
-      close = desk.open()
-      await desk.loadDiary()
+      close = diary.open()
+      await diary.loadDiary()
     },
   ]
   for (let step = 0; step < 400; step += 1) {
@@ -297,8 +297,8 @@ test('whatever is written, locked, refused by the disk and pulled in whatever or
       if (open().status === 'saved') expect(content).toBe(words.get(id) ?? '')
   }
   works()
-  await desk.flushSave()
-  await desk.loadDiary()
+  await diary.flushSave()
+  await diary.loadDiary()
   const saved = new Map((await diaryService.getAll()).map(({ id, content }) => [id, content]))
   for (const [id, content] of words) expect(saved.get(id)).toBe(content)
   if (isProtected)
@@ -308,17 +308,17 @@ test('whatever is written, locked, refused by the disk and pulled in whatever or
 
 test('wrong PINs wait longer and longer; the right one counts again from the start', async () => {
   const clock = vi.spyOn(Date, 'now').mockReturnValue(1_000_000)
-  await desk.protectDiary('1234')
-  await desk.lockDiary()
-  for (let tries = 1; tries < 5; tries += 1) expect(await desk.unlock('9999')).toBe(false)
-  await expect(desk.unlock('9999')).rejects.toThrow("didn't work. Try again in 30 seconds")
-  desk = createDiaryStore()
-  await desk.loadDiary()
-  await expect(desk.unlock('1234')).rejects.toThrow('Too many wrong PINs. Try again in 30 seconds.')
+  await diary.protectDiary('1234')
+  await diary.lockDiary()
+  for (let tries = 1; tries < 5; tries += 1) expect(await diary.unlock('9999')).toBe(false)
+  await expect(diary.unlock('9999')).rejects.toThrow("didn't work. Try again in 30 seconds")
+  diary = createDiaryStore()
+  await diary.loadDiary()
+  await expect(diary.unlock('1234')).rejects.toThrow('Too many wrong PINs. Try again in 30 seconds.')
   clock.mockReturnValue(1_030_000)
-  await expect(desk.unlock('9999')).rejects.toThrow('Try again in 1 minute.')
+  await expect(diary.unlock('9999')).rejects.toThrow('Try again in 1 minute.')
   clock.mockReturnValue(1_090_000)
-  expect(await desk.unlock('1234')).toBe(true)
-  await desk.lockDiary()
-  expect(await desk.unlock('9999')).toBe(false)
+  expect(await diary.unlock('1234')).toBe(true)
+  await diary.lockDiary()
+  expect(await diary.unlock('9999')).toBe(false)
 })

@@ -13,14 +13,14 @@ const toast = vi.fn()
 
 let folder: string
 let pages: PageDatabase
-let desk: DiaryStore
+let diary: DiaryStore
 beforeEach(async () => {
   vi.stubGlobal('window', new EventTarget())
   vi.spyOn(toasts, 'toastSink').mockReturnValue(toast.mockReset())
   lockVault()
   folder = testFolder()
   pages = await openPageDatabase(folder)
-  desk = createDiaryStore()
+  diary = createDiaryStore()
 })
 
 const copyPath = () => join(folder, 'productivity.before-restore.db')
@@ -43,15 +43,15 @@ async function writeAndRestore(): Promise<void> {
     secret.repeat(500),
   ])
   pages.store.importAll({ notes: [], diary_entries: [] })
-  await desk.loadDiary()
+  await diary.loadDiary()
 }
 
 test('protecting locks the copy from before a restore, which loses nothing and follows a new PIN', async () => {
   await writeAndRestore()
   expect(filesWith(secret)).toEqual(['productivity.before-restore.db'])
-  await desk.protectDiary('1234')
+  await diary.protectDiary('1234')
   expect(filesWith(secret)).toEqual([])
-  await desk.changePin('5678')
+  await diary.changePin('5678')
   lockVault()
 
   const [vault] = inCopy<VaultRecord>('SELECT * FROM diary_vault')
@@ -69,7 +69,7 @@ test('a copy that cannot be locked stays, is named, and is locked at the next st
   await writeAndRestore()
   const { sealOldDiary } = window.AppBridge!
   window.AppBridge!.sealOldDiary = () => Promise.reject(new Error('The disk is full'))
-  await desk.protectDiary('1234')
+  await diary.protectDiary('1234')
   expect(toast).toHaveBeenCalledWith(expect.stringContaining('productivity.before-restore.db'), 'error')
   expect(inCopy('SELECT title FROM diary_entries')).toEqual([{ title: 'Plums' }])
 
@@ -80,15 +80,15 @@ test('a copy that cannot be locked stays, is named, and is locked at the next st
 
 test('a copy with a vault of its own keeps it; one that is damaged is named', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
-  await desk.loadDiary()
-  await desk.protectDiary('1234')
+  await diary.loadDiary()
+  await diary.protectDiary('1234')
   const before = (await pages.query<VaultRecord>('SELECT * FROM diary_vault'))[0]!
   pages.store.importAll({ diary_vault: [] })
   lockVault()
   writeFileSync(join(folder, 'productivity.damaged-2026-01-02T03-04-05.db'), secret.repeat(100))
-  desk = createDiaryStore()
-  await desk.loadDiary()
-  await desk.protectDiary('5678')
+  diary = createDiaryStore()
+  await diary.loadDiary()
+  await diary.protectDiary('5678')
   expect(inCopy('SELECT wrapped_rec FROM diary_vault')).toEqual([{ wrapped_rec: before.wrapped_rec }])
   expect(toast).toHaveBeenCalledWith(expect.stringContaining('damaged-2026'), 'error')
 })

@@ -30,7 +30,7 @@ import {
   type StandingWork,
 } from './corrections.ts'
 import { LedgerDraft, type DraftedEntry } from './LedgerDraft.ts'
-import { applyStreakFreezes, daysBetween } from './streakFreezes.ts'
+import { applyStreakFreezes, daysBetween } from './coveredDays.ts'
 
 export type ReconcileInput = {
   readonly now: Date
