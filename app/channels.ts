@@ -78,7 +78,10 @@ function registerWindows({ shell, windows }: Parts): void {
   const { handle } = shell.messages
   let lastTimerState: TimerSnapshot | null = null
 
-  handle('mini-mode-toggle', (_sender, wanted: unknown) => windows.setMiniMode(Boolean(wanted)))
+  handle('mini-mode-toggle', (_sender, wanted: unknown, inPage?: unknown) =>
+    windows.setMiniMode(Boolean(wanted), inPage === true),
+  )
+  handle('get-floats', () => shell.floats)
   handle('get-mini-mode', () => windows.isMiniMode)
   handle('minimize-app', async () => {
     await windows.mainShown

@@ -28,6 +28,8 @@ export const environment = {
   fakeSecrets: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_SECRETS === '1',
   /** Simulated accounts on the user's own data would pass for another person's. */
   fakeAccounts: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_AUTH === '1',
+  /** As on a desktop that places no windows for us. */
+  plainWindows: IS_TEST && env.PELLMORA_PLAIN_WINDOWS === '1',
   fakeGrove: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_SOCIAL === '1',
   /** A hosted project instead of the one in `config/cloud.json`. */
   cloud: { url: env.PELLMORA_CLOUD_URL || null, key: env.PELLMORA_CLOUD_KEY || null },

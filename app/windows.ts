@@ -74,12 +74,13 @@ export class AppWindows {
     for (const window of [this.main, this.mini, this.capture]) window?.send(channel, payload)
   }
 
-  async setMiniMode(wanted: boolean): Promise<boolean> {
+  /** With `inPage` the main window's page shows the timer itself, in a window that the browser keeps on top. */
+  async setMiniMode(wanted: boolean, inPage = false): Promise<boolean> {
     if (wanted === this.isMiniMode) return wanted
     // First the flag: closing and restoring windows asks for the mode again.
     this.isMiniMode = wanted
     if (wanted) {
-      await this.createMini()
+      if (!inPage) await this.createMini()
       // A window that is still on its way to the screen would come back at once.
       await this.mainShown
       if (this.isMiniMode) await this.main?.minimize()

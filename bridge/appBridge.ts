@@ -64,7 +64,10 @@ export type AppBridge = {
   onDataChanged: Listen<readonly string[]>
   invoke(channel: string, payload?: unknown): Promise<unknown>
 
-  toggleMiniMode(wanted: boolean): Promise<boolean>
+  /** With `inPage` the page shows the timer in a window of its own making. */
+  toggleMiniMode(wanted: boolean, inPage?: boolean): Promise<boolean>
+  /** Whether the desktop can keep our windows on top. */
+  getFloats(): Promise<boolean>
   onMiniModeChange(callback: (isMini: boolean) => void): void
   onMiniModeChanged: Listen<boolean>
   getMiniMode(): Promise<boolean>

@@ -34,7 +34,8 @@ if (window === window.top && location.href !== 'about:blank') {
     onDataChanged: on('db-changed'),
     invoke: (channel, payload) => request(channel, payload),
 
-    toggleMiniMode: (wanted) => request('mini-mode-toggle', wanted),
+    toggleMiniMode: (wanted, inPage) => request('mini-mode-toggle', wanted, inPage),
+    getFloats: () => request('get-floats'),
     onMiniModeChange: (callback) => void listen('mini-mode-change', callback),
     onMiniModeChanged: on('mini-mode-change'),
     getMiniMode: () => request('get-mini-mode'),

@@ -21,6 +21,7 @@ type Services = Pick<
   | 'registerHotkey'
   | 'releaseHotkeys'
   | 'hotkeyCommand'
+  | 'floats'
   | 'launchAtLogin'
   | 'secrets'
 >

@@ -19,6 +19,8 @@ export type Shell = {
   releaseHotkeys(): Promise<void>
   /** What the user can bind in the desktop's own keyboard settings, where it lets no program hold a hotkey. */
   readonly hotkeyCommand: string | null
+  /** Whether a window can be kept on top of those of other programs. */
+  readonly floats: boolean
   /** The part of the screen that no panel covers. */
   workArea(near: 'primary' | 'pointer'): Promise<Bounds>
   printToPdf(html: string): Promise<Uint8Array>

@@ -20,6 +20,7 @@ import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
 import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
+import { PageTimer } from './windows/PageTimer.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
 
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
@@ -53,6 +54,7 @@ export function App() {
         <TimerProvider>
           <TimerStateBridge />
           <CaptureHotkeySync />
+          <PageTimer />
           <ProfileProvider>
             <GoalsProvider>
               <ToastProvider>

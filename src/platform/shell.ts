@@ -51,8 +51,9 @@ export const getLaunchAtLogin = async (): Promise<LaunchAtLogin> =>
 export const setLaunchAtLogin = async (wanted: boolean): Promise<LaunchAtLogin> =>
   (await getBridge()?.setLaunchAtLogin?.(Boolean(wanted))) || noLaunchAtLogin
 
-export const toggleMiniMode = async (wanted: boolean): Promise<boolean> =>
-  (await getBridge()?.toggleMiniMode?.(Boolean(wanted))) ?? false
+export const toggleMiniMode = async (wanted: boolean, inPage = false): Promise<boolean> =>
+  (await getBridge()?.toggleMiniMode?.(Boolean(wanted), inPage)) ?? false
+export const desktopFloats = async (): Promise<boolean> => (await getBridge()?.getFloats?.()) ?? true
 export const getMiniMode = async (): Promise<boolean> => (await getBridge()?.getMiniMode?.()) ?? false
 export const onMiniModeChanged = (listener: (isMini: boolean) => void): Unsubscribe =>
   getBridge()?.onMiniModeChanged?.(listener) ?? notListening

@@ -16,6 +16,7 @@ import { PageMessages } from './PageMessages.ts'
 import type { PageSource } from './PageHost.ts'
 import { StorageJournal } from './StorageJournal.ts'
 import { allowPage } from './permissions.ts'
+import { sizePageTimer } from './pageTimer.ts'
 import { printToPdf } from './printToPdf.ts'
 
 export type ShellStart = {
@@ -75,8 +76,11 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   messages.handle(guardChannels.openAddress, (_sender, address: string) => void openAddress(address))
 
   browser.on('targetcreated', (target) => {
-    // The page's own attempts are caught in the page; what still opens a window is none of ours.
-    if (target.type() === 'page' && target.opener()) void target.page().then((page) => page?.close())
+    // The page's own attempts are caught in the page; what still opens a window is none of ours. Where no window can
+    // float, the page opens an empty one for its timer.
+    if (target.type() !== 'page' || !target.opener()) return
+    if (!desktop.floats && target.url() === 'about:blank') void sizePageTimer(target).catch(() => {})
+    else void target.page().then((page) => page?.close())
   })
   browser.on('targetdestroyed', (target) => {
     windows.get(target)?.forget()
@@ -136,6 +140,7 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     registerHotkey: desktop.registerHotkey,
     releaseHotkeys: desktop.releaseHotkeys,
     hotkeyCommand: desktop.hotkeyCommand,
+    floats: desktop.floats,
     workArea: async (near) => (await desktop.workArea(near)) ?? pageWorkArea(mainSession),
     printToPdf: (html) => printToPdf(executable, html),
     launchAtLogin: desktop.launchAtLogin,

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { createBrowserPlacement } from '../browser/browserPlacement.ts'
 import { commandLine } from '../commandLine.ts'
+import { environment } from '../../environment.ts'
 import type { Desktop, DesktopStart } from '../Desktop.ts'
 import { autostart } from './autostart.ts'
 import * as helpers from './helperDialogs.ts'
@@ -32,7 +33,7 @@ const isOff = (feature: string) => (error: Error) => {
  * which is after the first window stands.
  */
 export async function openLinuxDesktop({ assets, command }: DesktopStart): Promise<Desktop> {
-  const x = env.DISPLAY ? await connect() : null
+  const x = env.DISPLAY && !environment.plainWindows ? await connect() : null
   // Programs see the keys of other programs' windows only on a desktop that is all X11.
   const hotkeys = x && !env.WAYLAND_DISPLAY ? new Hotkeys(x) : null
   const icon = readFileSync(join(assets, 'window.icon'))
@@ -69,6 +70,7 @@ export async function openLinuxDesktop({ assets, command }: DesktopStart): Promi
       void import('./bus/tray.ts').then(({ showTray }) => showTray(options, icon)).catch(isOff('Tray icon')),
     registerHotkey: async (accelerator, action) => (await hotkeys?.register(accelerator, action)) ?? false,
     releaseHotkeys: async () => hotkeys?.releaseAll(),
+    floats: x !== null,
     hotkeyCommand: hotkeys || !command ? null : commandLine([...command, '--capture']),
     launchAtLogin: autostart(command),
     secrets: () =>

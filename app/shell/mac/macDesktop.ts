@@ -45,6 +45,7 @@ export async function openMacDesktop({ assets, command }: DesktopStart): Promise
     registerHotkey: (accelerator, action) => menuBar.registerHotkey(accelerator, action),
     releaseHotkeys: async () => menuBar.releaseHotkeys(),
     hotkeyCommand: null,
+    floats: false,
     launchAtLogin: launchAgent(command),
     secrets: openKeychain,
     close: () => {},

@@ -45,6 +45,7 @@ export async function openWindowsDesktop({ assets, command }: DesktopStart): Pro
     registerHotkey: (accelerator, action) => area.registerHotkey(accelerator, action),
     releaseHotkeys: () => area.releaseHotkeys(),
     hotkeyCommand: null,
+    floats: true,
     launchAtLogin: startup(command),
     secrets: async () => (await import('./dataProtection.ts')).dataProtection,
     close: () => {},

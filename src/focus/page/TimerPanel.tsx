@@ -1,4 +1,4 @@
-import { hasBridge, toggleMiniMode } from '@/platform/index.ts'
+import { hasBridge } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pause, Pin, Play, Square } from '@/ui/icons/icons.tsx'
@@ -8,6 +8,7 @@ import { dialMaxMinutes, dialMinMinutes } from '../dial/dialMath.ts'
 import { FocusLine } from '../lines/FocusLine.tsx'
 import { HourglassDial } from '../dial/HourglassDial.tsx'
 import { lastParkedAt } from '@/timer/parkedThoughts.ts'
+import { pinMiniTimer } from '@/timer/pinTimer.ts'
 import { sessionStart } from '@/timer/timerStorage.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import type { TimerValue } from '@/timer/timerTypes.ts'
@@ -111,7 +112,7 @@ function Controls({ onStart }: { readonly onStart: () => void }) {
           tooltip={false}
           size="lg"
           icon={Pin}
-          onClick={() => void toggleMiniMode(true)}
+          onClick={() => void pinMiniTimer()}
         />
       )}
     </div>
