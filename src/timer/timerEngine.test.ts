@@ -139,7 +139,7 @@ describe('the time left', () => {
     expect(open().getState()).toMatchObject({ mode: 'paused', timeLeft: 21 * 60 - 1 })
   })
 
-  it('logs a session that ended while the application was closed with the end it was due to have', () => {
+  it('logs a session that ended while the application was closed with its due end, and is silent about an old one', () => {
     vi.setSystemTime(new Date(2026, 2, 4, 23, 30))
     open().operations.startTimer(25)
     halt()
@@ -148,11 +148,17 @@ describe('the time left', () => {
     vi.advanceTimersByTime(second)
     const endAt = new Date(2026, 2, 4, 23, 55).toISOString()
     expect(engine.getState()).toMatchObject({
-      mode: 'completed',
-      lastSession: { endedAt: endAt },
+      mode: 'setup',
+      timeLeft: 1500,
+      lastSession: null,
       focusHistory: [{ date: '2026-03-04', minutes: 25 }],
     })
     expect(record).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ endAt }))
+
+    engine.operations.startTimer(25)
+    sleep(50 * minute)
+    vi.advanceTimersByTime(second)
+    expect(engine.getState().mode).toBe('completed')
   })
 })
 
@@ -164,6 +170,12 @@ it('lets operations of one click see each other', () => {
   expect(engine.getState()).toMatchObject({ mode: 'setup', duration: 5, timeLeft: 300 })
   engine.operations.startTimer()
   expect(engine.getState().timeLeft).toBe(300)
+})
+
+it('has nothing to pause before a session', () => {
+  const engine = open()
+  engine.operations.setMode('paused')
+  expect(engine.getState().mode).toBe('setup')
 })
 
 it('ends a pause that was made by the mode alone', () => {

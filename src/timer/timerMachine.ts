@@ -82,23 +82,28 @@ function record(
   }
 }
 
+/** What ended longer ago is counted and no news any more. */
+export const newsMs = 30 * 60_000
+
 /**
  * The session is over. It ended when it was due to, not when that was noticed: the application may have been closed
  * or the PC asleep for hours in between.
  */
-function complete<S extends Session>(state: S, endedAt: number, newId: () => string): Step<S> {
+function complete<S extends Session>(state: S, endedAt: number, { now, newId }: Moment): Step<S> {
   const minutes = Math.trunc(state.duration)
   const counts = state.sessionType === 'focus' && minutes >= 1
   const id = counts ? newId() : null
+  const outcome =
+    now - endedAt < newsMs
+      ? { mode: 'completed' as const, timeLeft: 0, lastSession: summaryOf(state, minutes, id, iso(endedAt)) }
+      : { mode: 'setup' as const, timeLeft: state.duration * 60, lastSession: null }
   return {
     state: {
       ...state,
+      ...outcome,
       isActive: false,
-      mode: 'completed',
-      timeLeft: 0,
       endsAt: null,
       startedAt: null,
-      lastSession: summaryOf(state, minutes, id, iso(endedAt)),
       focusHistory: counts
         ? addFocusMinutes(state.focusHistory, dayKey(new Date(endedAt)), minutes)
         : state.focusHistory,
@@ -108,11 +113,12 @@ function complete<S extends Session>(state: S, endedAt: number, newId: () => str
 }
 
 /** Brings a running countdown up to now. Late and skipped calls change nothing about the end. */
-export function advance<S extends Session>(before: S, { now, newId }: Moment): Step<S> {
+export function advance<S extends Session>(before: S, moment: Moment): Step<S> {
+  const { now } = moment
   const state = settled(before, now)
   if (state.endsAt === null) return quietly(state)
   const timeLeft = Math.ceil((state.endsAt - now) / 1000)
-  if (timeLeft <= 0) return complete(state, state.endsAt, newId)
+  if (timeLeft <= 0) return complete(state, state.endsAt, moment)
   return quietly(timeLeft === state.timeLeft ? state : { ...state, timeLeft })
 }
 
@@ -154,6 +160,7 @@ export function resume<S extends Session>(state: S, { now }: Moment): Step<S> {
 
 export function setMode<S extends Session>(state: S, mode: TimerMode, { now }: Moment): Step<S> {
   if (state.mode === 'completed' && mode !== 'setup') return quietly(state)
+  if (state.mode === 'setup' && mode === 'paused') return quietly(state)
   const timeLeft = mode === 'setup' ? state.duration * 60 : state.timeLeft
   return quietly(settled({ ...state, mode, timeLeft }, now))
 }

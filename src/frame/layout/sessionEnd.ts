@@ -1,15 +1,14 @@
+import { newsMs } from '@/timer/timerMachine.ts'
 import type { LastSession, SessionType, TimerMode } from '@/timer/timerStore.tsx'
 
 /** Where the summary of a finished session stands; "inline" is the timer page's own. */
 export type SessionEndFold = 'open' | 'inline' | 'folded' | 'hidden'
 
-const staleAfter = 30 * 60_000
-
 /** A session that ended long before this start is no news any more. */
 export function foldAtStart(mode: TimerMode, lastSession: LastSession | null, now: Date): SessionEndFold {
   if (mode !== 'completed') return 'open'
   const endedAt = Date.parse(lastSession?.endedAt ?? '')
-  return now.getTime() - endedAt < staleAfter ? 'open' : 'hidden'
+  return now.getTime() - endedAt < newsMs ? 'open' : 'hidden'
 }
 
 type SessionEndNews = {
