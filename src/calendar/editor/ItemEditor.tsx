@@ -1,6 +1,6 @@
 import { format } from 'date-fns'
 import { useRef, useState } from 'react'
-import { dayKey } from '@/dates/dates.ts'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import { ColorSwatches } from '@/ui/controls/ColorSwatches.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox, Field, Select, TextArea, TextInput } from '@/ui/controls/Field.tsx'
@@ -16,6 +16,7 @@ import {
   rangeOf,
   valuesOf,
   withEndTime,
+  withRepeat,
   withStartTime,
   type EditorInitial,
   type EditorKind,
@@ -133,8 +134,14 @@ function OpenEditor({
           />
           <p className={styles.hint}>{words.hint}</p>
         </div>
-        <When form={form} isSeries={Boolean(event?.repeat)} onChange={setForm} />
-        {form.kind === 'event' && <EventFields form={form} onChange={change} />}
+        <When form={form} onChange={setForm} />
+        {form.kind === 'event' && (
+          <EventFields
+            form={form}
+            onChange={change}
+            onRepeat={(repeat) => setForm((shown) => withRepeat(shown, repeat))}
+          />
+        )}
       </div>
     </SavingDialog>
   )
@@ -142,25 +149,28 @@ function OpenEditor({
 
 function When({
   form,
-  isSeries,
   onChange,
 }: {
   readonly form: ItemForm
-  readonly isSeries: boolean
   readonly onChange: (change: (form: ItemForm) => ItemForm) => void
 }) {
   const allDay = isAllDay(form)
   const end = rangeOf(form)?.end
+  const isSeries = form.series !== null && form.repeat !== ''
   return (
     <div className={styles.when}>
       <div className={styles.times}>
-        <DateTimePicker
-          mode="date"
-          ariaLabel="Date"
-          placeholder="Pick a date"
-          value={form.date}
-          onChange={(date) => date && onChange((shown) => ({ ...shown, date }))}
-        />
+        {isSeries ? (
+          <span className={styles.since}>Since {format(dayOfKey(form.date)!, 'EEE, MMM d, yyyy')}</span>
+        ) : (
+          <DateTimePicker
+            mode="date"
+            ariaLabel="Date"
+            placeholder="Pick a date"
+            value={form.date}
+            onChange={(date) => date && onChange((shown) => ({ ...shown, date }))}
+          />
+        )}
         {!allDay && (
           <span className={styles.hours}>
             <DateTimePicker
@@ -194,9 +204,7 @@ function When({
           )}
         </div>
       )}
-      {isSeries && (
-        <p className={styles.hint}>Changes count for every event of the series. Its first day stays.</p>
-      )}
+      {isSeries && <p className={styles.hint}>Changes count for every event of the series.</p>}
     </div>
   )
 }
@@ -204,15 +212,17 @@ function When({
 function EventFields({
   form,
   onChange,
+  onRepeat,
 }: {
   readonly form: ItemForm
   readonly onChange: (fields: Partial<ItemForm>) => void
+  readonly onRepeat: (repeat: string) => void
 }) {
   return (
     <>
       <div className={styles.pair}>
         <Field label="Repeat">
-          <Select value={form.repeat} options={repeatChoices} onChange={(repeat) => onChange({ repeat })} />
+          <Select value={form.repeat} options={repeatChoices} onChange={onRepeat} />
         </Field>
         <Field label={<OptionalLabel name="Where" />}>
           <TextInput maxLength={80} value={form.place} onChange={(place) => onChange({ place })} />

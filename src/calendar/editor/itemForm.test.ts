@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { expandOccurrences } from '../days/recurrence.ts'
-import { openedForm, valuesOf, withEndTime, withStartTime, type ItemForm } from './itemForm.ts'
+import { openedForm, valuesOf, withEndTime, withRepeat, withStartTime, type ItemForm } from './itemForm.ts'
 import { testEvent } from '../days/testEvent.ts'
 
 const at = (text: string) => new Date(text)
@@ -55,6 +55,19 @@ const saved: readonly [string, () => ItemForm, string, string][] = [
       ),
     '03-05 15:00',
     '03-05 16:30',
+  ],
+  [
+    'the clicked day of a series that no longer repeats',
+    () =>
+      withRepeat(
+        editing(
+          { start_at: '2026-03-05T15:00', end_at: '2026-03-05T16:30', repeat: 'weekly' },
+          '2026-03-19T00:00',
+        ),
+        '',
+      ),
+    '03-19 15:00',
+    '03-19 16:30',
   ],
 ]
 

@@ -51,6 +51,8 @@ export type ItemForm = Times &
   Pick<ItemValues, 'kind' | 'title' | 'place' | 'color' | 'repeat' | 'notes'> & {
     /** Day key of the start. */
     readonly date: string
+    /** Of an event that repeats, also while it is about to stop: the day keys of its first and its clicked day. */
+    readonly series: { readonly first: string; readonly clicked: string } | null
     /** The times with which the dialog opened, and how many midnights lie between them. */
     readonly opened: Times & { readonly midnights: number }
   }
@@ -81,14 +83,32 @@ function sourceOf(initial: EditorInitial): Source {
   }
 }
 
+function seriesOf(initial: EditorInitial): ItemForm['series'] {
+  const first = initial.event?.repeat ? parseDateValue(initial.event.start_at) : null
+  return initial.event && first ? { first: dayKey(first), clicked: dayKey(initial.occurrence) } : null
+}
+
 export function openedForm(initial: EditorInitial): ItemForm {
   const { start, end, ...fields } = sourceOf(initial)
   const times = { allDay: fields.allDay, startTime: format(start, 'HH:mm'), endTime: format(end, 'HH:mm') }
   // The midnight that ends a whole day is no further day.
   const lastDay = fields.allDay ? addMinutes(end, -1) : end
   const midnights = Math.max(0, differenceInCalendarDays(lastDay, start))
-  return { ...fields, ...times, date: dayKey(start), opened: { ...times, midnights } }
+  return {
+    ...fields,
+    ...times,
+    date: dayKey(start),
+    series: seriesOf(initial),
+    opened: { ...times, midnights },
+  }
 }
+
+/** A series keeps its first day. What no longer repeats stays where it was clicked. */
+export const withRepeat = (form: ItemForm, repeat: string): ItemForm => ({
+  ...form,
+  repeat,
+  date: form.series ? form.series[repeat ? 'first' : 'clicked'] : form.date,
+})
 
 /** A task always has its hours; what was chosen under another kind comes back with that kind. */
 export const isAllDay = ({ kind, allDay }: Pick<ItemForm, 'kind' | 'allDay'>): boolean =>

@@ -56,7 +56,7 @@ async function saveNew(visit: CalendarVisit, values: ItemValues, onRetry: () => 
   return written
 }
 
-async function saveEvent(
+function saveEvent(
   visit: CalendarVisit,
   event: NonNullable<EditorInitial['event']>,
   { title, start: chosen, minutes, allDay, place, color, repeat, notes }: ItemValues,
@@ -64,8 +64,8 @@ async function saveEvent(
 ): Promise<boolean> {
   const first = parseDateValue(event.start_at)
   // The time of a series can change from any of its days; its first day stays.
-  const start = event.repeat && first ? atMinutes(startOfDay(first), minutesOfDay(chosen)) : chosen
-  const written = await updateEvent(
+  const start = event.repeat && repeat && first ? atMinutes(startOfDay(first), minutesOfDay(chosen)) : chosen
+  return updateEvent(
     visit,
     event,
     {
@@ -80,10 +80,8 @@ async function saveEvent(
       ...(!repeat && { exdates: null, repeat_until: null }),
       notes,
     },
-    { onRetry },
+    { onRetry, message: 'Event updated' },
   )
-  if (written) visit.showToast('Event updated', 'success')
-  return written
 }
 
 export const createEditing = (visit: CalendarVisit) => ({
