@@ -78,8 +78,11 @@ function registerWindows({ shell, windows }: Parts): void {
   const { handle } = shell.messages
   let lastTimerState: TimerSnapshot | null = null
 
-  handle('mini-mode-toggle', (_sender, wanted: unknown, inPage?: unknown) =>
-    windows.setMiniMode(Boolean(wanted), inPage === true),
+  handle('mini-mode-toggle', (sender, wanted: unknown, inPage?: unknown) =>
+    // Out of the mini mode, the main window asks where it has become very narrow.
+    wanted || windows.isMiniMode || sender !== windows.main
+      ? windows.setMiniMode(Boolean(wanted), inPage === true)
+      : windows.main.maximize().then(() => false),
   )
   handle('get-floats', () => shell.floats)
   handle('get-mini-mode', () => windows.isMiniMode)

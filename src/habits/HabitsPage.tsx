@@ -52,7 +52,10 @@ export function HabitsPage() {
   const [lists, setLists] = useStored(openLists)
   const [hidden, setHidden] = useStored(hiddenCards)
   const [reader, setReader] = useState<number | null>(null)
-  const [builder, setBuilder] = useState<{ readonly habit: HabitWithStats | null } | null>(null)
+  const [builder, setBuilder] = useState<{
+    readonly habit: HabitWithStats | null
+    readonly easier?: boolean
+  } | null>(null)
 
   const day = useMemo(() => habitDay(habits, allHabits), [habits, allHabits])
   const isPainted = usePainted('habits')
@@ -133,7 +136,7 @@ export function HabitsPage() {
             {isReviewDay(now) && habits.length > 0 && hidden.review !== week && (
               <WeeklyReview
                 habits={needReview}
-                onEdit={(habit) => setBuilder({ habit })}
+                onEdit={(habit) => setBuilder({ habit, easier: true })}
                 onClose={() => setHidden((cards) => ({ ...cards, review: week }))}
               />
             )}
@@ -198,6 +201,7 @@ export function HabitsPage() {
       <HabitBuilder
         isOpen={builder !== null || invitation.invite !== null}
         initialData={builder?.habit}
+        easier={builder?.easier}
         invite={builder ? null : invitation.invite}
         otherHabits={allHabits}
         onClose={() => (builder ? setBuilder(null) : invitation.drop())}

@@ -11,7 +11,7 @@ import { useFocusTask } from './useFocusTask.ts'
 type TaskCardProps = { readonly focusedMinutes: number; readonly onChoose: () => void }
 
 export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
-  const { mode, setLinkedTask } = useTimer()
+  const { mode, sessionType, setLinkedTask } = useTimer()
   const task = useFocusTask()
   const isUnderWay = mode === 'running' || mode === 'paused'
   const estimate = Number(task?.estimated_minutes) || 0
@@ -19,7 +19,7 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
   return (
     <Card as="section" aria-label="Task" className={styles.card}>
       <header>
-        <h2>{isUnderWay ? 'Working on' : 'Task'}</h2>
+        <h2>{isUnderWay && sessionType === 'focus' ? 'Working on' : 'Task'}</h2>
         {task && !isUnderWay && (
           <IconButton
             label="Unlink task"
@@ -63,7 +63,11 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
       ) : (
         <>
           <p className={styles.hint}>
-            {isUnderWay ? 'Focusing without a task.' : 'Pick a task and the timer starts from its estimate.'}
+            {!isUnderWay
+              ? 'Pick a task and the timer starts from its estimate.'
+              : sessionType === 'focus'
+                ? 'Focusing without a task.'
+                : 'Nothing to do but rest.'}
           </p>
           {!isUnderWay && (
             <Button icon={ListTodo} onClick={onChoose}>

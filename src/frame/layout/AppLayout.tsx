@@ -84,7 +84,7 @@ function useNotifications(): {
       onDismissMessage: dismiss,
       onClearMessages: clear,
       onOpenTasks: () => void navigate('/tasks'),
-      onOpenSettings: () => void navigate('/settings'),
+      onOpenSettings: () => void navigate('/settings?row=notif'),
       grove,
       calm,
     }),

@@ -34,6 +34,8 @@ export type HabitBuilderProps = {
   readonly onSave: (fields: NewHabit) => unknown
   /** The habit to edit. */
   readonly initialData?: HabitWithStats | null | undefined
+  /** Opens the habit to edit where it can be made smaller. */
+  readonly easier?: boolean | undefined
   readonly otherHabits: readonly HabitWithStats[]
   readonly onOpenIntro?: () => void
   /** A friend's invitation that becomes a habit of one's own. */
@@ -43,6 +45,10 @@ export type HabitBuilderProps = {
 }
 
 const cueStep = habitBuilderSteps.good.indexOf('Cue')
+const sizeSteps = {
+  good: habitBuilderSteps.good.indexOf('Habit'),
+  bad: habitBuilderSteps.bad.indexOf('Replacement'),
+}
 
 /** Another habit or invite begins anew. */
 export const HabitBuilder = ({ isOpen, ...props }: HabitBuilderProps) =>
@@ -50,9 +56,14 @@ export const HabitBuilder = ({ isOpen, ...props }: HabitBuilderProps) =>
 
 type Start = { readonly draft: HabitDraft; readonly path: HabitPath | null; readonly step: number }
 
-function startOf(habit: HabitWithStats | null | undefined, invite: HabitInvite | null | undefined): Start {
+function startOf({
+  initialData: habit,
+  invite,
+  easier,
+}: Pick<HabitBuilderProps, 'initialData' | 'invite' | 'easier'>): Start {
   if (habit) {
-    return { draft: draftFromHabit(habit), path: habit.cue_type === 'urge' ? 'bad' : 'good', step: 0 }
+    const path = habit.cue_type === 'urge' ? 'bad' : 'good'
+    return { draft: draftFromHabit(habit), path, step: easier ? sizeSteps[path] : 0 }
   }
   if (invite) return { draft: inviteHabitDraft(invite), path: 'good', step: cueStep }
   return { draft: emptyHabitDraft, path: null, step: 0 }
@@ -62,6 +73,7 @@ function OpenBuilder({
   onClose,
   onSave,
   initialData,
+  easier,
   otherHabits,
   onOpenIntro,
   invite,
@@ -70,7 +82,7 @@ function OpenBuilder({
 }: Omit<HabitBuilderProps, 'isOpen'>) {
   const isEdit = Boolean(initialData)
   const isJoin = !isEdit && Boolean(invite)
-  const [{ draft, path, step }, setState] = useState(() => startOf(initialData, invite))
+  const [{ draft, path, step }, setState] = useState(() => startOf({ initialData, invite, easier }))
   const [trigger, setTrigger] = useState('')
   const { goals: allGoals } = useGoals()
   const goals = useMemo(() => allGoals.filter((goal) => goalStatusBucket(goal) === 'active'), [allGoals])
