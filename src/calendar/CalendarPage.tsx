@@ -42,6 +42,12 @@ export function CalendarPage() {
   const range = useShownRange(settings.general.weekStartsOn)
   const { anchor, setAnchor, view, setView, days, openDay, showDay } = range
   const [revealed, showTime] = useState<Date | null>(null)
+  const [revealedIn, setRevealedIn] = useState(view)
+  // A grid that opens later begins at its own hour.
+  if (revealedIn !== view) {
+    setRevealedIn(view)
+    showTime(null)
+  }
   const [popover, setPopover] = useState<OpenPopover | null>(null)
   const [editor, setEditor] = useState<EditorInitial | null>(null)
   const [planner, setPlanner] = useState<WeekToPlan | null>(null)

@@ -15,11 +15,12 @@ const bodyOfText = (text: string): string =>
 type CheckInBoxProps = {
   /** Another object takes the place of what stands in the box. */
   readonly text: DiaryState['text']
+  readonly takesCaret: boolean
   readonly onChange: (content: string) => void
 }
 
 /** Keeps what is typed as it is typed. */
-export function CheckInBox({ text, onChange }: CheckInBoxProps) {
+export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
   const [begun, setBegun] = useState(text)
   const [typed, setTyped] = useState(() => textOfBody(text.content))
   if (begun !== text) {
@@ -29,6 +30,7 @@ export function CheckInBox({ text, onChange }: CheckInBoxProps) {
   return (
     <TextArea
       rows={3}
+      autoFocus={takesCaret}
       aria-label="A few words"
       placeholder="A few words, if you want. That's it, you're done."
       value={typed}

@@ -34,6 +34,7 @@ function Prompt({ day, prompt, turnsRef }: PromptProps) {
 type EntryBodyProps = PromptProps & {
   readonly type: DiaryEntryType
   readonly text: DiaryState['text']
+  readonly takesCaret: boolean
   readonly overlay: ReactNode
 }
 
@@ -44,6 +45,7 @@ export const EntryBody = memo(function EntryBody({
   prompt,
   turnsRef,
   text,
+  takesCaret,
   overlay,
 }: EntryBodyProps) {
   return (
@@ -51,6 +53,7 @@ export const EntryBody = memo(function EntryBody({
       <Suspense fallback={null}>
         <NoteEditor
           text={text}
+          takesCaret={takesCaret}
           allowNoteLinks={false}
           placeholder={placeholderOf(type)}
           onChange={diaryStore.typeBody}

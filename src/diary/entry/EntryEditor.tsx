@@ -80,6 +80,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
   const stickersRef = useRef<HTMLButtonElement>(null)
   const promptTurnsRef = useRef(0)
   const [stickers, setStickers] = useState<'tray' | 'maker' | null>(null)
+  const takesCaret = state.caretIn === entry.id
   const closeStickers = () => setStickers(null)
 
   const place = (kind: StickerPlacement['kind'], value: string) => {
@@ -149,7 +150,11 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
         )}
         {entry.entry_type === 'checkin' ? (
           <div className={styles.checkIn} data-decorated={entry.stickers.length > 0 || undefined}>
-            <CheckInBox text={state.text} onChange={(content) => patchEntry({ content })} />
+            <CheckInBox
+              takesCaret={takesCaret}
+              text={state.text}
+              onChange={(content) => patchEntry({ content })}
+            />
             {stickerLayer}
           </div>
         ) : (
@@ -159,6 +164,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
             prompt={entry.prompt}
             turnsRef={promptTurnsRef}
             text={state.text}
+            takesCaret={takesCaret}
             overlay={stickerLayer}
           />
         )}

@@ -12,7 +12,7 @@ async function start(type: DiaryEntryType): Promise<boolean> {
       .getState()
       .entries.find((entry) => entry.entry_type === type && entry.entry_date === today && !entry.locked)
   if (!evening) return diaryStore.startEntry(type)
-  await diaryStore.openEntry(evening.id)
+  await diaryStore.openEntry(evening.id, { toWrite: true })
   return true
 }
 

@@ -36,6 +36,8 @@ export type DiaryState = DiaryRows &
     readonly loaded: boolean
     /** The open one, as it was typed; what stands in its editor is added when it is saved. */
     readonly entry: DiaryEntryView | null
+    /** The entry that was opened to be written in: its text takes the caret. */
+    readonly caretIn: string | null
     /** What the entry's editor begins with. Another object is a text that did not come from that editor. */
     readonly text: { readonly content: string }
     readonly status: SaveState
@@ -69,6 +71,7 @@ export function createDiaryStore() {
     isOpen: false,
     loaded: false,
     entry: null,
+    caretIn: null,
     text: { content: '' },
     status: 'saved',
     notice: '',
@@ -266,10 +269,11 @@ export function createDiaryStore() {
     autosave.removing([id], () => rows.change(withoutRows('entries', [id]), () => diaryService.delete(id)))
 
   /** An entry that was opened and left as it was goes again. */
-  async function openEntry(id: string): Promise<void> {
+  async function openEntry(id: string, { toWrite = false } = {}): Promise<void> {
     const left = openId !== null && openId !== id && entryNow(openId)
     openId = id
     giveText(entryNow(id)?.content ?? '')
+    setState({ caretIn: toWrite ? id : null })
     show()
     if (left && isPristineEntry(left)) await remove(left.id).catch(() => undefined)
     else void autosave.flush()
@@ -299,7 +303,7 @@ export function createDiaryStore() {
       else toastSink()?.('Could not start an entry. Please try again.', 'error')
       return false
     }
-    await openEntry(entry.id)
+    await openEntry(entry.id, { toWrite: true })
     return true
   }
 

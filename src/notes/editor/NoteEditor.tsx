@@ -25,6 +25,8 @@ export type NoteEditorProps = {
   readonly onChange: (readHtml: () => string, readBlocks: () => readonly TextBlock[]) => void
   /** Once the text stands and the page has a moment to spare. */
   readonly onOpened?: (readBlocks: () => readonly TextBlock[]) => void
+  /** The caret waits where the writing begins. */
+  readonly takesCaret?: boolean
   /** Offered after "[[". */
   readonly notes?: readonly LinkableNote[]
   readonly currentId?: string
@@ -56,6 +58,16 @@ function pressLink(event: MouseEvent, openNote: ((id: string) => void) | undefin
 const isBlank = ({ content, firstChild }: Node): boolean =>
   content.size === 2 && firstChild?.isTextblock === true
 
+/** The end of the first line that waits for words, or else of the first that is no heading. */
+function writingStart(doc: Node): number {
+  const lines: { readonly end: number; readonly isBlank: boolean }[] = []
+  doc.forEach((block, offset) => {
+    if (block.isTextblock && block.type.name !== 'heading')
+      lines.push({ end: offset + 1 + block.content.size, isBlank: block.content.size === 0 })
+  })
+  return (lines.find(({ isBlank: waits }) => waits) ?? lines[0])?.end ?? doc.content.size
+}
+
 const isLinkKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean =>
   key.toLowerCase() === 'k' && (ctrlKey || metaKey) && !altKey && !shiftKey
 
@@ -70,6 +82,7 @@ function taskLineAtCaret({ state }: Editor): string {
 export function NoteEditor({
   text,
   onChange,
+  takesCaret = false,
   notes = noNotes,
   currentId,
   onOpened,
@@ -116,6 +129,9 @@ export function NoteEditor({
       if (transaction.docChanged || transaction.selectionSet) menu.detect(changed)
     },
   })
+  useEffect(() => {
+    if (takesCaret) editor.commands.focus(writingStart(editor.state.doc))
+  }, [editor, takesCaret])
   const [begun] = useState(text)
   useEffect(() => {
     if (text !== begun) replaceText(editor, text.content)
