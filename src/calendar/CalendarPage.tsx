@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { applyCalendarPrefs } from '@/dates/dates.ts'
 import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { text } from '@/store/parsers.ts'
@@ -37,7 +36,6 @@ const plannedWeek = storedValue<string | null>({
 
 export function CalendarPage() {
   const { settings } = useSettings()
-  applyCalendarPrefs(settings.general)
   const { workStart, workEnd } = settings.calendar
   const range = useShownRange(settings.general.weekStartsOn)
   const { anchor, setAnchor, view, setView, days, openDay, showDay } = range

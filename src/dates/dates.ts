@@ -104,9 +104,11 @@ export function formatHourLabel(date: Date): string {
 export const formatTimeRange = (start: Date, end: Date): string =>
   `${formatClockTime(start)} – ${formatClockTime(end)}`
 
-/** "3:05 PM" on every clock setting: the way tasks say a time. */
+/** "3:05 PM", or "15:05" on the 24-hour clock. */
 export const formatTimeOfDay = (date: Date): string =>
-  `${hourOn12(date)}:${pad(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
+  calendarClockOptions.hour12
+    ? `${hourOn12(date)}:${pad(date.getMinutes())} ${date.getHours() < 12 ? 'AM' : 'PM'}`
+    : clock24(date)
 
 /** The value of a `datetime-local` field. */
 export const toDateTimeInputValue = (date: Date): string => `${dayKey(date)}T${clock24(date)}`

@@ -1,3 +1,4 @@
+import { applyCalendarPrefs } from '@/dates/dates.ts'
 import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
 import type { SettingsPayload } from '@bridge/status.ts'
 import {
@@ -71,6 +72,9 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
   const [stored] = useStored(settingsValue)
   const [playlist, openTrack] = useOpenPlaylist(stored.playlist)
   const settings = useMemo(() => ({ ...stored, playlist }), [stored, playlist])
+
+  // While drawing: what the screens below say of days and times follows it at once.
+  applyCalendarPrefs(settings.general)
 
   useEffect(() => setCueSettings(settings), [settings])
 

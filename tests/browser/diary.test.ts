@@ -120,9 +120,11 @@ test('a page with a photo and another day leaves as a journal, as Markdown and a
   await press('Save sticker')
   await page.waitForSelector('[data-sticker="photo"] img')
 
-  // Typing the year passes through years such as 0002.
-  await page.focus('[aria-label="Entry date"]')
-  await type('02032026')
+  await page.locator('[aria-label^="Entry date"]').click()
+  await page.waitForSelector('[data-day]')
+  while (!(await page.$('::-p-text(February 2026)'))) await press('Previous month')
+  await press('Tuesday, 3 February 2026')
+  await press('Done')
   await eventually(async () =>
     expect(await rows('SELECT entry_date FROM diary_entries')).toEqual([{ entry_date: '2026-02-03' }]),
   )

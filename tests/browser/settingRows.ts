@@ -29,8 +29,11 @@ export const type =
 export const typeTime =
   (text: string): RowAction =>
   async (row, page) => {
-    await (await row.$('input[type="time"]'))!.focus()
+    await (await row.$('button[aria-haspopup="dialog"]'))!.click()
+    await page.locator('::-p-aria([name="Type a time"])').click()
     await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+    await page.keyboard.press('Escape')
   }
 export const slide: RowAction = async (row, page) => {
   await (await row.$('input[type="range"]'))!.focus()

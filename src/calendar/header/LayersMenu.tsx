@@ -3,8 +3,8 @@ import type { AppSettings } from '@/settings/settings.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Layers } from '@/ui/icons/icons.tsx'
-import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { usePopover } from '@/ui/menus/usePopover.ts'
+import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { calendarLayers } from '../calendarView.ts'
 import styles from './LayersMenu.module.css'
 
@@ -35,8 +35,8 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
           aria-label="Show on calendar"
           className={styles.menu}
           onPointerLeave={(event) => {
-            // Hours are typed with the pointer anywhere.
-            if (!event.currentTarget.querySelector('input[type=time]:focus')) setOpen(false)
+            // The hours are picked beside the menu.
+            if (!event.currentTarget.querySelector('[aria-expanded=true]')) setOpen(false)
           }}
         >
           <h3>Show on calendar</h3>
@@ -52,22 +52,20 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
           ))}
           <h3>Working hours</h3>
           <div className={styles.hours}>
-            <TextInput
-              type="time"
-              step={900}
+            <DateTimePicker
+              mode="time"
               size="sm"
-              aria-label="Work starts"
+              ariaLabel="Work starts"
               value={workStart}
-              onChange={(value) => value && change({ workStart: value })}
+              onChange={(value) => change({ workStart: value })}
             />
             to
-            <TextInput
-              type="time"
-              step={900}
+            <DateTimePicker
+              mode="time"
               size="sm"
-              aria-label="Work ends"
+              ariaLabel="Work ends"
               value={workEnd}
-              onChange={(value) => value && change({ workEnd: value })}
+              onChange={(value) => change({ workEnd: value })}
             />
           </div>
           <p>Load bars and Find a time use these hours.</p>

@@ -1,10 +1,11 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips.tsx'
-import { Checkbox, Field, TextInput } from '@/ui/controls/Field.tsx'
+import { Checkbox, Field } from '@/ui/controls/Field.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { FileDown } from '@/ui/icons/icons.tsx'
+import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import styles from './DiaryExportDialog.module.css'
 import type { ExportChoice, ExportFormat, ExportScope } from './exportDiary.ts'
 
@@ -89,21 +90,21 @@ export function DiaryExportDialog({
           {shown === 'range' && (
             <div className={styles.range}>
               <Field label="From">
-                <TextInput
-                  type="date"
-                  aria-label="From date"
+                <DateTimePicker
+                  mode="date"
+                  ariaLabel="From date"
                   value={from}
-                  max={to || today}
+                  latest={to || today}
                   onChange={setFrom}
                 />
               </Field>
               <Field label="To">
-                <TextInput
-                  type="date"
-                  aria-label="To date"
+                <DateTimePicker
+                  mode="date"
+                  ariaLabel="To date"
                   value={to}
-                  min={from}
-                  max={today}
+                  earliest={from}
+                  latest={today}
                   onChange={setTo}
                 />
               </Field>

@@ -2,7 +2,8 @@ import { useMemo, useState } from 'react'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { ColorSwatches } from '@/ui/controls/ColorSwatches.tsx'
 import { EmojiChoices } from '@/ui/controls/EmojiChoices.tsx'
-import { Field, TextInput } from '@/ui/controls/Field.tsx'
+import { Field } from '@/ui/controls/Field.tsx'
+import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { ChevronDown, ChevronUp } from '@/ui/icons/icons.tsx'
 import { habitColors } from '../habit.ts'
@@ -117,8 +118,9 @@ export function CueStep({ draft, path, onChange, ideas }: StepProps & { readonly
       />
       {isTimed ? (
         <Field label="At…" hint={draft.timeLabel && `Now: ${draft.timeLabel}`}>
-          <TextInput
-            type="time"
+          <DateTimePicker
+            mode="time"
+            ariaLabel="Time"
             value={draft.time}
             onChange={(time) => onChange({ time, timeLabel: '', timeOfDay: timeOfDayForTime(time) })}
           />

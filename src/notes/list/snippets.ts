@@ -1,4 +1,5 @@
 import { differenceInCalendarDays, format, isToday } from 'date-fns'
+import { formatTimeOfDay } from '@/dates/dates.ts'
 
 /** How much of the text stands before a found word. */
 const before = 40
@@ -15,7 +16,7 @@ export function noteDateLabel(time: string | null | undefined, now: Date = new D
   if (!time) return ''
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ''
-  if (isToday(date)) return format(date, 'h:mm a')
+  if (isToday(date)) return formatTimeOfDay(date)
   return format(date, differenceInCalendarDays(now, date) < 7 ? 'EEE' : 'MMM d')
 }
 

@@ -1,8 +1,9 @@
-import { useState, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { playCue } from '@/sound/cues.ts'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
-import { NumberInput, Select, TextInput, type SelectOption } from '@/ui/controls/Field.tsx'
+import { NumberInput, Select, type SelectOption } from '@/ui/controls/Field.tsx'
 import { Check, Plus } from '@/ui/icons/icons.tsx'
+import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { Segmented, type SegmentedProps } from '@/ui/controls/Segmented.tsx'
 import { Switch, type SwitchProps } from '@/ui/controls/Switch.tsx'
 import styles from './controls.module.css'
@@ -68,28 +69,9 @@ type SettingTimeProps = {
   readonly disabled?: boolean | undefined
 }
 
-const quarterHour = 900
-
-export function SettingTime({ value, onChange, label, disabled }: SettingTimeProps) {
-  // A time is typed piece by piece; putting the old one back in between would undo every piece.
-  const [isPartial, setIsPartial] = useState(false)
-  return (
-    <TextInput
-      type="time"
-      size="sm"
-      step={quarterHour}
-      aria-label={label}
-      disabled={disabled}
-      className={styles.time}
-      value={isPartial ? '' : value}
-      onChange={(time) => {
-        setIsPartial(!time)
-        if (time) onChange(time)
-      }}
-      onBlur={() => setIsPartial(false)}
-    />
-  )
-}
+export const SettingTime = ({ label, ...rest }: SettingTimeProps) => (
+  <DateTimePicker {...rest} mode="time" size="sm" ariaLabel={label} className={styles.time} />
+)
 
 type SettingChipsProps<K extends string> = {
   readonly items: readonly { readonly key: K; readonly label: string }[]

@@ -1,6 +1,6 @@
 import { format } from 'date-fns'
 import { useState } from 'react'
-import { parseDateValue } from '@/dates/dates.ts'
+import { formatTimeOfDay, parseDateValue } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { CheckCircle2 } from '@/ui/icons/icons.tsx'
@@ -115,7 +115,11 @@ function Row({
             <span>{category.name}</span>
           </span>
         )}
-        {due && <span className={styles.due}>Was due {format(due, 'MMM d, h:mm a')}</span>}
+        {due && (
+          <span className={styles.due}>
+            Was due {format(due, 'MMM d')}, {formatTimeOfDay(due)}
+          </span>
+        )}
       </p>
       {picked === null ? (
         <div className={styles.buttons}>

@@ -1,7 +1,5 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { applyCalendarPrefs } from '@/dates/dates.ts'
-import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useStored } from '@/store/storedValue.ts'
@@ -20,7 +18,6 @@ const CloseDayDialog = afterPaint(() => import('./CloseDayDialog.tsx').then((m) 
 
 /** Answers "what now?" for this moment of the day. */
 export function TodayPage() {
-  applyCalendarPrefs(useSettings().settings.general)
   const navigate = useNavigate()
   const day = useDay(useNow())
   const actions = useTodayActions()

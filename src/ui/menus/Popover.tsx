@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, type HTMLAttributes, type SyntheticEvent } from 'react'
 import { createPortal } from 'react-dom'
+import { FieldContext } from '../controls/fieldContext.ts'
 import { keepTabInside, tryFocus } from '../dialogs/focusable.ts'
 import { useEscape } from '../dialogs/useEscape.ts'
 import { classes } from '../page/classes.ts'
@@ -21,6 +22,8 @@ export type PopoverProps = Omit<HTMLAttributes<HTMLDivElement>, 'style'> & {
   /** In a narrow window it lies along the lower edge. */
   readonly sheet?: boolean
 }
+
+const noField = {}
 
 /** Opening can scroll by itself, when focus moves into view. */
 const scrollGrace = 300
@@ -113,7 +116,8 @@ export function Popover({
           if (!isMenu) keepTabInside(event, event.currentTarget)
         }}
       >
-        {children}
+        {/* The field around the trigger names the trigger, not what stands in here. */}
+        <FieldContext value={noField}>{children}</FieldContext>
       </div>
     </div>,
     document.body,

@@ -1,11 +1,12 @@
 import { useRef, useState } from 'react'
+import { useFieldControl } from '../controls/fieldContext.ts'
 import { classes } from '../page/classes.ts'
 import { CalendarDays, Clock } from '../icons/icons.tsx'
 import styles from './DateTimePicker.module.css'
 import { PickerPopover } from './PickerPopover.tsx'
-import { type PickerMode, readValue, valueText, writeValue } from './pickerValue.ts'
+import { type DayRange, type PickerMode, readValue, valueText, writeValue } from './pickerValue.ts'
 
-export type DateTimePickerProps = {
+export type DateTimePickerProps = DayRange & {
   /** "yyyy-MM-ddTHH:mm" in local time, "yyyy-MM-dd" or "HH:mm", by mode; empty for none. */
   readonly value: string | null | undefined
   /** Called at every change, in the form of the mode. */
@@ -16,6 +17,8 @@ export type DateTimePickerProps = {
   /** Stands on the button in place of the full date, where there is little room. */
   readonly shownText?: string | undefined
   readonly autoOpen?: boolean
+  readonly disabled?: boolean | undefined
+  readonly size?: 'sm' | 'md'
   readonly className?: string | undefined
   readonly title?: string | undefined
 }
@@ -28,10 +31,15 @@ export function DateTimePicker({
   placeholder = 'Pick a date',
   shownText,
   autoOpen = false,
+  disabled = false,
+  size = 'md',
+  earliest,
+  latest,
   className,
   title,
 }: DateTimePickerProps) {
   const [open, setOpen] = useState(autoOpen)
+  const field = useFieldControl()
   const trigger = useRef<HTMLButtonElement>(null)
   const date = readValue(value, mode)
   const text = date ? (shownText ?? valueText(date, mode)) : placeholder
@@ -41,8 +49,11 @@ export function DateTimePicker({
     <>
       <button
         ref={trigger}
+        {...field}
         type="button"
         className={classes(styles.trigger, className)}
+        disabled={disabled}
+        data-size={size}
         data-has-value={date !== null || undefined}
         title={title}
         // Who speaks to the computer names what they read.
@@ -63,6 +74,7 @@ export function DateTimePicker({
         <PickerPopover
           value={date}
           mode={mode}
+          range={{ earliest, latest }}
           label={ariaLabel}
           trigger={trigger}
           onPick={(picked) => onChange(picked ? writeValue(picked, mode) : '')}

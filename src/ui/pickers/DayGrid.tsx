@@ -4,11 +4,12 @@ import { dayKey, startOfCalendarWeek } from '@/dates/dates.ts'
 import { IconButton } from '../controls/Button.tsx'
 import { ChevronLeft, ChevronRight } from '../icons/icons.tsx'
 import styles from './DayGrid.module.css'
-import { daysOfMonthGrid } from './pickerValue.ts'
+import { type DayRange, daysOfMonthGrid, isInRange } from './pickerValue.ts'
 
 type DayGridProps = {
   /** The day that Tab reaches; its month is on view. */
   readonly shown: Date
+  readonly range: DayRange
   readonly onShow: (day: Date) => void
   readonly isSelected: (day: Date) => boolean
   readonly onPick: (day: Date) => void
@@ -25,7 +26,7 @@ const moves: Readonly<Record<string, (day: Date) => Date>> = {
   End: (day) => addDays(startOfCalendarWeek(day), 6),
 }
 
-export function DayGrid({ shown, onShow, isSelected, onPick }: DayGridProps) {
+export function DayGrid({ shown, range, onShow, isSelected, onPick }: DayGridProps) {
   const grid = useRef<HTMLDivElement>(null)
   const followWithFocus = useRef(false)
   const days = daysOfMonthGrid(shown)
@@ -57,7 +58,9 @@ export function DayGrid({ shown, onShow, isSelected, onPick }: DayGridProps) {
       aria-pressed={isSelected(day)}
       aria-current={dayKey(day) === today ? 'date' : undefined}
       tabIndex={isSameDay(day, shown) ? 0 : -1}
-      onClick={() => onPick(day)}
+      // The arrow keys pass it, so it keeps the focus.
+      aria-disabled={!isInRange(day, range) || undefined}
+      onClick={() => isInRange(day, range) && onPick(day)}
     >
       {day.getDate()}
     </button>

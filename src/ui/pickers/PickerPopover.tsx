@@ -9,7 +9,9 @@ import { Popover } from '../menus/Popover.tsx'
 import { DayGrid } from './DayGrid.tsx'
 import styles from './PickerPopover.module.css'
 import {
+  type DayRange,
   defaultMinutes,
+  isInRange,
   isShortcutOn,
   type PickerMode,
   pickerShortcuts,
@@ -22,6 +24,7 @@ import { parseTypedTime } from './typedTime.ts'
 type PickerPopoverProps = {
   readonly value: Date | null
   readonly mode: PickerMode
+  readonly range: DayRange
   readonly label: string
   readonly trigger: RefObject<HTMLElement | null>
   readonly onPick: (date: Date | null) => void
@@ -38,10 +41,11 @@ function summaryOf(value: Date | null, mode: PickerMode): string {
   return value ? `Due ${valueText(value, mode)}` : 'No due date'
 }
 
-export function PickerPopover({ value, mode, label, trigger, onPick, onClose }: PickerPopoverProps) {
+export function PickerPopover({ value, mode, range, label, trigger, onPick, onClose }: PickerPopoverProps) {
   const [shown, setShown] = useState(() => (value && mode !== 'time' ? value : new Date()))
   const [times] = useState(() => timeChoices(value, mode))
   const [typed, setTyped] = useState('')
+  const shortcuts = pickerShortcuts().filter(({ date }) => isInRange(date, range))
 
   const pickTime = (minutes: number) => onPick(atMinutes(value ?? new Date(), minutes))
   const applyTyped = () => {
@@ -76,7 +80,7 @@ export function PickerPopover({ value, mode, label, trigger, onPick, onClose }: 
     >
       {mode !== 'time' && (
         <ChipRow className={styles.shortcuts}>
-          {pickerShortcuts().map((shortcut) => (
+          {shortcuts.map((shortcut) => (
             <Chip
               key={shortcut.label}
               selected={isShortcutOn(shortcut, value, mode)}
@@ -99,6 +103,7 @@ export function PickerPopover({ value, mode, label, trigger, onPick, onClose }: 
         {mode !== 'time' && (
           <DayGrid
             shown={shown}
+            range={range}
             onShow={setShown}
             isSelected={(day) => value !== null && isSameDay(day, value)}
             onPick={pickDay}

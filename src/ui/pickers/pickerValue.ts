@@ -1,9 +1,9 @@
 import { addDays, format, isSameDay, parseISO, startOfDay, startOfMonth } from 'date-fns'
 import {
   atMinutes,
-  calendarClockOptions,
   dayKey,
   formatClockTime,
+  formatTimeOfDay,
   minutesOfDay,
   startOfCalendarWeek,
   toDateTimeInputValue,
@@ -38,10 +38,18 @@ export function valueText(date: Date, mode: PickerMode): string {
 
 function dueTimeText(date: Date): string {
   if (minutesOfDay(date) === endOfDayMinutes) return 'end of day'
-  return calendarClockOptions.hour12 ? format(date, 'h:mm a').toLowerCase() : format(date, 'HH:mm')
+  return formatTimeOfDay(date).toLowerCase()
 }
 
 type Shortcut = { readonly label: string; readonly date: Date }
+
+/** Day keys; both ends may be picked. */
+export type DayRange = { readonly earliest?: string | undefined; readonly latest?: string | undefined }
+
+export function isInRange(day: Date, { earliest = '', latest }: DayRange): boolean {
+  const key = dayKey(day)
+  return key >= earliest && (latest === undefined || key <= latest)
+}
 
 export function pickerShortcuts(now: Date = new Date()): readonly Shortcut[] {
   const daysToSaturday = (6 - now.getDay() + 7) % 7
