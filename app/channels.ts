@@ -9,6 +9,7 @@ import type {
   TextFileRequest,
 } from '@bridge/appBridge.ts'
 import { miniCommands, type TimerSnapshot } from '@bridge/status.ts'
+import { askAssistant } from './assistant.ts'
 import { backupData, recoverStore, restoreData } from './backupFiles.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { readOldDiaries, sealOldDiary } from './database/oldDiaries.ts'
@@ -118,6 +119,7 @@ function registerSystem({ shell, windows, version }: Parts): void {
   const { handle } = shell.messages
   handle('get-app-version', () => version)
   handle('get-test-flags', () => environment.testFlags)
+  handle('ask-assistant', (_sender, address: unknown) => askAssistant(address))
   handle('open-data-folder', () => shell.openFolder(shell.userData))
 
   const launchAtLogin = async (): Promise<LaunchAtLogin> => ({

@@ -95,6 +95,8 @@ export type AppBridge = {
   getStoreTrouble(): Promise<StoreTrouble | null>
   /** Opens the data once more; with `anew` a new database takes over what can still be read. */
   recoverStore(anew: boolean): Promise<Recovery>
+  /** The status with which the assistant's server answers; null when it does not. */
+  askAssistant(address: string): Promise<number | null>
   getAppVersion(): Promise<string>
   getLaunchAtLogin(): Promise<LaunchAtLogin>
   setLaunchAtLogin(wanted: boolean): Promise<LaunchAtLogin>

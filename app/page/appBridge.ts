@@ -60,6 +60,7 @@ if (window === window.top && location.href !== 'about:blank') {
     getStorageInfo: () => request('get-storage-info'),
     getStoreTrouble: () => request('get-store-trouble'),
     recoverStore: (anew) => request('recover-store', anew),
+    askAssistant: (address) => request('ask-assistant', address),
     getAppVersion: () => request('get-app-version'),
     getLaunchAtLogin: () => request('get-launch-at-login'),
     setLaunchAtLogin: (wanted) => request('set-launch-at-login', wanted),

@@ -43,6 +43,8 @@ export const getStoreTrouble = async (): Promise<StoreTrouble | null> =>
   (await getBridge()?.getStoreTrouble?.()) ?? null
 export const recoverStore = async (anew: boolean): Promise<Recovery> =>
   (await getBridge()?.recoverStore?.(anew)) ?? { opened: false }
+export const askAssistant = async (address: string): Promise<number | null> =>
+  (await getBridge()?.askAssistant?.(address)) ?? null
 export const getAppVersion = async (): Promise<string | null> =>
   (await getBridge()?.getAppVersion?.()) || null
 

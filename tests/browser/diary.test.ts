@@ -122,9 +122,10 @@ test('a page with a photo and another day leaves as a journal, as Markdown and a
 
   await page.locator('[aria-label^="Entry date"]').click()
   await page.waitForSelector('[data-day]')
-  while (!(await page.$('::-p-text(February 2026)'))) await press('Previous month')
+  while (!(await page.$('::-p-text(February 2026)')))
+    await page.locator('[role=dialog] [aria-label="Previous month"]').click()
   await press('Tuesday, 3 February 2026')
-  await press('Done')
+  await page.keyboard.press('Escape')
   await eventually(async () =>
     expect(await rows('SELECT entry_date FROM diary_entries')).toEqual([{ entry_date: '2026-02-03' }]),
   )

@@ -169,9 +169,9 @@ describe('the rows of the settings page', () => {
   it('resets everything but the music, and Undo brings it all back', async () => {
     await pressButton('Reset all settings')
     await expect.poll(() => stored('theme')).toBe('dark')
-    const left = []
-    for (const [id, , , path, value] of rows) if ((await stored(path)) === value) left.push(id)
-    expect(left).toEqual(['music'])
+    // All at once: the Undo does not wait for ever.
+    const now = await Promise.all(rows.map(([, , , path]) => stored(path)))
+    expect(rows.filter(([, , , , value], index) => now[index] === value).map(([id]) => id)).toEqual(['music'])
     await pressButton('Undo')
     await expect.poll(() => stored('theme')).toBe('light')
     const back = await Promise.all(rows.map(async ([id, , , path]) => [id, await stored(path)]))

@@ -50,8 +50,7 @@ export function contentSecurityPolicy(html: string): string {
     "img-src 'self' data: blob: https:",
     "font-src 'self' data:",
     "media-src 'self' data: blob: https:",
-    // The assistant's address is the user's own choice.
-    "connect-src 'self' data: blob: http: https:",
+    "connect-src 'self' data: blob:",
     "frame-src 'self' blob:",
     "object-src 'none'",
     "base-uri 'none'",

@@ -131,16 +131,11 @@ it('says which tables a backup lacks instead of calling it saved', async () => {
 })
 
 it.each([
-  ['http://pc:1///', async () => new Response('', { status: 200 }), true, /^Connected\./],
-  ['http://pc:1', async () => new Response('', { status: 404 }), false, /error \(404\)/],
-  ['http://pc:1', async () => Promise.reject(new TypeError('refused')), false, /^Not reachable\./],
-  ['file:///etc/passwd', async () => new Response(''), false, /^Not reachable\./],
-])('asks the assistant at %s', async (address, answer, reached, text) => {
-  const ask = vi.fn(answer)
-  vi.stubGlobal('fetch', ask)
-  expect(await testAssistant(address)).toEqual({ reached, text: expect.stringMatching(text) })
-  const calls = ask.mock.calls as unknown as [string, RequestInit][]
-  expect(calls.map(([url, { credentials }]) => [url, credentials])).toEqual(
-    address.startsWith('http') ? [['http://pc:1/api/tags', 'omit']] : [],
-  )
+  [async () => 200, true, /^Connected\./],
+  [async () => 404, false, /error \(404\)/],
+  [async () => null, false, /^Not reachable\./],
+  [async () => Promise.reject(new Error('gone')), false, /^Not reachable\./],
+])('says what the test of the assistant has found', async (askAssistant, reached, text) => {
+  vi.stubGlobal('AppBridge', { askAssistant } satisfies Partial<AppBridge>)
+  expect(await testAssistant('http://pc:1')).toEqual({ reached, text: expect.stringMatching(text) })
 })
