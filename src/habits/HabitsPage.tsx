@@ -65,7 +65,7 @@ export function HabitsPage() {
   const week = reviewWeek(now)
   const isEmpty = habits.length === 0 && day.paused.length === 0
   const isFolded = folded ?? habits.length >= foldedFrom
-  const shownIdea = reader ?? (!loading && !isIntroSeen ? 0 : null)
+  const shownIdea = reader ?? (!loading && !isIntroSeen && !invitation.wasInvited ? 0 : null)
 
   const build = () => setBuilder({ habit: null })
   const closeReader = () => {

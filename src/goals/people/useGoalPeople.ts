@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useMemo, useState } from 'react'
 import type { MembersAnswer } from '@bridge/grove.ts'
 import { useGrove } from '@/friends/groveStore.tsx'
+import { useFreshGrove } from '@/friends/useFreshGrove.ts'
 import { onSocialChanged, socialApi } from '@/platform/index.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import type { Goal } from '../goal.ts'
@@ -36,6 +37,7 @@ export function useGoalSharing(goal: SharedGoal | null | undefined): GoalSharing
   const sharedId = goal?.shared_id || null
   const itemId = available && signedIn ? sharedId : null
   const { lastRefreshedAt } = status
+  useFreshGrove(itemId !== null)
 
   useEffect(() => {
     if (!itemId) return

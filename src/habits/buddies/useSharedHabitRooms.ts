@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useGrove } from '@/friends/groveStore.tsx'
+import { useFreshGrove } from '@/friends/useFreshGrove.ts'
 import { onSocialChanged } from '@/platform/index.ts'
 import { readRoom, type SharedHabitRoom } from './sharedRooms.ts'
 
@@ -14,6 +15,7 @@ export function useSharedHabitRooms(itemIds: readonly (string | null | undefined
   const [rooms, setRooms] = useState(noRooms)
   const key = usable ? [...new Set(itemIds.filter(Boolean))].sort().join(' ') : ''
   const { lastRefreshedAt } = status
+  useFreshGrove(key !== '')
 
   useEffect(() => {
     if (!key) return

@@ -1,4 +1,4 @@
-import { useCallback, useEffect } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { socialApi } from '@/platform/index.ts'
@@ -15,6 +15,8 @@ export function useHabitInvite() {
   const { createHabit, deleteHabit } = useHabits()
   const [query, setQuery] = useSearchParams()
   const wanted = query.get('invite')
+  const [wasInvited, setWasInvited] = useState(false)
+  if (wanted !== null && !wasInvited) setWasInvited(true)
   const invite =
     inbox.find(
       (item): item is HabitInvite =>
@@ -55,6 +57,8 @@ export function useHabitInvite() {
 
   return {
     invite,
+    /** At any moment of this visit, also before the invitation itself is at hand. */
+    wasInvited,
     drop,
     join: (fields: NewHabit) => join(fields),
     link: (habitId: string) => join(null, habitId),

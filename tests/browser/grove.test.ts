@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest'
+import { newAccount } from '../cloud.ts'
+import { fill, openPc, press, seen } from './cloudPc.ts'
+import type { RunningApp } from './launchApp.ts'
+
+const go = ({ page }: RunningApp, route: string) =>
+  page.evaluate((hash) => void (location.hash = hash), `#/${route}`)
+const rows = ({ page }: RunningApp, sql: string) =>
+  page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+/** Otherwise the news comes with the next regular look at the cloud. */
+const refresh = ({ page }: RunningApp) =>
+  page.evaluate(async () => void (await window.AppBridge!.invoke('social:refresh', {})))
+const tick = ({ page }: RunningApp, name: string) =>
+  page.locator(`::-p-aria([name="${name}"][role="checkbox"])`).click()
+
+/** Where everything that can be pressed stands, except on the row of the step that is done meanwhile. */
+const buttonPlaces = ({ page }: RunningApp): Promise<Readonly<Record<string, string>>> =>
+  page.$$eval('main button', (buttons) =>
+    Object.fromEntries(
+      buttons
+        .filter((button) => !button.closest('li')?.textContent.includes('Buy boots'))
+        .map((button) => {
+          const { x, y } = button.getBoundingClientRect()
+          return [(button.ariaLabel ?? button.textContent).replace(/\d/g, ''), `${x} ${y}`]
+        }),
+    ),
+  )
+
+/** Somebody with an account and a Grove card. */
+async function openFriend(name: string): Promise<RunningApp> {
+  const [app, { email, password }] = await Promise.all([openPc(), newAccount()])
+  await app.page.evaluate(async (user) => void (await window.AppBridge!.invoke('auth:signIn', user)), {
+    email,
+    password,
+  })
+  await go(app, 'grove')
+  await fill(app, 'Name friends will see', name)
+  await press(app, 'Start my grove')
+  await seen(app, 'Your grove is quiet.')
+  return app
+}
+
+/** Answers what has come through the bell. */
+async function answer(app: RunningApp, news: string, choice: string): Promise<void> {
+  await refresh(app)
+  await app.page.locator('button[aria-label^="Notifications"]').click()
+  await seen(app, news)
+  await press(app, choice)
+  await app.page.keyboard.press('Escape')
+}
+
+/** From nobody to friends both ways. */
+async function befriend(ada: RunningApp, bo: RunningApp): Promise<void> {
+  const code = await bo.page.$eval('output', (output) => output.textContent)
+  await press(ada, 'Add a friend')
+  await ada.page.keyboard.type(code)
+  await ada.page.keyboard.press('Enter')
+  await press(ada, 'Grow with')
+  await seen(ada, 'Requested. Bo chooses whether to say yes.')
+  await press(ada, 'Done')
+
+  await answer(bo, 'Ada wants to grow with you.', 'Let them')
+  await bo.page.locator('::-p-text(Growing with you \\(1\\))').click()
+  await press(bo, 'Grow with')
+  await answer(ada, 'Bo wants to grow with you.', 'Let them')
+  await refresh(bo)
+}
+
+const adasPlans = [
+  `INSERT INTO habits (id, title, tiny_version, schedule_type, status, created_at)
+   VALUES ('read', 'Read', 'One page', 'daily', 'active', '2026-01-01T08:00:00.000Z')`,
+  `INSERT INTO goals (id, title, status, created_at, updated_at)
+   VALUES ('coast', 'Walk the coast path', 'active', '2026-01-01T08:00:00.000Z', '2026-01-01T08:00:00.000Z')`,
+  `INSERT INTO goal_phases (id, goal_id, title, order_index, created_at)
+   VALUES ('first', 'coast', 'The first bay', 0, '2026-01-01T08:00:00.000Z')`,
+  `INSERT INTO goal_steps (id, goal_id, phase_id, title, order_index, created_at) VALUES
+     ('boots', 'coast', 'first', 'Buy boots', 0, '2026-01-01T08:00:00.000Z'),
+     ('map', 'coast', 'first', 'Find a map', 1, '2026-01-01T08:00:00.000Z')`,
+]
+
+test('two friends find each other, keep a habit and share a goal', async () => {
+  const [ada, bo] = await Promise.all([openFriend('Ada'), openFriend('Bo')])
+  for (const sql of adasPlans) await rows(ada, sql)
+  await befriend(ada, bo)
+
+  await press(ada, 'Open Bo')
+  await press(ada, 'Send a leaf')
+  await press(ada, 'Proud of you')
+  await seen(ada, 'Sent')
+  await press(ada, 'Done')
+  await answer(bo, 'Ada sent you a leaf: Proud of you.', 'Dismiss: Ada sent you a leaf: Proud of you.')
+
+  await go(ada, 'habits/read')
+  await press(ada, 'Invite a friend')
+  await tick(ada, 'Invite Bo')
+  await press(ada, 'Send invite')
+  await seen(ada, 'Invited Bo.')
+  await answer(bo, 'Ada invited you to grow a habit together: Read.', 'Accept')
+  await fill(bo, 'After I…', 'brush my teeth')
+  await press(bo, 'Next')
+  await press(bo, 'Next')
+  await press(bo, 'Join this habit')
+  await seen(bo, "You're growing this with Ada now.")
+  await press(bo, 'Check in Read')
+  await seen(ada, 'Checked in today')
+
+  await go(ada, 'goals/coast')
+  await press(ada, 'Share with friends')
+  await press(ada, 'Share')
+  await tick(ada, 'Invite Bo')
+  await press(ada, 'Send invite')
+  await answer(bo, 'Ada invited you to grow a goal together: Walk the coast path.', 'Accept')
+
+  await seen(ada, 'Buy boots')
+  const before = await buttonPlaces(ada)
+  await press(bo, 'Mark "Buy boots" done')
+  await seen(ada, 'Done by Bo')
+  expect(await buttonPlaces(ada)).toMatchObject(before)
+
+  await press(bo, 'Leave')
+  await press(bo, 'Leave and keep a copy')
+  await seen(bo, 'You left. A copy of this goal is yours now.')
+  expect(await rows(bo, 'SELECT title, shared_id FROM goals')).toEqual([
+    { title: 'Walk the coast path', shared_id: null },
+  ])
+  expect(await rows(bo, 'SELECT title, done FROM goal_steps ORDER BY order_index')).toEqual([
+    { title: 'Buy boots', done: 1 },
+    { title: 'Find a map', done: 0 },
+  ])
+}, 240_000)
