@@ -107,3 +107,17 @@ test('a cleared drawing comes back into the text, also once its dialog is closed
   await page.locator('::-p-aria([name="Undo"][role="button"])').click()
   await expect.poll(written).toContain('points')
 })
+
+test('a line that another PC adds comes in above the caret, where the typing goes on', async () => {
+  const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+  await begin('<p>tea|</p>')
+  await expect.poll(() => query('SELECT content FROM notes')).toEqual([{ content: '<p>tea</p>' }])
+  await app.page.waitForSelector('[data-status="saved"]')
+  await query("UPDATE notes SET content = '<p>milk</p><p>tea</p>', updated_at = '2099-01-01T00:00:00.000Z'")
+  await expect.poll(written).toBe('<p>milk</p><p>tea</p>')
+  await app.page.keyboard.type(' time')
+  await expect.poll(written).toBe('<p>milk</p><p>tea time</p>')
+  await expect
+    .poll(() => query('SELECT content FROM notes'))
+    .toEqual([{ content: '<p>milk</p><p>tea time</p>' }])
+})
