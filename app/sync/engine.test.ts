@@ -50,6 +50,24 @@ test('the first cycle sends every table whole; the next one costs two requests a
   expect(writes()).toBe(before)
 })
 
+test('an account whose first sync breaks off has not synced, whoever did here before', async () => {
+  const store = await openStore()
+  let isDown = false
+  const { engine, pc } = engineOn(store, () => {
+    if (isDown) throw new SyncError('unreachable')
+    return undefined
+  })
+  await engine.cycle()
+  expect(engine.lastSyncedAt()).not.toBeNull()
+  engine.stop()
+  expect(engine.lastSyncedAt()).not.toBeNull()
+  isDown = true
+  pc.user = bob
+  engine.decide('merge')
+  await expect(engine.cycle()).rejects.toMatchObject({ code: 'unreachable' })
+  expect(engine.lastSyncedAt()).toBeNull()
+})
+
 test('an upload that breaks off goes on with the table where it stopped', async () => {
   const store = await openStore()
   for (const id of ['a', 'b'])
@@ -80,6 +98,7 @@ test('another account is asked first; its answer holds for it alone and once', a
 
   pc.user = bob
   calls.length = 0
+  expect(engine.lastSyncedAt()).toBeNull()
   expect(await engine.cycle()).toEqual({ status: 'needsDecision', email: 'bob@example.test' })
   expect(calls).toEqual([])
 

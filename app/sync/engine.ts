@@ -55,6 +55,7 @@ export function createEngine({
   let lastSynced: string | null = null
 
   const isEnabled = (): boolean => store.getSyncState('enabled') === '1'
+  const isRemembered = (user: SyncUser | null): boolean => store.getSyncState('user_id') === user?.userId
   const uploaded = (): readonly string[] => parsedState<readonly string[]>(store, 'bulk_pushed') ?? []
   const missing = (context: CycleContext): readonly string[] => {
     const done = uploaded()
@@ -74,7 +75,9 @@ export function createEngine({
   /** The first cycle of an account on this PC, or the first since its last sign-out. */
   function begin(user: SyncUser, changed: boolean): void {
     const wipes = changed && choice?.wipes
+    if (!isRemembered(user)) lastSynced = null
     store._transaction(() => {
+      if (!isRemembered(user)) keepState(store, 'last_synced_at', null)
       if (wipes) store.changes.wipeSynced()
       if (changed) {
         // Deletes made while signed out belong to the account before.
@@ -193,11 +196,19 @@ export function createEngine({
      */
     owesUpload(): boolean {
       const user = getUser()
-      const isServed = isEnabled() && store.getSyncState('user_id') === user?.userId
-      return !isServed || missing(contextOf(user)).length > 0 || Boolean(diary?.vaultConflict())
+      return (
+        !isEnabled() ||
+        !isRemembered(user) ||
+        missing(contextOf(user)).length > 0 ||
+        Boolean(diary?.vaultConflict())
+      )
     },
 
-    lastSyncedAt: (): string | null => lastSynced ?? store.getSyncState('last_synced_at'),
+    /** Null for an account that has not synced here yet, whoever was here before. */
+    lastSyncedAt(): string | null {
+      const user = getUser()
+      return user && !isRemembered(user) ? null : (lastSynced ?? store.getSyncState('last_synced_at'))
+    },
 
     stop({ wipe = false }: { readonly wipe?: boolean } = {}): void {
       interrupt()

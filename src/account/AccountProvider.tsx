@@ -17,6 +17,7 @@ import { useLatest } from '@/ui/page/useLatest.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { AccountContext, type AccountValue, type AccountView, type SignOutAnswer } from './accountStore.tsx'
 import { choose, signOutWithQuestions } from './signOut.ts'
+import { useFreshReturn } from './sync/useFreshReturn.ts'
 
 const removeFirst = "Remove this PC's data first"
 const otherData = (account: string): ConfirmOptions => ({
@@ -103,6 +104,7 @@ export function AccountProvider({ children }: { readonly children: ReactNode }) 
   const { account, setAccount, sync, setSync, available } = useStatuses()
   const { endedFor, leave, letBe } = useEndedSession(account)
   const askDecision = useDecision(setSync)
+  useFreshReturn(sync)
   const [sheet, setSheet] = useState<{ readonly view: AccountView; readonly key: string } | null>(null)
   const [syncBusy, setSyncBusy] = useState(false)
   const confirm = useConfirm()

@@ -4,9 +4,26 @@ import { useAccount } from '../accountStore.tsx'
 import styles from './SyncButton.module.css'
 import type { SyncStatusInfo } from './syncWords.ts'
 
-/** Syncs now, or tries again what has failed. */
-export function SyncButton({ info, ...props }: ButtonProps & { readonly info: SyncStatusInfo }) {
-  const { syncBusy, syncNow } = useAccount()
+type SyncButtonProps = ButtonProps & {
+  readonly info: SyncStatusInfo
+  /** Before the question about another account's data comes up. */
+  readonly onAsk?: () => void
+}
+
+/** The one thing to do: sync now, try again what has failed, or answer the question that keeps sync waiting. */
+export function SyncButton({ info, onAsk, ...props }: SyncButtonProps) {
+  const { syncStatus, syncBusy, syncNow, askDecision } = useAccount()
+  if (info.kind === 'decision') {
+    const ask = () => {
+      onAsk?.()
+      askDecision(syncStatus.email)
+    }
+    return (
+      <Button {...props} onClick={ask}>
+        Choose how to sync
+      </Button>
+    )
+  }
   return (
     <Button
       {...props}

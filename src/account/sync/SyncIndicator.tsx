@@ -4,7 +4,10 @@ import { useNow } from '@/ui/page/useNow.ts'
 import { useAccount } from '../accountStore.tsx'
 import { SyncGlyph } from './SyncGlyph.tsx'
 import { SyncPopover } from './SyncPopover.tsx'
-import { describeSyncStatus, type SyncStatusInfo } from './syncWords.ts'
+import { describeSyncStatus, type SyncKind, type SyncStatusInfo } from './syncWords.ts'
+
+const BRIEF_MS = 1500
+const resting: readonly SyncKind[] = ['synced', 'offline', 'error']
 
 const signedOut = (email: string): SyncStatusInfo => ({
   kind: 'error',
@@ -25,23 +28,42 @@ export function SyncIndicator() {
 function Indicator({ info, onDecide }: { readonly info: SyncStatusInfo; readonly onDecide: () => void }) {
   const [isOpen, setIsOpen] = useState(false)
   const button = useRef<HTMLButtonElement>(null)
+  const calm = useCalm(info)
+  const shown = isOpen ? info : calm
   return (
     <>
       <IconButton
         ref={button}
-        label={`Cloud sync: ${info.short}`}
-        icon={<SyncGlyph kind={info.kind} />}
+        label={`Cloud sync: ${shown.short}`}
+        icon={<SyncGlyph kind={shown.kind} />}
         tooltip={!isOpen}
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         onClick={() => (info.kind === 'decision' ? onDecide() : setIsOpen(!isOpen))}
       />
       <span className="visually-hidden" aria-live="polite">
-        {useNews(info)}
+        {useNews(shown)}
       </span>
       {isOpen && <SyncPopover anchor={button} info={info} onClose={() => setIsOpen(false)} />}
     </>
   )
+}
+
+/** Most cycles end at once, and one runs every minute: only a long one is worth a new picture and a word. */
+function useCalm(info: SyncStatusInfo): SyncStatusInfo {
+  const isSyncing = info.kind === 'syncing'
+  const [isLong, setIsLong] = useState(false)
+  const [before, setBefore] = useState(info)
+  if (!isSyncing && before.text !== info.text) setBefore(info)
+  useEffect(() => {
+    if (!isSyncing) return
+    const timer = setTimeout(() => setIsLong(true), BRIEF_MS)
+    return () => {
+      clearTimeout(timer)
+      setIsLong(false)
+    }
+  }, [isSyncing])
+  return isSyncing && !isLong && resting.includes(before.kind) ? before : info
 }
 
 /** What a screen reader hears when the state changes; the usual one needs no word as the button appears. */

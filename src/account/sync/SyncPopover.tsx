@@ -19,7 +19,7 @@ type SyncPopoverProps = {
 
 /** The facts about sync and what can be done about them. */
 export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
-  const { syncStatus, endedFor, openAccount, staySignedOut, askDecision, goToSyncSettings } = useAccount()
+  const { syncStatus, endedFor, openAccount, staySignedOut, goToSyncSettings } = useAccount()
   const { lastSyncedAt, pending, email, diary } = syncStatus
   const diaryLine = diarySyncLine(diary)
   const closeAnd = (run: () => void) => () => {
@@ -66,13 +66,7 @@ export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
           </dl>
           {diaryLine && <p className={styles.diary}>{diaryLine}</p>}
           <div className={styles.actions}>
-            {info.kind === 'decision' ? (
-              <Button variant="primary" size="sm" onClick={closeAnd(() => askDecision(email))}>
-                Choose how to sync
-              </Button>
-            ) : (
-              <SyncButton info={info} variant="primary" size="sm" />
-            )}
+            <SyncButton info={info} variant="primary" size="sm" onAsk={onClose} />
             <Button
               size="sm"
               variant="quiet"
