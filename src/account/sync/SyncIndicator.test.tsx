@@ -14,8 +14,10 @@ afterEach(() => {
   delete window.AppBridge
 })
 
+const justNow = new Date().toISOString()
+
 function Header({ sync }: { readonly sync: Partial<SyncStatus> }) {
-  const syncStatus = { ...syncOff, lastSyncedAt: new Date().toISOString(), ...sync }
+  const syncStatus = { ...syncOff, lastSyncedAt: justNow, ...sync }
   const status = { signedIn: true, email: 'ada@example.test', userId: 'ada', resendSeconds: 60 }
   useFreshReturn(syncStatus)
   return (
@@ -48,14 +50,13 @@ it('says at once that the first sync has begun', () => {
 it('asks for news when the person comes back to a window that has rested', () => {
   const now = vi.fn(async () => syncOff)
   window.AppBridge = { sync: { now } } as unknown as AppBridge
-  const lastSyncedAt = new Date().toISOString()
-  const { rerender } = render(<Header sync={{ state: 'synced', lastSyncedAt }} />)
+  const { rerender } = render(<Header sync={{ state: 'synced', lastSyncedAt: new Date().toISOString() }} />)
   window.dispatchEvent(new Event('focus'))
   vi.advanceTimersByTime(30_000)
   expect(now).not.toHaveBeenCalled()
   window.dispatchEvent(new Event('focus'))
   expect(now).toHaveBeenCalledOnce()
-  rerender(<Header sync={{ state: 'off', lastSyncedAt }} />)
+  rerender(<Header sync={{ state: 'off' }} />)
   window.dispatchEvent(new Event('focus'))
   expect(now).toHaveBeenCalledOnce()
 })
