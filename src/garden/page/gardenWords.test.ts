@@ -28,7 +28,7 @@ test('the hint over a plant says what it needs', () => {
   const hint = (plant: GardenPlant) => plantHint({ plant, status: plantStatus(plant, now) })
   expect(hint(tulip(12, 6))).toBe('Tulip · Sprout · would love water')
   expect(hint(tulip(12, 30))).toBe('Tulip · Sprout · Waiting for a drink')
-  expect(hint(tulip(36, 1))).toBe('Tulip · In bloom · In bloom')
+  expect(hint(tulip(36, 1))).toBe('Tulip · In bloom')
 })
 
 test.each([

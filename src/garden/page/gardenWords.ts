@@ -34,7 +34,7 @@ export function statusLine({ count, thirsty, next }: GardenSummary): string {
 
 export function plantHint({ plant, status }: PlantView): string {
   const detail = status.thirsty && !status.dry ? 'would love water' : status.etaText
-  return [speciesName(plant.species), stageLabels[status.stage], detail].join(' · ')
+  return [...new Set([speciesName(plant.species), stageLabels[status.stage], detail])].join(' · ')
 }
 
 export function toolHint(tool: GardenTool, sunshine: number, seed: string | null): string {

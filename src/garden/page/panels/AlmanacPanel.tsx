@@ -10,11 +10,12 @@ type Found = 'found' | 'growing' | 'unknown'
 
 function foundOf(species: GardenSpecies, views: readonly PlantView[]): Found {
   const own = views.filter(({ plant }) => plant.species === species.id)
-  if (own.some(({ status }) => status.bloomed)) return 'found'
+  // A picked flower was in bloom.
+  if (own.some(({ plant, status }) => status.bloomed || Number(plant.gathered) > 0)) return 'found'
   return own.length > 0 ? 'growing' : 'unknown'
 }
 
-/** One page for each species, told while one of its plants is in bloom. */
+/** One page for each species, told once one of its plants has bloomed. */
 export function GardenAlmanac({ views }: { readonly views: readonly PlantView[] }) {
   const pages = gardenSpecies.map((species) => ({ species, found: foundOf(species, views) }))
   const count = pages.filter(({ found }) => found === 'found').length
