@@ -1,3 +1,4 @@
+import { countLabel } from '@/dates/dates.ts'
 import { playCue } from '@/sound/cues.ts'
 import type { ShowToast, ToastAction, ToastType } from '@/ui/toasts/toastSink.ts'
 import type { LedgerSource } from './ledger/ledgerEntry.ts'
@@ -6,11 +7,11 @@ import { dailyLimitNote } from './rules/rewardRules.ts'
 
 /** The words for a single earning. */
 export const rewardSourceLabels: Readonly<Partial<Record<LedgerSource, string>>> = {
-  task: 'task',
-  focus: 'focus session',
-  habit: 'check-in',
-  lucky: 'lucky find',
-  restore: 'done again',
+  task: 'a task',
+  focus: 'a focus session',
+  habit: 'a check-in',
+  lucky: 'a lucky find',
+  restore: 'what is done again',
 }
 
 export type News = { readonly text: string; readonly type: ToastType; readonly badge?: string }
@@ -21,8 +22,8 @@ function earningNews({ added }: ReconcileResult): readonly News[] {
   const [first] = earnings
   if (coins > 0 && first) {
     const { source } = first
-    const single = ` for a ${rewardSourceLabels[source]}${source === 'lucky' ? '!' : ''}`
-    return [{ text: `+${coins} coins${earnings.length === 1 ? single : ''}`, type: 'success' }]
+    const single = ` for ${rewardSourceLabels[source]}${source === 'lucky' ? '!' : ''}`
+    return [{ text: `+${countLabel(coins, 'coin')}${earnings.length === 1 ? single : ''}`, type: 'success' }]
   }
   return earnings.some(({ note }) => note?.includes(dailyLimitNote))
     ? [{ text: 'Daily coin limit reached. Your work still counts for XP and badges.', type: 'info' }]
@@ -37,7 +38,12 @@ export function newsOf(result: ReconcileResult): readonly News[] {
     ...earningNews(result),
     ...badges.map(({ id, name }): News => ({ text: `Badge unlocked: ${name}`, type: 'success', badge: id })),
     ...(welcomeBack
-      ? [{ text: `Welcome back! +${welcomeBack.coins} coins to restart.`, type: 'success' as const }]
+      ? [
+          {
+            text: `Welcome back! +${countLabel(welcomeBack.coins, 'coin')} to restart.`,
+            type: 'success' as const,
+          },
+        ]
       : []),
     ...(freezesUsed.length > 0
       ? [{ text: `A streak freeze covered ${covered}. Your streak is safe.`, type: 'info' as const }]

@@ -116,9 +116,9 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
 
 function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
   const figures = [
-    [tasksDone, 'tasks done'],
+    [tasksDone, tasksDone === 1 ? 'task done' : 'tasks done'],
     [formatDuration(focusMinutes || 0), 'focused'],
-    [stepsDone, 'goal steps'],
+    [stepsDone, stepsDone === 1 ? 'goal step' : 'goal steps'],
   ] as const
   return (
     <div className={styles.lookBack}>

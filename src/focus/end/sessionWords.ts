@@ -1,4 +1,4 @@
-import { formatMinutes } from '@/dates/dates.ts'
+import { formatMinutes, countLabel } from '@/dates/dates.ts'
 import { clamp } from '@/timer/timerMath.ts'
 
 const whole = (value: number) => Math.max(0, Math.round(Number(value) || 0))
@@ -48,7 +48,7 @@ export function rewardLine(
 ): string | null {
   if (!reward) return null
   const xp = reward.xp > 0 ? `+${reward.xp} XP` : null
-  if (reward.coins > 0) return [`+${reward.coins} coins`, xp].filter(Boolean).join(', ')
+  if (reward.coins > 0) return [`+${countLabel(reward.coins, 'coin')}`, xp].filter(Boolean).join(', ')
   if (/daily limit/i.test(reward.note ?? '')) return 'Daily coin limit reached, XP still counts'
   return xp
 }

@@ -9,6 +9,7 @@ import styles from './SideCards.module.css'
 export function TodayCard({ sessions }: { readonly sessions: number }) {
   const { getTodayMinutes, getStreak, dailyGoalHours } = useTimer()
   const minutes = getTodayMinutes()
+  const streak = getStreak()
   return (
     <Card as="section" aria-label="Today" className={styles.card}>
       <header>
@@ -27,7 +28,7 @@ export function TodayCard({ sessions }: { readonly sessions: number }) {
         </span>
         <span title="Days in a row you reached your daily focus goal">
           <Flame size={14} aria-hidden />
-          {getStreak()} day streak
+          {streak > 0 ? `${streak}-day streak` : 'No streak yet'}
         </span>
       </p>
     </Card>

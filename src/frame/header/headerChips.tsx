@@ -1,3 +1,4 @@
+import { countLabel } from '@/dates/dates.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
@@ -43,8 +44,8 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
     <button
       type="button"
       className={classes(styles.chip, styles.coins)}
-      title={`Level ${level.level}: ${level.title}. ${balance} coins. Open Momentum.`}
-      aria-label={`${balance} coins, level ${level.level} ${level.title}. Open Momentum`}
+      title={`Level ${level.level}: ${level.title}. ${countLabel(balance, 'coin')}. Open Momentum.`}
+      aria-label={`${countLabel(balance, 'coin')}, level ${level.level} ${level.title}. Open Momentum`}
       onClick={onOpen}
     >
       <CoinMark size={16} />

@@ -1,3 +1,4 @@
+import { countLabel } from '@/dates/dates.ts'
 import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type KeyboardEvent } from 'react'
 import { useLocation } from 'react-router-dom'
 import { useTimer } from '@/timer/timerStore.tsx'
@@ -196,7 +197,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
               picture={plant}
               label={`Level ${level.level}, ${level.title}`}
               meta={coins}
-              reason={`${balance} coins`}
+              reason={countLabel(balance, 'coin')}
               {...shared}
             />
           )}

@@ -1,3 +1,4 @@
+import { countLabel } from '@/dates/dates.ts'
 import { Refusal } from '@/platform/refusal.ts'
 import type { AppendedEntry } from '@/rewards/ledger/ledgerEntry.ts'
 import type { OfferedQuest } from '@/rewards/quests/quests.ts'
@@ -36,7 +37,7 @@ export function useCoinActions({
         const xp = `+${entry.xp} XP`
         toast?.showToast(
           entry.coins > 0
-            ? `Quest done: +${entry.coins} coins, ${xp}`
+            ? `Quest done: +${countLabel(entry.coins, 'coin')}, ${xp}`
             : `Quest done: ${xp} (daily coin limit reached)`,
           'success',
         )

@@ -47,7 +47,7 @@ export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps)
             <h3>
               {activityDayLabel(day, now)}
               <span>
-                {withSign(coins)} coins · {withSign(xp)} XP
+                {withSign(coins)} {Math.abs(coins) === 1 ? 'coin' : 'coins'} · {withSign(xp)} XP
               </span>
             </h3>
             <ul>
