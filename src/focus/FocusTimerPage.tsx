@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { defaultMinutesForTask } from './dial/dialMath.ts'
 import styles from './FocusTimerPage.module.css'
 import { FocusTaskPickerDialog } from './page/FocusTaskPicker.tsx'
@@ -62,10 +63,9 @@ export function FocusTimerPage() {
 
   return (
     <div className={styles.page} data-session={sessionType}>
-      <header className={styles.header}>
-        <h1>Focus Time</h1>
+      <PageHeader title="Focus Time">
         <SessionTabs current={sessionType} onPick={pickType} />
-      </header>
+      </PageHeader>
       <div className={styles.columns}>
         <div className={styles.main}>
           <TimerPanel isFlashing={isFlashing} onStart={() => setDialog({ kind: 'checklist' })} />

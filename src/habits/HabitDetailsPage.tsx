@@ -8,9 +8,11 @@ import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import { Archive, ArchiveRestore, ArrowLeft, Pause, Pencil, Play, Target, Trash2 } from '@/ui/icons/icons.tsx'
+import { Archive, ArchiveRestore, Pause, Pencil, Play, Target, Trash2 } from '@/ui/icons/icons.tsx'
 import { Menu } from '@/ui/pickers/Menu.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
+import { WayBack } from '@/ui/page/topBar.tsx'
 import { HabitBuddiesPanel } from './buddies/HabitBuddiesPanel.tsx'
 import { HabitBuilder } from './builder/HabitBuilder.tsx'
 import styles from './detail/HabitDetail.module.css'
@@ -67,30 +69,8 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
 
   return (
     <div className={styles.page} data-hue={habit.color || 'teal'}>
-      <Link to="/habits" className={styles.back}>
-        <ArrowLeft size={16} /> Habits
-      </Link>
-      <header className={styles.header}>
-        <span className={styles.emblem}>
-          <HabitGlyph emoji={habit.emoji} size={30} />
-        </span>
-        <div className={styles.names}>
-          <p className={styles.tags}>
-            {scheduleLabel(habit)} · {timeOfDayOf(habit).label}
-            {status !== 'active' && <Pill>{status === 'paused' ? 'Paused' : 'Archived'}</Pill>}
-            {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
-          </p>
-          <h1>{title}</h1>
-          {habit.identity && (
-            <p className={styles.identity}>I&apos;m becoming someone who {habit.identity}.</p>
-          )}
-          {sentence && <blockquote>{sentence}</blockquote>}
-          {goal && (
-            <Link to={`/goals/${goal.id}`} className={styles.goal}>
-              <Target size={15} /> Supports <EmojiIcon e={goal.emoji || '🎯'} /> {goal.title}
-            </Link>
-          )}
-        </div>
+      <WayBack onClick={() => void navigate('/habits')}>Habits</WayBack>
+      <PageHeader title={title}>
         <Button icon={Pencil} onClick={() => setEditing(true)}>
           Edit
         </Button>
@@ -119,7 +99,28 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
             { label: 'Delete', icon: Trash2, danger: true, onClick: () => void confirmDeleteHabit() },
           ]}
         />
-      </header>
+      </PageHeader>
+      <div className={styles.about}>
+        <span className={styles.emblem}>
+          <HabitGlyph emoji={habit.emoji} size={30} />
+        </span>
+        <div className={styles.words}>
+          <p className={styles.tags}>
+            {scheduleLabel(habit)} · {timeOfDayOf(habit).label}
+            {status !== 'active' && <Pill>{status === 'paused' ? 'Paused' : 'Archived'}</Pill>}
+            {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
+          </p>
+          {habit.identity && (
+            <p className={styles.identity}>I&apos;m becoming someone who {habit.identity}.</p>
+          )}
+          {sentence && <blockquote>{sentence}</blockquote>}
+          {goal && (
+            <Link to={`/goals/${goal.id}`} className={styles.goal}>
+              <Target size={15} /> Supports <EmojiIcon e={goal.emoji || '🎯'} /> {goal.title}
+            </Link>
+          )}
+        </div>
+      </div>
       <HabitNumbers habit={habit} />
       <Card as="section" className={styles.panel}>
         <h2>Last 12 months</h2>

@@ -9,6 +9,7 @@ import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { buddyList } from './buddies/sharedRooms.ts'
 import { useSharedHabitRooms } from './buddies/useSharedHabitRooms.ts'
 import { HabitBuilder } from './builder/HabitBuilder.tsx'
@@ -92,20 +93,14 @@ export function HabitsPage() {
 
   return (
     <div className={styles.page}>
-      <header className={styles.header}>
-        <div>
-          <h1>Habits</h1>
-          <p>{habitsGreeting(now)}</p>
-        </div>
-        <div className={styles.headerActions}>
-          <Button variant="quiet" icon={BookOpen} onClick={() => setReader(0)}>
-            How habits work
-          </Button>
-          <Button variant="primary" icon={Plus} onClick={build}>
-            New habit
-          </Button>
-        </div>
-      </header>
+      <PageHeader title="Habits" note={habitsGreeting(now)}>
+        <Button variant="quiet" icon={BookOpen} onClick={() => setReader(0)}>
+          How habits work
+        </Button>
+        <Button variant="primary" icon={Plus} onClick={build}>
+          New habit
+        </Button>
+      </PageHeader>
       {!loading && (
         <HabitIdeasSection collapsed={isFolded} onToggle={() => setFolded(!isFolded)} onOpen={setReader} />
       )}

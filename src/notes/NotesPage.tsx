@@ -6,6 +6,7 @@ import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import { NoNoteOpen, NoteDetail } from './detail/NoteDetail.tsx'
 import { NotesList } from './list/NotesList.tsx'
 import { NotesNav } from './nav/NotesNav.tsx'
+import { NotesTitle } from './nav/NotesTitle.tsx'
 import { openNote, showView } from './noteActions.ts'
 import styles from './NotesPage.module.css'
 import { autosave, notesPage, notesLayout, notesStore } from './notesStore.ts'
@@ -54,6 +55,7 @@ export function NotesPage() {
       className={styles.page}
       data-view={isFocused ? 'focus' : isBoard ? (note ? 'open' : 'board') : 'list'}
     >
+      {!isFocused && <NotesTitle />}
       {!isFocused && <NotesNav onSort={() => setSorting({ limit: null })} />}
       {!isFocused && !(isBoard && note) && <NotesList onSort={(limit) => setSorting({ limit })} />}
       {note ? <NoteDetail note={note} /> : !isBoard && <NoNoteOpen />}

@@ -4,6 +4,7 @@ import { ProfileAvatar } from '@/settings/ProfileAvatar.tsx'
 import type { Profile } from '@/settings/profile.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Pencil, SlidersHorizontal } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import styles from './ProfileHero.module.css'
 
 type ProfileHeroProps = {
@@ -25,10 +26,17 @@ function aboutText({ name, bio }: Profile): string {
 export function ProfileHero({ profile, chips, since, daysActive, onEdit, onSettings }: ProfileHeroProps) {
   const firstDay = since ? dayOfKey(since) : null
   return (
-    <header className={styles.hero}>
-      <ProfileAvatar profile={profile} size={128} />
+    <div className={styles.hero}>
+      <PageHeader title={profile.name.trim() || 'Tell Pellmora who you are'}>
+        <Button variant="primary" icon={Pencil} onClick={onEdit}>
+          Edit profile
+        </Button>
+        <Button icon={SlidersHorizontal} onClick={onSettings}>
+          Settings
+        </Button>
+      </PageHeader>
+      <ProfileAvatar profile={profile} size={112} />
       <div className={styles.words}>
-        <h1>{profile.name.trim() || 'Tell Pellmora who you are'}</h1>
         <p className={styles.about} data-empty={profile.bio.trim() ? undefined : ''}>
           {aboutText(profile)}
         </p>
@@ -49,14 +57,6 @@ export function ProfileHero({ profile, chips, since, daysActive, onEdit, onSetti
           </p>
         )}
       </div>
-      <div className={styles.actions}>
-        <Button variant="primary" icon={Pencil} onClick={onEdit}>
-          Edit profile
-        </Button>
-        <Button icon={SlidersHorizontal} onClick={onSettings}>
-          Settings
-        </Button>
-      </div>
-    </header>
+    </div>
   )
 }

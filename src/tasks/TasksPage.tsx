@@ -9,6 +9,7 @@ import { storedValue, useStored } from '@/store/storedValue.ts'
 import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { classes } from '@/ui/page/classes.ts'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { TaskCategory } from './categories/categories.ts'
@@ -145,15 +146,11 @@ export function TasksPage() {
         className={classes(styles.page, hasDock && styles.aboveDock, isBlurred && styles.blurred)}
         inert={isBlurred}
       >
-        <header className={styles.header}>
-          <div>
-            <h1>Tasks</h1>
-            <p className={styles.date}>{format(now, 'EEEE, d MMMM')}</p>
-          </div>
+        <PageHeader title="Tasks" note={format(now, 'EEEE, d MMMM')}>
           <Button variant="primary" icon={Plus} onClick={() => openNewTaskDialog()}>
             New task
           </Button>
-        </header>
+        </PageHeader>
         <QuickCaptureBar {...creation.quickCapture} />
         <div className={styles.cards}>
           <TodayFocusCard

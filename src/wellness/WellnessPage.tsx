@@ -5,6 +5,7 @@ import { isVaultUnlocked } from '@/diary/vaultCrypto.ts'
 import { moodFor } from '@/diary/diaryWords.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useStored } from '@/store/storedValue.ts'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { announceBreakTaken } from './reminders/BreakReminder.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -139,10 +140,7 @@ export function WellnessPage() {
         />
       )}
       <div ref={page} className={styles.page} hidden={article !== null}>
-        <header className={styles.header}>
-          <h1>Wellness</h1>
-          <p>{wellnessGreeting(now)} How are you right now?</p>
-        </header>
+        <PageHeader title="Wellness" note={`${wellnessGreeting(now)} How are you right now?`} />
         <WindDownBanner now={now} onRoutine={openRoutine} />
         <CheckInCard
           checkin={checkin}

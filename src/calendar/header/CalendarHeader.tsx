@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { CalendarCheck, ChevronLeft, ChevronRight, Plus } from '@/ui/icons/icons.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { PageTitle } from '@/ui/page/PageHeader.tsx'
 import styles from './CalendarHeader.module.css'
 import { calendarViews, type CalendarView } from '../calendarView.ts'
 import { LayersMenu } from './LayersMenu.tsx'
@@ -33,8 +34,19 @@ export function CalendarHeader({
 }) {
   return (
     <header className={styles.header}>
-      <div className={styles.range}>
-        <Button size="sm" title="Today (T)" onClick={onToday}>
+      <PageTitle>{title}</PageTitle>
+      <div className={styles.tools}>
+        <Segmented label="View" value={view} options={viewOptions} onChange={onViewChange} />
+        <LayersMenu labelClass={styles.label} />
+        <Button variant="quiet" icon={CalendarCheck} title="Plan week" onClick={onPlanWeek}>
+          <span className={styles.label}>Plan week</span>
+        </Button>
+        <Button variant="primary" icon={Plus} onClick={onNew}>
+          New
+        </Button>
+      </div>
+      <div className={styles.line}>
+        <Button title="Today (T)" onClick={onToday}>
           Today
         </Button>
         <span className={styles.steps}>
@@ -55,18 +67,7 @@ export function CalendarHeader({
             onClick={() => onStep(1)}
           />
         </span>
-        <h1 className={styles.title}>{title}</h1>
-      </div>
-      <div className={styles.quickAdd}>{quickAdd}</div>
-      <div className={styles.tools}>
-        <Segmented label="View" value={view} options={viewOptions} onChange={onViewChange} />
-        <LayersMenu labelClass={styles.label} />
-        <Button variant="quiet" icon={CalendarCheck} title="Plan week" onClick={onPlanWeek}>
-          <span className={styles.label}>Plan week</span>
-        </Button>
-        <Button variant="primary" icon={Plus} onClick={onNew}>
-          New
-        </Button>
+        {quickAdd}
       </div>
     </header>
   )

@@ -3,6 +3,7 @@ import { countLabel } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/Field.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { moodScale, type DiaryEntryType } from '../diaryWords.ts'
@@ -72,11 +73,10 @@ export const DiarySidebar = memo(function DiarySidebar({
 
   return (
     <aside className={styles.sidebar}>
-      <header>
-        <h1>Diary</h1>
+      <PageHeader title="Diary">
         <NewEntryButton onStart={onStart} />
-        <p>{countLabel(written, 'day')} written this month</p>
-      </header>
+      </PageHeader>
+      <p className={styles.written}>{countLabel(written, 'day')} written this month</p>
       <MonthCalendar month={month} onMonth={onMonth} entries={entries} openDay={openDay} onDay={onDay} />
       <div className={styles.search}>
         <TextInput

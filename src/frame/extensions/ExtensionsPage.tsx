@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Section } from '@/ui/controls/Card.tsx'
-import { Puzzle, ShieldCheck } from '@/ui/icons/icons.tsx'
+import { ShieldCheck } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { ExtensionCard } from './ExtensionCard.tsx'
 import { extensionCatalog, extensionsById, extensionShelves } from './extensionCatalog.ts'
 import { ExtensionSheet } from './ExtensionSheet.tsx'
@@ -16,19 +17,18 @@ export function ExtensionsPage() {
 
   return (
     <div className={styles.page}>
-      <header className={styles.header}>
-        <span className={styles.icon}>
-          <Puzzle size={24} />
-        </span>
-        <div>
-          <h1>Make Pellmora yours.</h1>
-          <p>Add the tools your life needs, and nothing else. Extensions are coming soon.</p>
-          <p aria-live="polite" className={styles.thanks}>
-            {marked > 0 &&
-              `You'd use ${marked} of ${extensionCatalog.length}. Thank you, that helps us decide what to build first.`}
-          </p>
-        </div>
-      </header>
+      <PageHeader
+        title="Make Pellmora yours."
+        note={
+          <>
+            <p>Add the tools your life needs, and nothing else. Extensions are coming soon.</p>
+            <p aria-live="polite" className={styles.thanks}>
+              {marked > 0 &&
+                `You'd use ${marked} of ${extensionCatalog.length}. Thank you, that helps us decide what to build first.`}
+            </p>
+          </>
+        }
+      />
       {extensionShelves.map((shelf) => (
         <Section key={shelf.id} title={shelf.label} description={shelf.blurb}>
           <div className={styles.shelf}>

@@ -9,6 +9,7 @@ import { useTheme } from '@/settings/theme.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Menu, Search } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { topBar } from '@/ui/page/topBar.tsx'
 import { paletteCombo, sameCombo } from '@/settings/keyboard/keyCombo.ts'
 import { CommandPalette } from '../palette/CommandPalette.tsx'
 import { usePaletteKey } from '../palette/usePaletteKey.ts'
@@ -32,6 +33,8 @@ type HeaderBarProps = {
   readonly notifications: Notifications
   readonly sessionChip: { readonly label: string; readonly onOpen: () => void } | null
 }
+
+const offerStart = (start: HTMLElement | null) => topBar.setState({ start })
 
 /** Memoised because the layout draws with every second of the timer. */
 export const HeaderBar = memo(function HeaderBar({
@@ -72,8 +75,9 @@ export const HeaderBar = memo(function HeaderBar({
         />
       )}
       {/* The narrowest windows have room for one of the two. */}
-      <div className={isRescueMode ? 'visually-hidden' : styles.trail}>
+      <div className={isRescueMode ? 'visually-hidden' : styles.start}>
         <Breadcrumbs />
+        <div ref={offerStart} />
       </div>
       {isRescueMode && (
         <Button size="sm" className={styles.restore} onClick={() => void toggleMiniMode(false)}>

@@ -26,13 +26,10 @@ const SessionEndView = lazy(() =>
   import('@/focus/end/SessionEndView.tsx').then((m) => ({ default: m.SessionEndView })),
 )
 
-type PageAreaProps = {
-  readonly wideMargins: boolean
-  readonly onScrolled: (scrolled: boolean) => void
-}
+type PageAreaProps = { readonly onScrolled: (scrolled: boolean) => void }
 
 /** Memoised because the layout draws when the sidebar, a notice or the session changes. */
-const PageArea = memo(function PageArea({ wideMargins, onScrolled }: PageAreaProps) {
+const PageArea = memo(function PageArea({ onScrolled }: PageAreaProps) {
   const area = useRef<HTMLElement>(null)
   const isAway = useRef(false)
   const { pathname } = useLocation()
@@ -45,7 +42,6 @@ const PageArea = memo(function PageArea({ wideMargins, onScrolled }: PageAreaPro
     <main
       ref={area}
       className={styles.page}
-      data-wide-margins={wideMargins || undefined}
       onScroll={({ target, currentTarget }) => {
         if (target !== currentTarget) return
         isAway.current = currentTarget.scrollTop > 0
@@ -113,7 +109,7 @@ export function AppLayout() {
       <OnboardingGate />
       <ArrivalOverlay />
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
-      <div className={styles.column}>
+      <div className={styles.column} data-wide-margins={(mode === 'auto' && !pinned && !narrow) || undefined}>
         <HeaderBar
           scrolled={scrolled}
           isRescueMode={isRescueMode}
@@ -122,7 +118,7 @@ export function AppLayout() {
           sessionChip={sessionChip}
           {...cheers}
         />
-        <PageArea wideMargins={mode === 'auto' && !pinned && !narrow} onScrolled={setScrolled} />
+        <PageArea onScrolled={setScrolled} />
       </div>
       {showOverlay && (
         <Suspense fallback={null}>

@@ -5,6 +5,7 @@ import { Card } from '@/ui/controls/Card.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { RotateCcw } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import type { SettingEntry } from '@/settings/rows/settingEntry.ts'
 import { buildSettingEntries } from './settingEntries.tsx'
 import { SettingRow } from './SettingRow.tsx'
@@ -66,6 +67,12 @@ export function SettingsPage() {
 
   return (
     <div ref={page} className={styles.page}>
+      <PageHeader
+        title={query ? 'Search results' : group.label}
+        note={query ? `${countOf(matches)} for "${query}"` : group.blurb}
+      >
+        <SettingsSearch value={search} onChange={setSearch} />
+      </PageHeader>
       <SettingsNav
         groups={settingsGroups.filter(({ id }) => id !== 'grove' || grove.available)}
         current={query ? null : groupId}
@@ -73,12 +80,6 @@ export function SettingsPage() {
         onOpenProfile={() => navigate('/profile')}
       />
       <div className={styles.content}>
-        <header className={styles.header}>
-          <h1>{query ? 'Search results' : group.label}</h1>
-          <SettingsSearch value={search} onChange={setSearch} />
-          <p>{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
-        </header>
-
         {!query && (
           <div className={styles.bar}>
             {canReset && changedHere > 0 && (

@@ -7,7 +7,9 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
-import { ArrowLeft, Timer } from '@/ui/icons/icons.tsx'
+import { Timer } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
+import { WayBack } from '@/ui/page/topBar.tsx'
 import { CoachMarks } from './CoachMarks.tsx'
 import { cameraCoachSteps, wasCoached, type CoachStep } from './coachSteps.ts'
 import styles from './GameShell.module.css'
@@ -40,8 +42,6 @@ type GameShellProps<T extends string> = {
   /** The game's own hints, before the one about the camera. */
   readonly coachId?: string
   readonly coach?: readonly CoachStep[]
-  /** Before the back button leaves the page. */
-  readonly onLeave?: () => void
 }
 
 /** The page round a game: the way back, the coins, the stage and what stands beside it. */
@@ -61,29 +61,19 @@ export function GameShell<T extends string>(props: GameShellProps<T>) {
 }
 
 function Game<T extends string>(props: GameShellProps<T>) {
-  const { title, status, pausedTitle, toolbar, tabs, tab, onTab, side, onLeave } = props
+  const { title, status, pausedTitle, toolbar, tabs, tab, onTab, side } = props
   const navigate = useNavigate()
   const balance = useRewards().balance
   const isFocusing = useTimer((timer) => timer.isActive)
-  const leave = () => {
-    onLeave?.()
-    void navigate('/momentum')
-  }
   return (
     <div className={styles.page}>
-      <header className={styles.header}>
-        <Button variant="quiet" icon={ArrowLeft} onClick={leave}>
-          Momentum
-        </Button>
-        <div className={styles.title}>
-          <h1>{title}</h1>
-          <p>{status}</p>
-        </div>
+      <WayBack onClick={() => void navigate('/momentum')}>Momentum</WayBack>
+      <PageHeader title={title} note={status}>
         <span className={styles.wallet} title="Coins to spend">
           <CoinMark size={20} />
           {balance}
         </span>
-      </header>
+      </PageHeader>
       <div className={styles.game}>
         <section aria-label={title} className={styles.stage}>
           {isFocusing ? <PausedCover title={pausedTitle} /> : <Stage {...props} />}

@@ -5,7 +5,8 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import { ArrowLeft, Plus } from '@/ui/icons/icons.tsx'
+import { Plus } from '@/ui/icons/icons.tsx'
+import { WayBack } from '@/ui/page/topBar.tsx'
 import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
 import type { GoalListRow, GoalPhase } from '../goal.ts'
 import { deadlineDayText } from '../goalDays.ts'
@@ -133,15 +134,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
 
   return (
     <div className={styles.page} data-hue={goalColor(goal)}>
-      <Button
-        variant="quiet"
-        size="sm"
-        icon={ArrowLeft}
-        className={styles.back}
-        onClick={() => void navigate('/goals')}
-      >
-        Goals & Projects
-      </Button>
+      <WayBack onClick={() => void navigate('/goals')}>Goals & Projects</WayBack>
       <GoalHero
         goal={goal}
         people={people}

@@ -14,6 +14,7 @@ import {
   Undo2,
   Users,
 } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { Menu } from '@/ui/pickers/Menu.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
 import type { GoalListRow, GoalStatus } from '../goal.ts'
@@ -52,58 +53,55 @@ export function GoalHero({
   const isAchieved = bucket === 'achieved'
   const horizon = goalHorizonLabel(goal)
   return (
-    <header className={styles.hero}>
+    <div className={styles.hero}>
+      <PageHeader title={goal.title}>
+        <Button icon={Image} aria-label="Change cover" title="Change cover" onClick={onCover}>
+          Cover
+        </Button>
+        <Button icon={Pencil} onClick={onEdit}>
+          Edit
+        </Button>
+        <Menu
+          label="Goal actions"
+          items={[
+            {
+              label: 'Stop sharing',
+              icon: Share2,
+              hidden: !onStopSharing,
+              onClick: () => onStopSharing?.(),
+            },
+            {
+              label: 'Move to someday',
+              icon: Moon,
+              hidden: bucket !== 'active',
+              onClick: () => onSetStatus('someday'),
+            },
+            {
+              label: 'Make active',
+              icon: Sun,
+              hidden: bucket !== 'someday',
+              onClick: () => onSetStatus('active'),
+            },
+            {
+              label: 'Mark achieved',
+              icon: Trophy,
+              hidden: isAchieved,
+              onClick: () => onSetStatus('achieved'),
+            },
+            { label: 'Reopen', icon: Undo2, hidden: !isAchieved, onClick: () => onSetStatus('active') },
+            {
+              label: 'Delete goal',
+              icon: Trash2,
+              danger: true,
+              hidden: Boolean(goal.shared_id),
+              onClick: onDelete,
+            },
+          ]}
+        />
+      </PageHeader>
       <div className={styles.cover}>
         <GoalCover goal={goal} />
       </div>
-      <div className={styles.actions}>
-        <Button size="sm" icon={Image} aria-label="Change cover" title="Change cover" onClick={onCover}>
-          Cover
-        </Button>
-        <Button size="sm" icon={Pencil} onClick={onEdit}>
-          Edit
-        </Button>
-        <div className={styles.menu}>
-          <Menu
-            label="Goal actions"
-            items={[
-              {
-                label: 'Stop sharing',
-                icon: Share2,
-                hidden: !onStopSharing,
-                onClick: () => onStopSharing?.(),
-              },
-              {
-                label: 'Move to someday',
-                icon: Moon,
-                hidden: bucket !== 'active',
-                onClick: () => onSetStatus('someday'),
-              },
-              {
-                label: 'Make active',
-                icon: Sun,
-                hidden: bucket !== 'someday',
-                onClick: () => onSetStatus('active'),
-              },
-              {
-                label: 'Mark achieved',
-                icon: Trophy,
-                hidden: isAchieved,
-                onClick: () => onSetStatus('achieved'),
-              },
-              { label: 'Reopen', icon: Undo2, hidden: !isAchieved, onClick: () => onSetStatus('active') },
-              {
-                label: 'Delete goal',
-                icon: Trash2,
-                danger: true,
-                hidden: Boolean(goal.shared_id),
-                onClick: onDelete,
-              },
-            ]}
-          />
-        </div>
-      </div>
-
       <div className={styles.words}>
         <span className={styles.emblem}>
           <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={30} />
@@ -114,7 +112,6 @@ export function GoalHero({
             {bucket === 'someday' && <Pill icon={Moon}>Someday</Pill>}
             {isShared && <Pill icon={Users}>Shared · {people.length}</Pill>}
           </div>
-          <h1>{goal.title}</h1>
           <Why why={goal.why ?? ''} onSave={onWhy} />
           <div className={styles.meta}>
             <button
@@ -131,7 +128,7 @@ export function GoalHero({
           </div>
         </div>
       </div>
-    </header>
+    </div>
   )
 }
 

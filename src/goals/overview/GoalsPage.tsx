@@ -9,6 +9,7 @@ import { BarChart3, LayoutGrid, Plus, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { areasOf, goalBuckets, nextStepByGoal } from '../goalLists.ts'
 import { activeGoalNudgeLimit } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
@@ -88,15 +89,11 @@ export function GoalsPage() {
 
   return (
     <div className={styles.page}>
-      <header className={styles.header}>
-        <div>
-          <h1>Goals & Projects</h1>
-          <p>Plan the big things here. Do the steps in Tasks.</p>
-        </div>
+      <PageHeader title="Goals & Projects" note="Plan the big things here. Do the steps in Tasks.">
         <Button variant="primary" icon={Plus} onClick={openWizard}>
           New goal
         </Button>
-      </header>
+      </PageHeader>
 
       {buckets.active.length > 0 && <WeekStrip steps={steps} next={chips} {...actions} />}
 

@@ -4,6 +4,7 @@ import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import styles from './MomentumPage.module.css'
 import { MomentumCards } from './MomentumCards.tsx'
 import { useMomentumState } from './useMomentumState.ts'
@@ -30,6 +31,7 @@ export function MomentumPage() {
   return (
     <>
       {!enabled && <TurnedOff />}
+      {enabled && <PageHeader title="Momentum" className={styles.header} />}
       {enabled && !state && <p className={styles.loading}>Loading your momentum…</p>}
       {enabled && state && <MomentumCards state={state} {...momentum} />}
       {state?.quests && <MomentumReveal state={state} />}

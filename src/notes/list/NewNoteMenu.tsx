@@ -13,7 +13,6 @@ export function NewNoteMenu() {
   return (
     <>
       <Button
-        size="sm"
         variant="primary"
         icon={Plus}
         aria-haspopup="menu"

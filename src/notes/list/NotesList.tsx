@@ -22,13 +22,11 @@ import { NoteEntry } from './NoteRow.tsx'
 import styles from './NotesList.module.css'
 import {
   isInView,
-  labelOfView,
   noteSortOptions,
   searchNotes,
   sortNotes,
   type LabelsOfNotes,
   type NoteSort,
-  type NotesView,
 } from './noteViews.ts'
 import { ResurfacedNote } from './ResurfacedNote.tsx'
 
@@ -39,16 +37,6 @@ const layouts = [
   { value: 'list', label: 'List', icon: LayoutList },
   { value: 'board', label: 'Board', icon: LayoutGrid },
 ] as const
-
-const titles: Readonly<Record<string, string>> = {
-  inbox: 'Inbox',
-  all: 'All notes',
-  sketches: 'Sketches',
-  archive: 'Archive',
-  trash: 'Trash',
-}
-const titleOf = (view: NotesView, labels: readonly Label[]): string =>
-  titles[view] ?? labels.find(({ id }) => id === labelOfView(view))?.name ?? 'Label'
 
 type NotesListProps = {
   /** Opens the sorting of the inbox, all of it or the oldest few. */
@@ -76,21 +64,8 @@ export function NotesList({ onSort }: NotesListProps) {
 
   return (
     <section className={styles.column} aria-label="List">
-      <header className={styles.header}>
-        <h1>{query ? 'Search results' : titleOf(view, labels)}</h1>
-        <Segmented
-          iconsOnly
-          size="sm"
-          label="Layout"
-          value={layout}
-          options={layouts}
-          onChange={(value) => setLayout(value)}
-        />
-        <NewNoteMenu />
-      </header>
       <div className={styles.find}>
         <TextInput
-          size="sm"
           icon={Search}
           placeholder="Search notes"
           aria-label="Search all notes and labels"
@@ -99,13 +74,12 @@ export function NotesList({ onSort }: NotesListProps) {
           onChange={(text) => notesPage.setState({ search: text })}
         />
         {search && (
-          <IconButton
-            size="sm"
-            label="Clear search"
-            icon={X}
-            onClick={() => notesPage.setState({ search: '' })}
-          />
+          <IconButton label="Clear search" icon={X} onClick={() => notesPage.setState({ search: '' })} />
         )}
+        <NewNoteMenu />
+      </div>
+      {canCapture && <QuickCapture />}
+      <div className={styles.order}>
         <Select
           size="sm"
           aria-label="Sort"
@@ -114,8 +88,15 @@ export function NotesList({ onSort }: NotesListProps) {
           options={noteSortOptions}
           onChange={(value) => setSort(value as NoteSort)}
         />
+        <Segmented
+          iconsOnly
+          size="sm"
+          label="Layout"
+          value={layout}
+          options={layouts}
+          onChange={(value) => setLayout(value)}
+        />
       </div>
-      {canCapture && <QuickCapture />}
       {!isLoading && !query && view === 'inbox' && <InboxBanner count={shown.length} onSort={onSort} />}
       {!isLoading && view === 'trash' && <TrashBanner notes={notes} />}
       {!isLoading && !query && (view === 'all' || view === 'inbox') && <ResurfacedNote notes={notes} />}

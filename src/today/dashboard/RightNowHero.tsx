@@ -1,16 +1,13 @@
-import { format } from 'date-fns'
 import { useState, type ReactNode } from 'react'
 import { useTimer } from '@/timer/timerStore.tsx'
-import { useProfile } from '@/settings/profile.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Calendar, Check, Moon, Play, Plus, RotateCcw, Sun, Sunrise } from '@/ui/icons/icons.tsx'
+import { Calendar, Check, Moon, Play, Plus, RotateCcw } from '@/ui/icons/icons.tsx'
 import type { DayPhase } from '@/dates/dayPhase.ts'
-import { buildNowCards, greetingFor, habitsForPhase, type NowCard } from '../dayCycle.ts'
+import { buildNowCards, habitsForPhase, type NowCard } from '../dayCycle.ts'
 import styles from './RightNowHero.module.css'
 import { SunPath } from './SunPath.tsx'
 import type { Day } from './useDay.ts'
 
-const phaseIcons = { morning: Sunrise, day: Sun, evening: Moon } as const
 /** The words in the light of each part of the day. */
 const phaseHues = { morning: 'coral', day: 'amber', evening: 'violet' } as const satisfies Record<
   DayPhase,
@@ -36,12 +33,9 @@ type HeroProps = {
   readonly children: ReactNode
 }
 
-/** The greeting and one thing to do now. */
+/** One thing to do now. */
 export function RightNowHero({ day, children, ...suggestion }: HeroProps) {
-  const { profile } = useProfile()
-  const { now, phase, timeline } = day
-  const [firstName] = profile.name.trim().split(/\s+/)
-  const Icon = phaseIcons[phase]
+  const { phase, timeline } = day
   const progress = timeline.nowPct === null ? (phase === 'morning' ? 0 : 1) : timeline.nowPct / 100
   return (
     <section
@@ -52,21 +46,10 @@ export function RightNowHero({ day, children, ...suggestion }: HeroProps) {
       aria-label="Right now"
     >
       <div className={styles.top}>
-        <header className={styles.greeting}>
-          <h1>
-            <Icon size={20} />
-            <span>
-              {greetingFor(now)}
-              {firstName && `, ${firstName}`}
-            </span>
-          </h1>
-          <p>{format(now, 'EEEE, MMMM d')}</p>
-          {profile.mission && <p className={styles.mission}>{profile.mission}</p>}
-        </header>
+        <Suggestion key={String(suggestion.closedToday)} day={day} {...suggestion} />
         <div className={styles.sky}>
           <SunPath phase={phase} progress={progress} />
         </div>
-        <Suggestion key={String(suggestion.closedToday)} day={day} {...suggestion} />
       </div>
       {children}
     </section>

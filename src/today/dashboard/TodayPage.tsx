@@ -6,6 +6,7 @@ import { useStored } from '@/store/storedValue.ts'
 import { closeDay, closedDay, reopenDay } from '@/wellness/evening/dayClosing.ts'
 import type { NowCard } from '../dayCycle.ts'
 import { DayStrip } from './DayStrip.tsx'
+import { Greeting } from './Greeting.tsx'
 import { RightNowHero } from './RightNowHero.tsx'
 import styles from './TodayPage.module.css'
 import { useArrangement } from './useArrangement.ts'
@@ -57,6 +58,7 @@ export function TodayPage() {
 
   return (
     <div className={styles.page}>
+      <Greeting now={day.now} phase={day.phase} />
       <RightNowHero day={day} closedToday={closed === day.today} disabled={isArranging} onAct={act}>
         {!isHidden('dayStrip') && <DayStrip {...day} onFocus={actions.startFocus} />}
       </RightNowHero>

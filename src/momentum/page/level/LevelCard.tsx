@@ -19,7 +19,7 @@ export function LevelCard({ level, xpToday = 0, nextBadge }: LevelCardProps) {
       <LevelEmblem level={level.level} progress={level.progress} />
       <div className={styles.words}>
         <p className={styles.kicker}>You are a</p>
-        <h1>{level.title}</h1>
+        <h2>{level.title}</h2>
         <ProgressBar value={level.progress} label={`Progress to ${level.nextTitle}`} />
         <p className={styles.missing}>
           {level.need - level.into} XP to <b>{level.nextTitle}</b>. You have {level.xp} XP in total.
