@@ -24,7 +24,6 @@ import {
   completionsToday,
   dayKey,
   isTaskDone,
-  maxNudgesShown,
   truncateText,
   type Task,
 } from './task.ts'
@@ -104,8 +103,8 @@ export function TasksPage() {
   const settledCompletions = useDeferredValue(completions)
 
   const progress = useMemo(() => todayFocusCounts({ tasks, completions, now }), [tasks, completions, now])
-  const nudges = useMemo(
-    () => taskNudges({ focusTasks: progress.open, now, dismissedIds }).slice(0, maxNudgesShown),
+  const [nudge] = useMemo(
+    () => taskNudges({ focusTasks: progress.open, now, dismissedIds }),
     [progress, now, dismissedIds],
   )
   const carriedOver = useMemo(() => carriedOverFocusTasks(settledTasks, now), [settledTasks, now])
@@ -156,7 +155,7 @@ export function TasksPage() {
           <TodayFocusCard
             now={now}
             progress={progress}
-            nudges={nudges}
+            nudge={nudge}
             carryOver={carryOverDismissed === today ? [] : carriedOver}
             categoriesByName={categories.categoriesByName}
             doneToday={doneToday}

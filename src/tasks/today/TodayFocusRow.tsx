@@ -66,6 +66,14 @@ export const TodayFocusRow = memo(function TodayFocusRow({
           </div>
         </div>
         <div className={styles.actions}>
+          <IconButton
+            size="sm"
+            icon={X}
+            label={`Remove "${task.title}" from today`}
+            title="Remove from today"
+            tooltip={false}
+            onClick={() => onRemove(task)}
+          />
           <Button
             size="sm"
             variant="quiet"
@@ -76,14 +84,6 @@ export const TodayFocusRow = memo(function TodayFocusRow({
           >
             Focus
           </Button>
-          <IconButton
-            size="sm"
-            icon={X}
-            label={`Remove "${task.title}" from today`}
-            title="Remove from today"
-            tooltip={false}
-            onClick={() => onRemove(task)}
-          />
         </div>
       </div>
     </li>

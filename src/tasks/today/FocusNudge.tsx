@@ -1,0 +1,53 @@
+import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import {
+  CalendarClock,
+  Clock,
+  Hourglass,
+  Layers,
+  Sunrise,
+  X,
+  Zap,
+  type IconComponent,
+} from '@/ui/icons/icons.tsx'
+import styles from './FocusNudge.module.css'
+import type { TaskNudge } from '../taskRules.ts'
+
+const nudgeIcons: Readonly<Partial<Record<TaskNudge['kind'], IconComponent>>> = {
+  'start-now': Zap,
+  'was-due': CalendarClock,
+  'over-budget': Hourglass,
+  'energy-first': Sunrise,
+  'full-day': Layers,
+}
+
+/** One quiet line of advice for the day. */
+export function FocusNudge({
+  nudge,
+  onAction,
+  onDismiss,
+}: {
+  readonly nudge: TaskNudge
+  readonly onAction: (nudge: TaskNudge) => void
+  readonly onDismiss: (nudge: TaskNudge) => void
+}) {
+  const Icon = nudgeIcons[nudge.kind] ?? Clock
+  return (
+    <section aria-label="Suggestion" className={styles.nudge} data-tone={nudge.tone}>
+      <Icon size={16} />
+      <p>{nudge.text}</p>
+      {nudge.action && (
+        <Button size="sm" variant="quiet" onClick={() => onAction(nudge)}>
+          {nudge.action === 'focus' ? 'Start' : 'New date'}
+        </Button>
+      )}
+      <IconButton
+        size="sm"
+        icon={X}
+        label="Dismiss suggestion"
+        title="Dismiss for today"
+        tooltip={false}
+        onClick={() => onDismiss(nudge)}
+      />
+    </section>
+  )
+}
