@@ -152,6 +152,22 @@ test('data that has been removed does not come back with a session that is renew
   expect(store.changes.allRows('labels')).toEqual([])
 })
 
+test('the cloud diary is removed after what is still on its way there', async () => {
+  let arrive = () => {}
+  const { store, ask, reaches, calls } = await setUp((call) =>
+    call.name === 'push' ? new Promise<void>((resolve) => (arrive = resolve)) : undefined,
+  )
+  await reaches({ state: 'synced' })
+  await store.query("INSERT INTO labels (id, name) VALUES ('a', 'A')")
+  await expect.poll(() => calls.some(({ name }) => name === 'push'), patience).toBe(true)
+  const reset = ask('resetDiaryCloud')
+  await turn()
+  expect(calls.some(({ name }) => name === 'purge')).toBe(false)
+  arrive()
+  expect(await reset).toMatchObject({ ok: true })
+  expect(calls.filter(({ name }) => name === 'purge')).toHaveLength(3)
+})
+
 test('signed out, nothing runs, and settings wait for the next account', async () => {
   const { ask, calls } = await setUp(undefined, null)
   expect(await ask('now')).toMatchObject({ state: 'off', diary: 'off', email: null })
