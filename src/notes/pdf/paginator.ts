@@ -23,7 +23,9 @@ export function installPaginator(): void {
   ]
 
   async function layOut(): Promise<number> {
-    const source = document.querySelector('#src')!
+    const source = document.querySelector<HTMLElement>('#src')!
+    // What waits for its page need not be laid out again with every block that leaves it.
+    source.style.display = 'none'
     const out = document.querySelector('#out')!
     const { grid: gridText, rules = '', pno } = document.body.dataset
     const grid = Number(gridText) || 0
@@ -34,7 +36,6 @@ export function installPaginator(): void {
     const pages: { readonly number: HTMLElement; readonly isNumbered: boolean }[] = []
     let kind = ''
     let isNumbered = true
-    let box: HTMLElement
     let isFilled = false
     let open: Continued[] = []
 
@@ -43,6 +44,7 @@ export function installPaginator(): void {
       made.className = className
       return made
     }
+    let box = element('div', '')
     const shallow = (origin: Element) => origin.cloneNode(false) as HTMLElement
     const current = () => open.at(-1)?.copy ?? box
     const fits = () => box.scrollHeight <= box.clientHeight + 1
@@ -64,8 +66,16 @@ export function installPaginator(): void {
       page.prepend(layer)
     }
 
+    /** Headings at the foot of the page, which belong to what follows. None where nothing stands above them. */
+    function loneHeadings(): readonly Element[] {
+      const placed = Array.from(box.children)
+      const last = placed.findLastIndex((block) => !block.matches('h1,h2,h3,h4,h5,h6'))
+      return last < 0 ? [] : placed.slice(last + 1)
+    }
+
     function newPage(): void {
       for (const { copy } of open.toReversed()) if (!copy.hasChildNodes()) copy.remove()
+      const headings = loneHeadings()
       const page = element('div', `page ${kind}`.trim())
       const number = element('div', 'pg-no')
       box = element('div', 'pg-in fl-body')
@@ -74,6 +84,7 @@ export function installPaginator(): void {
       if (rules && grid > 0 && kind === 'entry') drawRules(page)
       pages.push({ number, isNumbered })
       isFilled = false
+      box.append(...headings)
       let parent = box
       for (const part of open) {
         part.copy = shallow(part.origin)
@@ -203,6 +214,11 @@ export function installPaginator(): void {
       else {
         if (isFilled) newPage()
         append(block)
+        if (!fits() && box.childElementCount > 1) {
+          block.remove()
+          newPage()
+          append(block)
+        }
         markPlaced()
       }
     }
@@ -221,8 +237,9 @@ export function installPaginator(): void {
       kind = section.dataset.page ?? ''
       isNumbered = section.dataset.nopno !== '1'
       open = []
+      box = element('div', '')
       newPage()
-      const first = box!
+      const first = box
       const head = section.querySelector<HTMLElement>('.fl-head')
       if (head) place(head)
       const body = section.querySelector('.fl-body')
