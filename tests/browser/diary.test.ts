@@ -153,3 +153,26 @@ test('a page with a photo and another day leaves as a journal, as Markdown and a
   await page.locator('::-p-aria([name="Tue, Feb 3: Good"])').click()
   await page.waitForSelector('.ProseMirror ::-p-text(Good night.)')
 })
+
+test('a new entry waits with the caret, wherever it was asked for', async () => {
+  const { page } = app
+  const fromMenu = async (type: string) => {
+    await press('New entry')
+    await page.locator(`[role=menuitem] ::-p-text(${type})`).click()
+  }
+  for (const [ask, field, words] of [
+    [() => fromMenu('Free write'), '.ProseMirror', 'Plums today'],
+    [() => fromMenu('Quick check-in'), '[aria-label="A few words"]', 'Fine today'],
+    [() => page.evaluate(() => (location.hash = '#/diary?new=gratitude')), '.ProseMirror', 'Warm tea'],
+  ] as const) {
+    await ask()
+    await page.waitForSelector(`${field}:focus`)
+    await type(words)
+    await eventually(async () =>
+      expect(
+        await page.$eval(field, (box) => (box as HTMLTextAreaElement).value ?? box.textContent),
+      ).toContain(words),
+    )
+    await saved()
+  }
+})

@@ -14,6 +14,7 @@ import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.t
 import { EditorToolbar } from './EditorToolbar.tsx'
 import styles from './NoteEditor.module.css'
 import { readablePaste } from './pastedHtml.ts'
+import { refusePictures } from './refusedPictures.ts'
 import { replaceText } from './replaceText.ts'
 import { SketchDialog } from './SketchDialog.tsx'
 import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
@@ -109,6 +110,8 @@ export function NoteEditor({
       return true
     },
     transformPastedHTML: readablePaste,
+    handlePaste: (_, event) => refusePictures(event.clipboardData),
+    handleDrop: (_, event) => refusePictures(event.dataTransfer),
     handleDOMEvents: { click: (_, event) => pressLink(event, latest.current.onOpenNote) },
   }))
   const editor = useEditor({
@@ -130,7 +133,9 @@ export function NoteEditor({
     },
   })
   useEffect(() => {
-    if (takesCaret) editor.commands.focus(writingStart(editor.state.doc))
+    // While a slow page mounts, the toolkit may throw its first editor away and have none until the next drawing.
+    const present = editor as Editor | null
+    if (takesCaret) present?.commands.focus(writingStart(present.state.doc))
   }, [editor, takesCaret])
   const [begun] = useState(text)
   useEffect(() => {
