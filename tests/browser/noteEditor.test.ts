@@ -121,3 +121,28 @@ test('a line that another PC adds comes in above the caret, where the typing goe
     .poll(() => query('SELECT content FROM notes'))
     .toEqual([{ content: '<p>milk</p><p>tea time</p>' }])
 })
+
+test('a picture that is pasted or dropped is refused in words; text beside it comes in', async () => {
+  await begin('<p>here|</p>')
+  const give = (kind: 'paste' | 'drop', text: string) =>
+    app.page.evaluate(
+      (name, words) => {
+        const data = new DataTransfer()
+        data.items.add(new File(['x'], 'tree.png', { type: 'image/png' }))
+        if (words) data.setData('text/plain', words)
+        const more = { bubbles: true, cancelable: true, clientX: 400, clientY: 300 }
+        const event =
+          name === 'paste'
+            ? new ClipboardEvent(name, { ...more, clipboardData: data })
+            : new DragEvent(name, { ...more, dataTransfer: data })
+        document.querySelector('.ProseMirror')!.dispatchEvent(event)
+        return event.defaultPrevented
+      },
+      kind,
+      text,
+    )
+  expect([await give('paste', ''), await give('drop', '')]).toEqual([true, true])
+  await app.page.waitForSelector("::-p-text(Pictures and files can't be kept in the text.)")
+  await give('paste', ' words')
+  expect(await written()).toBe('<p>here words</p>')
+})

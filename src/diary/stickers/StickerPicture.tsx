@@ -1,4 +1,3 @@
-import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import type { StickerPlacement } from '../diaryEntry.ts'
 import { renderSticker } from './stickerGroups.ts'
 import styles from './StickerPicture.module.css'
@@ -12,7 +11,7 @@ type StickerPictureProps = Pick<StickerPlacement, 'kind' | 'value'> & {
 }
 
 export function StickerPicture({ kind, value, size = 32, photo }: StickerPictureProps) {
-  if (kind === 'emoji') return <EmojiIcon e={value} size={size * 0.78} />
+  if (kind === 'emoji') return <span style={{ fontSize: size * 0.78, lineHeight: 1 }}>{value}</span>
   if (kind === 'photo')
     return photo && isOwnPicture(photo.src) ? (
       <img className={styles.photo} src={photo.src} alt={photo.name} draggable={false} />
