@@ -133,9 +133,8 @@ export function NoteEditor({
     },
   })
   useEffect(() => {
-    // While a slow page mounts, the toolkit may throw its first editor away and have none until the next drawing.
-    const present = editor as Editor | null
-    if (takesCaret) present?.commands.focus(writingStart(present.state.doc))
+    // The toolkit destroys an editor whose page is slow to mount, and draws again with a new one.
+    if (takesCaret && !editor.isDestroyed) editor.commands.focus(writingStart(editor.state.doc))
   }, [editor, takesCaret])
   const [begun] = useState(text)
   useEffect(() => {
