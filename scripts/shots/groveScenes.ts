@@ -1,5 +1,6 @@
 import { dayKey } from '../../src/dates/dates.ts'
 import {
+  chord,
   click,
   clickText,
   inOrder,
@@ -85,10 +86,29 @@ const goTo =
   (route: string, shown: string): Step =>
   async (page) => {
     await page.evaluate((hash) => void (location.hash = hash), `#/${route}`)
-    const found = await page.waitForSelector(shown)
-    await found?.scrollIntoView()
+    await page.waitForSelector(shown)
+    await page.$eval(shown, (element) => element.scrollIntoView())
   }
 const toHabit = goTo(`habits/${habitId}`, '::-p-text(Invite a friend)')
+
+/** A goal of Aiko's that I have joined, with a step that she has done. */
+const sharedGoal = inOrder(
+  friend('aiko', 'goalInvite', {
+    itemId: 'shared-goal-1',
+    title: 'Walk the coast path together',
+    phases: [{ id: 'bay', title: 'The first bay' }],
+    steps: [
+      { id: 'boots', phaseId: 'bay', title: 'Buy boots' },
+      { id: 'map', phaseId: 'bay', title: 'Find a map' },
+    ],
+  }),
+  invoke('social:respondInvite', { itemId: 'shared-goal-1', accept: true }),
+  friend('aiko', 'tickStep', { itemId: 'shared-goal-1', stepId: 'boots' }),
+  refresh,
+  // A page opened before its goal has arrived leads back to the list.
+  goTo('goals', '::-p-text(Walk the coast path together)'),
+  goTo('goals/shared-goal-1', '::-p-text(Done by Aiko)'),
+)
 
 const steps: Readonly<Record<string, Step>> = {
   'signed-out': async () => {},
@@ -125,6 +145,9 @@ const steps: Readonly<Record<string, Step>> = {
   ),
   'buddies-none': inOrder(start, toHabit),
   buddies: inOrder(grove, buddies, goTo(`habits/${habitId}`, '[aria-label="Send Aiko a leaf"]')),
+  'shared-goal': inOrder(grove, sharedGoal),
+  'shared-goal-leave': inOrder(grove, sharedGoal, click('Leave')),
+  palette: inOrder(start, chord('KeyK'), type('grove')),
   'invite-nobody': inOrder(start, toHabit, click('Invite a friend')),
   invite: inOrder(grove, toHabit, click('Invite a friend'), clickText('Aiko', '[role=dialog]')),
 }
