@@ -9,11 +9,14 @@ const tourStop = (steps: number): Step => {
   return inOrder(send('pellmora:tour-start'), ready, ...Array.from({ length: steps }, () => next))
 }
 
-/** The word of thanks stays: it would be gone before the picture is taken. */
+/** The word of thanks stays: it would be gone before the picture is taken. Other timers go on. */
 const saveThought: Step = async (page) => {
   await page.waitForSelector('textarea')
   await page.type('textarea', 'Ask Ines about the paper for the covers')
-  await page.evaluate('window.setTimeout = () => 0')
+  await page.evaluate(`{
+    const start = window.setTimeout
+    window.setTimeout = (run, ms, ...rest) => (ms === 450 ? 0 : start(run, ms, ...rest))
+  }`)
   await page.keyboard.press('Enter')
   await page.waitForSelector('[role=status]')
 }

@@ -22,7 +22,8 @@ test('a first task brings a badge, which comes out of its crate once', async () 
 
   await page.evaluate(() => (location.hash = '#/momentum'))
   await page.waitForSelector('[role=dialog][aria-label="Since last time"]')
-  await page.waitForSelector('::-p-text(Badge unlocked: First Step)')
+  // A toast may say the same.
+  await page.waitForSelector('[role=dialog] ::-p-text(Badge unlocked: First Step)')
   expect(await firstStep()).toEqual([{ seen: 0 }])
   await page.keyboard.press('Enter')
   await expect.poll(firstStep).toEqual([{ seen: 1 }])

@@ -9,8 +9,9 @@ export function refusePictures(data: DataTransfer | null): boolean {
   // From a note: its drawings come along.
   if (!data || html.includes('data-pm-slice')) return false
   // Office programs add a picture of the very words that they copy.
-  const hasWords = data.getData('text/plain').trim() !== ''
-  const hasPictures = /<img\b/i.test(html) || (data.files.length > 0 && !hasWords)
+  const page = new DOMParser().parseFromString(html, 'text/html').body
+  const hasWords = (data.getData('text/plain') + page.textContent).trim() !== ''
+  const hasPictures = page.querySelector('img') !== null || (data.files.length > 0 && !hasWords)
   if (hasPictures) toastSink()?.("Pictures and files can't be kept in the text.", 'info')
   return hasPictures && !hasWords
 }
