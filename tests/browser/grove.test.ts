@@ -46,7 +46,8 @@ async function answer(app: RunningApp, news: string, choice: string): Promise<vo
   await app.page.locator('button[aria-label^="Notifications"]').click()
   await seen(app, news)
   await press(app, choice)
-  await app.page.keyboard.press('Escape')
+  // The bell closes by itself when another screen opens, which an Escape would then close.
+  if (choice !== 'Accept') await app.page.keyboard.press('Escape')
 }
 
 /** From nobody to friends both ways. */
