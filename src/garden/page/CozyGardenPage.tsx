@@ -5,13 +5,13 @@ import { rewardService } from '@/rewards/rewardService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
-import { dayPhase } from '@/dates/dayPhase.ts'
 import { BookOpen, ShoppingBag, ShoppingBasket, Sprout } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { gardenSummary, isPickable, plantStatus } from '../model/growth.ts'
 import { landExpansionSites, nextLandPatchNumber, ownedLandBlocks } from '../model/land.ts'
 import { gardenLand } from '../model/packs.ts'
 import { gardenSpecies } from '../model/species.ts'
+import { sceneHour } from '../scene/sceneHour.ts'
 import { saveGameSnapshot } from '../shell/gameSnapshots.ts'
 import { GameShell, type GameTab } from '../shell/GameShell.tsx'
 import { GardenNote } from './GardenNote.tsx'
@@ -94,7 +94,7 @@ export function CozyGardenPage() {
   const ready = views
     .filter(({ plant, status }) => isPickable(plant, status.bloomed))
     .map(({ plant }) => plant)
-  const phase = dayPhase({ now, workEnd: settings.calendar.workEnd, windDown: settings.wellness.windDown })
+  const hour = sceneHour({ now, workEnd: settings.calendar.workEnd, windDown: settings.wellness.windDown })
 
   const tabs: readonly GameTab<GardenTab>[] = [
     { id: 'seeds', label: 'Seeds', icon: Sprout, badge: today?.available ? 1 : 0 },
@@ -134,7 +134,12 @@ export function CozyGardenPage() {
     ),
     almanac: () => <GardenAlmanac views={views} />,
     basket: () => (
-      <BasketPanel vases={basket} ready={ready} picking={picking} onPick={(plant) => void play.pick(plant)} />
+      <BasketPanel
+        vases={basket}
+        ready={ready}
+        picking={picking}
+        onPick={(plant) => void play.pickNext(plant)}
+      />
     ),
   }
 
@@ -154,7 +159,7 @@ export function CozyGardenPage() {
             views={views}
             blocks={blocks}
             sites={sites}
-            phase={phase}
+            hour={hour}
             captureRef={capture}
           />
         )

@@ -175,7 +175,10 @@ export function createGardenPlay() {
     state,
     sparkle,
     waterAll,
-    pick,
+    /** From the list, where the same button picks one flower after the other. */
+    async pickNext(flower: GardenPlant): Promise<void> {
+      if (!isRepeated(`pick ${flower.species}`, doubleClickMs)) await pick(flower)
+    },
 
     hover(tile: Tile | null) {
       const { hover } = state.getState()

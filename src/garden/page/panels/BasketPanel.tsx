@@ -17,38 +17,31 @@ import styles from '../../shell/panel/panels.module.css'
 type BasketPanelProps = {
   /** Oldest first. */
   readonly vases: readonly BasketVase[]
-  /** In bloom. */
+  /** In bloom; each species has one row. */
   readonly ready: readonly GardenPlant[]
   readonly picking: ReadonlySet<string>
   readonly onPick: (plant: GardenPlant) => void
 }
 
 export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps) {
+  const bouquets = vases.length > 0 && (
+    <PanelSection title="In your basket">
+      <Vases vases={vases} />
+    </PanelSection>
+  )
   return (
     <div className={styles.panel}>
       <p className={styles.head}>
         <ShoppingBasket size={18} />
         {vases.length === 0 ? 'Your basket' : `${countLabel(vases.length, 'bouquet')} in your basket`}
       </p>
+      {bouquets}
       {ready.length > 0 && (
         <PanelSection title="Ready to pick">
-          <ul>
-            {ready.map((plant) => (
-              <PanelRow
-                key={plant.id}
-                icon={<FlowerMark species={plant.species} />}
-                title={speciesName(plant.species)}
-                text="In bloom. Pick it for a vase; the plant grows back."
-              >
-                <Button size="sm" disabled={picking.has(plant.id)} onClick={() => onPick(plant)}>
-                  Pick
-                </Button>
-              </PanelRow>
-            ))}
-          </ul>
+          <Flowers ready={ready} picking={picking} onPick={onPick} />
         </PanelSection>
       )}
-      {vases.length === 0 ? (
+      {!bouquets && (
         <EmptyState
           compact
           icon={Flower2}
@@ -58,13 +51,41 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
               : 'When a flower blooms, pick it and it waits here, ready for a vase in your room. The plant blooms again later.'
           }
         />
-      ) : (
-        <PanelSection title="In your basket">
-          <Vases vases={vases} />
-        </PanelSection>
       )}
       <p className={styles.foot}>Picking never costs or earns coins. The plant stays and blooms again.</p>
     </div>
+  )
+}
+
+function Flowers({ ready, picking, onPick }: Omit<BasketPanelProps, 'vases'>) {
+  const kinds = [...new Set(ready.map(({ species }) => species))]
+  return (
+    <ul>
+      {kinds.map((species) => {
+        const plants = ready.filter((plant) => plant.species === species)
+        return (
+          <PanelRow
+            key={species}
+            icon={<FlowerMark species={species} />}
+            title={
+              <>
+                {speciesName(species)}{' '}
+                {plants.length > 1 && <span className={styles.count}>×{plants.length}</span>}
+              </>
+            }
+            text="In bloom. Pick it for a vase; the plant grows back."
+          >
+            <Button
+              size="sm"
+              disabled={plants.some(({ id }) => picking.has(id))}
+              onClick={() => onPick(plants[0]!)}
+            >
+              Pick
+            </Button>
+          </PanelRow>
+        )
+      })}
+    </ul>
   )
 }
 

@@ -2,8 +2,8 @@ import { useRef } from 'react'
 import { useFrame } from '@react-three/fiber'
 import type { Points } from 'three'
 import type { Triple } from '../../scene/shapes/shapes.ts'
-import { Glows } from './Glows.tsx'
-import { groundMiddle } from './ground/groundSize.ts'
+import { Glows } from '../../scene/country/Glows.tsx'
+import { clearingMiddle } from '../../scene/country/clearing.ts'
 
 const fireflies = (count: number, from: number): Triple[] =>
   Array.from({ length: count }, (_, index) => {
@@ -36,7 +36,7 @@ function Swarm({ from }: { readonly from: number }) {
 
 /** Two swarms, that pass each other. */
 export const Fireflies = () => (
-  <group position={[groundMiddle, 0, groundMiddle]}>
+  <group position={[clearingMiddle, 0, clearingMiddle]}>
     <Swarm from={0} />
     <Swarm from={1.3} />
   </group>

@@ -1,21 +1,20 @@
-import { memo, useLayoutEffect, useMemo } from 'react'
-import { useThree } from '@react-three/fiber'
-import { Color } from 'three'
+import { memo, useMemo } from 'react'
 import { type LandBlock, landBlockBounds } from '../../model/land.ts'
 import type { Shape } from '../../scene/shapes/shapes.ts'
 import { shared } from '../../scene/shapes/shared.ts'
 import { EveningLights } from './EveningLights.tsx'
-import { Glows } from './Glows.tsx'
-import type { GardenPalette } from './gardenPalettes.ts'
-import { Copies, type Copy } from './ground/Copies.tsx'
+import { Glows } from '../../scene/country/Glows.tsx'
+import type { SceneHour } from '../../scene/sceneHour.ts'
+import { Copies } from '../../scene/country/Copies.tsx'
 import { fence } from './ground/fence.ts'
-import { earth, meadow, meadowLight, rock, steppingStone, tuft, wildflower } from './ground/meadow.ts'
+import { rock, steppingStone } from '../../scene/country/meadow.ts'
 import { bench, lanternGlass, lanternPost, pots, wateringCan } from './ground/props.ts'
-import { earthyMaterial } from './ground/earthyMaterial.ts'
-import { gardenCameraBounds } from './ground/groundSize.ts'
-import { rocks, trees, wildMeadow } from './ground/scattered.ts'
+import { earthyMaterial } from '../../scene/country/earthyMaterial.ts'
+import { clearing } from '../../scene/country/clearing.ts'
+import { Country } from '../../scene/country/Country.tsx'
+import { lawn, rocks, trees } from './ground/scattered.ts'
 import { bedFrame } from './ground/soil.ts'
-import { blossomTree, bush, tree } from './ground/trees.ts'
+import { blossomTree, bush, spruce } from '../../scene/country/trees.ts'
 
 type ThingProps = {
   readonly name: string
@@ -41,61 +40,33 @@ function Thing({ name, shape, x = 0, z = 0, turn = 0, castShadow = true }: Thing
   )
 }
 
-function Meadow({ grass }: { readonly grass: string }) {
-  const geometry = useMemo(() => shared('meadow', meadow), [])
-  const invalidate = useThree((state) => state.invalidate)
-  useLayoutEffect(() => invalidate(), [grass, invalidate])
-  return (
-    <mesh geometry={geometry} receiveShadow dispose={null}>
-      <meshLambertMaterial vertexColors color={grass} />
-    </mesh>
-  )
-}
-
-/** Each tuft as light as the meadow below it, or a little lighter. */
-function greened(copies: readonly Copy[], { grass, plot }: GardenPalette): readonly Copy[] {
-  const green = new Color(grass)
-  const sunny = new Color(plot)
-  return copies.map((copy, index) => {
-    const light = meadowLight(copy.x, copy.z) * (1.06 + 0.08 * (index % 4))
-    const colour = green
-      .clone()
-      .lerp(sunny, 0.05 * (index % 4))
-      .multiplyScalar(light)
-    return { ...copy, colour: `#${colour.getHexString()}` }
-  })
-}
-
 type GardenGroundProps = {
   readonly blocks: readonly LandBlock[]
-  readonly palette: GardenPalette
+  /** From 0, out. */
+  readonly lamp: number
+  readonly hour: SceneHour
 }
 
 /** Everything that is there before a seed is planted. Things keep to the corners, where no new land can be bought. */
-export const GardenGround = memo(function GardenGround({ blocks, palette }: GardenGroundProps) {
-  const { grass, lamp } = palette
-  const wild = useMemo(() => wildMeadow(blocks), [blocks])
-  const tufts = useMemo(() => greened(wild.tufts, palette), [wild, palette])
+export const GardenGround = memo(function GardenGround({ blocks, lamp, hour }: GardenGroundProps) {
+  const { stones, isWild } = useMemo(() => lawn(blocks), [blocks])
   const frame = useMemo(() => () => bedFrame(blocks), [blocks])
   const { minX, maxX, minZ, maxZ } = landBlockBounds(blocks)
   const [left, right, back, front] = [minX - 0.75, maxX + 1.75, minZ - 0.75, maxZ + 1.75]
   return (
     <>
-      <Thing name="earth" shape={earth} castShadow={false} />
-      <Meadow grass={grass} />
+      <Country hour={hour} isWild={isWild} />
       <Thing name={`bed ${blocks.map(({ bx, bz }) => `${bx},${bz}`).join(' ')}`} shape={frame} />
       <Thing name="fence" shape={fence} />
-      <Copies name="tree" shape={tree} copies={trees} castShadow />
+      <Copies name="spruce" shape={spruce} copies={trees} castShadow />
       <Copies name="rock" shape={rock} copies={rocks} castShadow />
-      <Copies name="stepping stone" shape={steppingStone} copies={wild.stones} />
-      <Copies name="tuft" shape={tuft} copies={tufts} />
-      <Copies name="wildflower" shape={wildflower} copies={wild.flowers} />
+      <Copies name="stepping stone" shape={steppingStone} copies={stones} />
 
       <Thing
         name="blossom tree"
         shape={blossomTree}
-        x={Math.max(left - 1.5, gardenCameraBounds.minX + 1.8)}
-        z={Math.max(back - 1.5, gardenCameraBounds.minZ + 1.8)}
+        x={Math.max(left - 1.5, clearing.minX + 1.8)}
+        z={Math.max(back - 1.5, clearing.minZ + 1.8)}
       />
       <Thing name="bench" shape={bench} x={left - 0.2} z={back - 0.2} turn={Math.PI / 4} />
       <Thing name="bush" shape={bush} x={right + 0.2} z={back - 0.2} />
@@ -124,7 +95,7 @@ export const GardenGround = memo(function GardenGround({ blocks, palette }: Gard
           </>
         )}
       </group>
-      {lamp > 0 && <EveningLights />}
+      {lamp > 0 && <EveningLights hasStars={hour === 'night'} />}
     </>
   )
 })

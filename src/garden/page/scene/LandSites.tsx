@@ -11,6 +11,7 @@ import { TileHighlight } from '../../scene/TileHighlight.tsx'
 import type { GardenPlay } from '../gardenPlay.ts'
 import { wood } from './ground/woodTints.ts'
 
+const flat = [-Math.PI / 2, 0, 0] as const
 const plotSide = 3.8
 const margin = (landBlockSize - plotSide) / 2
 
@@ -38,15 +39,20 @@ type LandSitesProps = {
   readonly pale: string
 }
 
-/** Where the garden can grow, with a signpost for each place. */
+/**
+ * Where the garden can grow, with a signpost for each place: all of them while the shop is open, otherwise the one
+ * under the pointer. The rest of the time the lawn is a lawn.
+ */
 export function LandSites({ play, sites, accent, pale }: LandSitesProps) {
   const chosen = useStore(play.state, (state) => state.site)
+  const isShopping = useStore(play.state, (state) => state.tab === 'shop')
   return sites.map((site) => (
     <LandSitePlot
       key={`${site.bx},${site.bz}`}
       site={site}
       accent={accent}
       pale={pale}
+      isShopping={isShopping}
       isChosen={chosen?.bx === site.bx && chosen.bz === site.bz}
       onChoose={() => play.chooseSite(site)}
     />
@@ -58,19 +64,20 @@ type LandSitePlotProps = {
   readonly accent: string
   /** Of ground that nobody has chosen. */
   readonly pale: string
+  readonly isShopping: boolean
   readonly isChosen: boolean
   readonly onChoose: () => void
 }
 
-function LandSitePlot({ site, accent, pale, isChosen, onChoose }: LandSitePlotProps) {
+function LandSitePlot({ site, accent, pale, isShopping, isChosen, onChoose }: LandSitePlotProps) {
   const { bx, bz, from } = site
+  const [isOver, setIsOver] = useState(false)
   const [isPointed, setIsPointed] = useState(false)
   useCursor(isPointed)
   const [x, z] = [bx * landBlockSize, bz * landBlockSize]
   const half = landBlockSize / 2
   const inset = half - 0.35
   const towards = { x: from.bx - bx, z: from.bz - bz }
-  const signAt = [x + half + towards.x * inset, 0, z + half + towards.z * inset] as const
   const shapes = useMemo(
     () => ({
       stakes: shared('stakes', stakes),
@@ -81,49 +88,69 @@ function LandSitePlot({ site, accent, pale, isChosen, onChoose }: LandSitePlotPr
   )
   return (
     <>
-      <TileHighlight
-        x={x + margin}
-        z={z + margin}
-        w={plotSide}
-        d={plotSide}
-        y={0.02}
-        inset={0}
-        color={isChosen ? accent : pale}
-        opacity={isChosen ? 0.4 : 0.22}
-      />
+      {/* What is not visible still meets the pointer. */}
       <mesh
-        position={[x, 0, z]}
-        geometry={shapes.stakes}
-        material={litMaterial()}
-        castShadow
-        dispose={null}
-      />
-      <group
-        position={signAt}
-        rotation={[0, towards.x === 0 ? 0 : Math.PI / 2, 0]}
-        onPointerOver={() => setIsPointed(true)}
-        onPointerOut={() => setIsPointed(false)}
-        onClick={(event) => {
-          event.stopPropagation()
-          if (!isDragGesture(event)) onChoose()
-        }}
+        visible={false}
+        position={[x + half, 0, z + half]}
+        rotation={flat}
+        onPointerOver={() => setIsOver(true)}
+        onPointerOut={() => setIsOver(false)}
       >
-        <mesh geometry={shapes.signpost} material={litMaterial()} castShadow dispose={null} />
-        {isChosen && (
-          <mesh position={[0, 0.495, 0.055]}>
-            <boxGeometry args={[0.58, 0.35, 0.04]} />
-            <meshStandardMaterial color={accent} emissive={accent} emissiveIntensity={0.4} />
-          </mesh>
-        )}
-        <mesh geometry={shapes.board} castShadow dispose={null}>
-          <meshStandardMaterial
-            vertexColors
-            roughness={0.8}
-            emissive="#fff0cc"
-            emissiveIntensity={isChosen || isPointed ? 0.3 : 0}
+        <planeGeometry args={[landBlockSize, landBlockSize]} />
+      </mesh>
+      {(isShopping || isChosen || isOver || isPointed) && (
+        <>
+          <TileHighlight
+            x={x + margin}
+            z={z + margin}
+            w={plotSide}
+            d={plotSide}
+            y={0.02}
+            inset={0}
+            color={isChosen ? accent : pale}
+            opacity={isChosen ? 0.4 : 0.22}
           />
-        </mesh>
-      </group>
+          <mesh
+            position={[x, 0, z]}
+            geometry={shapes.stakes}
+            material={litMaterial()}
+            castShadow
+            dispose={null}
+          />
+          <group
+            position={[x + half + towards.x * inset, 0, z + half + towards.z * inset]}
+            rotation={[0, towards.x === 0 ? 0 : Math.PI / 2, 0]}
+          >
+            <mesh
+              visible={false}
+              position={[0, 0.35, 0.04]}
+              onPointerOver={() => setIsPointed(true)}
+              onPointerOut={() => setIsPointed(false)}
+              onClick={(event) => {
+                event.stopPropagation()
+                if (!isDragGesture(event)) onChoose()
+              }}
+            >
+              <boxGeometry args={[0.56, 0.7, 0.16]} />
+            </mesh>
+            <mesh geometry={shapes.signpost} material={litMaterial()} castShadow dispose={null} />
+            {isChosen && (
+              <mesh position={[0, 0.495, 0.055]}>
+                <boxGeometry args={[0.58, 0.35, 0.04]} />
+                <meshStandardMaterial color={accent} emissive={accent} emissiveIntensity={0.4} />
+              </mesh>
+            )}
+            <mesh geometry={shapes.board} castShadow dispose={null}>
+              <meshStandardMaterial
+                vertexColors
+                roughness={0.8}
+                emissive="#fff0cc"
+                emissiveIntensity={isChosen || isPointed ? 0.3 : 0}
+              />
+            </mesh>
+          </group>
+        </>
+      )}
     </>
   )
 }

@@ -8,11 +8,11 @@ import { isDragGesture } from '../../scene/camera/isDragGesture.ts'
 import { shared } from '../../scene/shapes/shared.ts'
 import type { GardenPlay, Tile } from '../gardenPlay.ts'
 import type { PlantView } from '../gardenWords.ts'
-import { earthyMaterial } from './ground/earthyMaterial.ts'
-import { noise } from './ground/noise.ts'
+import { earthyMaterial } from '../../scene/country/earthyMaterial.ts'
+import { noise } from '../../scene/country/noise.ts'
 import { soilTile } from './ground/soil.ts'
 
-const soil = { dry: '#8a6c53', wet: '#5f4737', pointed: '#c99c72' } as const
+const soil = { dry: '#8a6c53', wet: '#765844', pointed: '#c99c72' } as const
 
 type SoilTilesProps = {
   readonly play: GardenPlay

@@ -7,7 +7,7 @@ import { GameShell, type GameTab } from '@/garden/shell/GameShell.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
-import { dayPhase } from '@/dates/dayPhase.ts'
+import { sceneHour } from '@/garden/scene/sceneHour.ts'
 import { Armchair, ShoppingBag } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { findRoomItem } from '../roomCatalogue.ts'
@@ -82,7 +82,7 @@ export function CozyRoomPage() {
               captureRef={capture}
               rows={rows}
               expanded={isExpanded(rows)}
-              phase={dayPhase({
+              hour={sceneHour({
                 now,
                 workEnd: settings.calendar.workEnd,
                 windDown: settings.wellness.windDown,

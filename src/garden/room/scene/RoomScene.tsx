@@ -8,15 +8,16 @@ import { ShowGrowth } from '@/garden/scene/camera/ShowGrowth.tsx'
 import { SeeWhole } from '@/garden/scene/camera/SeeWhole.tsx'
 import { GameCanvas } from '@/garden/scene/GameCanvas.tsx'
 import type { CaptureRef } from '@/garden/scene/SceneCapture.tsx'
-import type { DayPhase } from '@/dates/dayPhase.ts'
+import { outlooks } from '@/garden/scene/country/outlooks.ts'
+import { isDark, type SceneHour } from '@/garden/scene/sceneHour.ts'
 import { findRoomItem } from '../roomCatalogue.ts'
 import { roomDepth, roomWidth, type Cell, type RoomSpot } from '../roomGeometry.ts'
 import type { RoomItem } from '../roomService.ts'
 import { ItemHighlight } from './ItemHighlight.tsx'
 import { PlacedThing, Posed } from './PlacedThing.tsx'
 import { RoomItemModel } from './RoomItemModel.tsx'
-import { roomLights } from './roomLights.ts'
 import { RoomShell } from './RoomShell.tsx'
+import { RoomYard } from './RoomYard.tsx'
 import { RoomStill } from './RoomStill.tsx'
 import { wallHeight } from './roomWalls.ts'
 
@@ -31,7 +32,7 @@ type RoomSceneProps = {
   readonly captureRef: CaptureRef
   readonly rows: readonly RoomItem[]
   readonly expanded: boolean
-  readonly phase: DayPhase
+  readonly hour: SceneHour
   readonly accent: string
   readonly mode: 'idle' | 'placing'
   readonly ghost: RoomGhost | null
@@ -58,7 +59,7 @@ export const RoomScene = memo(function RoomScene({
   captureRef,
   rows,
   expanded,
-  phase,
+  hour,
   accent,
   mode,
   ghost,
@@ -70,6 +71,7 @@ export const RoomScene = memo(function RoomScene({
   const width = roomWidth(expanded)
   const { target, home, corners } = useHomeView(width, expanded ? 17 : 13.5)
   const placing = mode === 'placing'
+  const isLit = isDark(hour)
   const ghostItem = ghost && findRoomItem(ghost.itemId)
   const pointer = {
     onPointerMove: ({ point }: ThreeEvent<PointerEvent>) => onFloorMove({ x: point.x, z: point.z }),
@@ -81,9 +83,9 @@ export const RoomScene = memo(function RoomScene({
   return (
     <GameCanvas
       camera={{ position: home, fov: angle }}
-      background={roomLights[phase].background}
+      background={outlooks[hour].horizon}
       captureRef={captureRef}
-      scenery={<RoomStill phase={phase} />}
+      scenery={<RoomStill hour={hour} />}
       onPointerMissed={() => !placing && onPick(null)}
     >
       <OrbitCameraRig
@@ -95,7 +97,8 @@ export const RoomScene = memo(function RoomScene({
       />
       <SeeWhole homePos={home} target={target} points={corners} fov={angle} />
       <ShowGrowth size={width} />
-      <RoomShell width={width} phase={phase} pointer={placing ? pointer : undefined} />
+      <RoomYard width={width} hour={hour} />
+      <RoomShell width={width} hour={hour} pointer={placing ? pointer : undefined} />
       {rows.map((row) => {
         const item = row.placed && row.id !== ghost?.rowId ? findRoomItem(row.item_id) : null
         return (
@@ -104,7 +107,7 @@ export const RoomScene = memo(function RoomScene({
               key={row.id}
               row={row}
               item={item}
-              glow={phase === 'evening'}
+              glow={isLit}
               mark={row.id === selectedId ? accent : null}
               onPick={placing ? undefined : onPick}
             />
@@ -114,7 +117,7 @@ export const RoomScene = memo(function RoomScene({
       {ghost && ghostItem && (
         <>
           <Posed item={ghostItem} spot={ghost} lift={ghostItem.layer === 'wall' ? 0 : 0.04}>
-            <RoomItemModel itemId={ghost.itemId} glow={phase === 'evening'} />
+            <RoomItemModel itemId={ghost.itemId} glow={isLit} />
           </Posed>
           <ItemHighlight
             item={ghostItem}

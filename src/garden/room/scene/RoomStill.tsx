@@ -1,11 +1,11 @@
-import type { DayPhase } from '@/dates/dayPhase.ts'
+import type { SceneHour } from '@/garden/scene/sceneHour.ts'
 import { roomLights } from './roomLights.ts'
 import { roomPalette as c } from './roomPalette.ts'
 
-const dark = { morning: 0, day: 0, evening: 0.42 } as const
+const dark = { morning: 0, day: 0, evening: 0.2, night: 0.42 } as const
 
 /** The room with its cactus as a flat picture. */
-export const RoomStill = ({ phase }: { readonly phase: DayPhase }) => (
+export const RoomStill = ({ hour }: { readonly hour: SceneHour }) => (
   <>
     <rect width="800" height="360" fill="#f4e6d2" />
     <rect y="360" width="800" height="140" fill="#dfb78e" />
@@ -16,7 +16,7 @@ export const RoomStill = ({ phase }: { readonly phase: DayPhase }) => (
     <rect x="282" y="92" width="196" height="170" rx="6" fill={c.white} />
     <path
       d="M292 102H375V172H292ZM385 102H468V172H385ZM292 182H375V252H292ZM385 182H468V252H385Z"
-      fill={roomLights[phase].windowSky}
+      fill={roomLights[hour].windowSky}
     />
     <rect x="268" y="260" width="224" height="12" rx="5" fill={c.white} />
     <path
@@ -32,6 +32,6 @@ export const RoomStill = ({ phase }: { readonly phase: DayPhase }) => (
     <path d="M604 300q10-16 20 0q-10 8-20 0z" fill="#f29bb0" />
     <path d="M574 384H654L644 446H584Z" fill={c.terracotta} />
     <rect x="568" y="376" width="92" height="18" rx="6" fill="#d97f5c" />
-    <rect width="800" height="500" fill="#23233f" opacity={dark[phase]} />
+    <rect width="800" height="500" fill="#23233f" opacity={dark[hour]} />
   </>
 )

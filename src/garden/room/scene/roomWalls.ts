@@ -4,24 +4,30 @@ import { partitionColumn, roomDepth } from '../roomGeometry.ts'
 import { box } from '@/garden/scene/shapes/box.ts'
 import { rod, sheet } from './furnitureShapes.ts'
 import { roomPalette as c } from './roomPalette.ts'
+import { secondRoom } from './secondRoom.ts'
 
 export const wallHeight = 3
 const thickness = 0.12
 const paper = '#f7ead8'
+/** Of the second room. */
+const greenPaper = '#c9d6bd'
 
 /** The sides of a box in the order in which its geometry holds them. */
 const sides = ['right', 'left', 'top', 'bottom', 'front', 'back'] as const
 type Side = (typeof sides)[number]
 
 /** A piece of wall between two corners, with these sides only. */
-function slab(from: Triple, to: Triple, ...shown: readonly Side[]): Shape {
+const slab = (from: Triple, to: Triple, ...shown: readonly Side[]): Shape =>
+  papered(paper, from, to, ...shown)
+
+function papered(tint: string, from: Triple, to: Triple, ...shown: readonly Side[]): Shape {
   const [width, height, depth] = [to[0] - from[0], to[1] - from[1], to[2] - from[2]]
   const shape = new BoxGeometry(width, height, depth)
   const faces = [...shape.index!.array]
   shape.setIndex(sides.flatMap((side, at) => (shown.includes(side) ? faces.slice(at * 6, at * 6 + 6) : [])))
   shape.clearGroups()
   shape.translate(from[0] + width / 2, from[1] + height / 2, from[2] + depth / 2)
-  return tinted(shape, paper)
+  return tinted(shape, tint)
 }
 
 /**
@@ -90,12 +96,27 @@ function partition(): Shape[] {
     slab([from, 0, 0], [to, wallHeight, 2], 'left', 'right', 'top', 'front'),
     slab([from, 0, 4], [to, 0.9, roomDepth], 'left', 'right', 'front', 'back'),
     box([0.24, 0.05, 2.08], c.woodDark, { p: [partitionColumn + 0.5, 0.9, 5], edge: 0.02 }),
+    papered(greenPaper, [to, 0, 0], [to + 0.005, wallHeight, 2], 'right'),
+    papered(greenPaper, [to, 0, 4], [to + 0.005, 0.9, roomDepth], 'right'),
     box([0.22, wallHeight, 0.06], c.woodDark, { p: [partitionColumn + 0.5, 0, 2], edge: 0.02 }),
+    box([0.18, 2.2, 0.06], c.woodDark, { p: [partitionColumn + 0.5, 0, 4], edge: 0.02 }),
+    box([0.18, 0.09, 2.1], c.woodDark, { p: [partitionColumn + 0.5, 2.18, 3], edge: 0.02 }),
   ]
 }
 
-export const backWall = (width: number): Shape =>
-  slab([-thickness, 0, -thickness], [width, wallHeight, 0], 'front', 'top', 'right')
+export function backWall(width: number): Shape {
+  const [from, to] = [
+    [-thickness, 0, -thickness],
+    [width, wallHeight, 0],
+  ] as const
+  if (width <= partitionColumn + 1) return slab(from, to, 'front', 'top', 'right')
+  const seam = partitionColumn + 0.5
+  return merged([
+    slab(from, [seam, wallHeight, 0], 'front', 'top'),
+    papered(greenPaper, [seam, 0, -thickness], to, 'front', 'top', 'right'),
+    ...secondRoom(),
+  ])
+}
 
 export const leftWall = (): Shape => merged([...wallRoundWindow(), ...windowFrame(), ...curtains()])
 

@@ -26,7 +26,7 @@ export function PlantModel({ species, stage, fraction, thirsty, ghost = false }:
     [colours, species, stage, step, thirsty],
   )
   if (!shape) return null
-  return <mesh geometry={shape} material={litMaterial(ghost ? 0.55 : 1)} dispose={null} />
+  return <mesh geometry={shape} material={litMaterial(ghost ? 0.55 : 1)} castShadow={!ghost} dispose={null} />
 }
 
 /** Where a seed would go. */

@@ -4,13 +4,11 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import styles from './PlaceCard.module.css'
 import { PlaceGoal } from './PlaceGoal.tsx'
-import { PlaceScene } from './PlaceScene.tsx'
 
 type PlaceCardProps = {
   readonly kind: GameId
   readonly title: string
-  /** Stands in for the picture until there is one. */
-  readonly emoji: string
+  /** Of the last visit. */
   readonly picture: string | null
   readonly status: string
   readonly goal: SavingsTarget | undefined
@@ -23,7 +21,6 @@ type PlaceCardProps = {
 export function PlaceCard({
   kind,
   title,
-  emoji,
   picture,
   status,
   goal,
@@ -38,7 +35,7 @@ export function PlaceCard({
         {picture ? (
           <img src={picture} alt={`Your ${kind}, last time you visited`} />
         ) : (
-          <PlaceScene kind={kind} emoji={emoji} />
+          <img src={`./places/${kind}.jpg`} alt={`A new ${kind}`} />
         )}
         {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
       </div>

@@ -41,7 +41,6 @@ export const PlacesCard = ({
       <PlaceCard
         kind="room"
         title="Your cozy room"
-        emoji="🛋️"
         picture={room.picture}
         status={roomWords(room.placed)}
         goal={room.goal}
@@ -53,7 +52,6 @@ export const PlacesCard = ({
       <PlaceCard
         kind="garden"
         title="Your cozy garden"
-        emoji="🌻"
         picture={garden.picture}
         status={gardenWords(garden.status)}
         goal={garden.goal}

@@ -8,8 +8,8 @@ import {
   tinted,
   type Triple,
 } from '../../../scene/shapes/shapes.ts'
-import { gardenCameraBounds, groundMiddle } from './groundSize.ts'
-import { noise } from './noise.ts'
+import { clearing, clearingMiddle } from '../../../scene/country/clearing.ts'
+import { noise } from '../../../scene/country/noise.ts'
 import { wood } from './woodTints.ts'
 
 const gate = 1.6
@@ -18,7 +18,7 @@ type Run = readonly [from: Triple, to: Triple]
 
 /** Round the whole garden, open where the path comes in. */
 function runs(): readonly Run[] {
-  const { minX, maxX, minZ, maxZ } = gardenCameraBounds
+  const { minX, maxX, minZ, maxZ } = clearing
   const inset = 0.45
   return [
     [
@@ -35,10 +35,10 @@ function runs(): readonly Run[] {
     ],
     [
       [minX + inset, 0, maxZ - inset],
-      [groundMiddle - gate / 2, 0, maxZ - inset],
+      [clearingMiddle - gate / 2, 0, maxZ - inset],
     ],
     [
-      [groundMiddle + gate / 2, 0, maxZ - inset],
+      [clearingMiddle + gate / 2, 0, maxZ - inset],
       [maxX - inset, 0, maxZ - inset],
     ],
   ]

@@ -3,7 +3,7 @@ import { mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
 import { box } from '../../../scene/shapes/box.ts'
 import { type LandBlock, landBlockSize, tileKey } from '../../../model/land.ts'
 import { ball, merged, type Shape, tinted } from '../../../scene/shapes/shapes.ts'
-import { noise } from './noise.ts'
+import { noise } from '../../../scene/country/noise.ts'
 import { wood } from './woodTints.ts'
 
 const side = 0.94

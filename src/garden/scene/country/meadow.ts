@@ -1,41 +1,11 @@
-import { BufferAttribute, BufferGeometry, Color, IcosahedronGeometry, PlaneGeometry } from 'three'
+import { BufferAttribute, BufferGeometry, Color, IcosahedronGeometry } from 'three'
 import { mergeGeometries, mergeVertices } from 'three/examples/jsm/utils/BufferGeometryUtils.js'
-import { box } from '../../../scene/shapes/box.ts'
-import { ball, merged, placed, type Shape, tinted, type Triple } from '../../../scene/shapes/shapes.ts'
-import { gardenGroundSize, groundMiddle } from './groundSize.ts'
+import { ball, placed, type Shape, tinted, type Triple } from '../shapes/shapes.ts'
 import { noise } from './noise.ts'
 
 /** How bright the meadow is at a place, about 1. */
 export const meadowLight = (x: number, z: number): number =>
   0.8 + 0.22 * noise(x / 3.1 + 9, z / 3.1) + 0.1 * noise(x * 1.7, z * 1.7 + 30)
-
-/** The meadow, in light and shade only: the phase of the day brings the green. */
-export function meadow(): Shape {
-  const shape = new PlaneGeometry(gardenGroundSize, gardenGroundSize, 60, 60).rotateX(-Math.PI / 2)
-  shape.translate(groundMiddle, 0, groundMiddle)
-  shape.deleteAttribute('uv')
-  const corners = shape.getAttribute('position')
-  const colours = new Float32Array(corners.count * 3)
-  for (let corner = 0; corner < corners.count; corner += 1) {
-    const light = meadowLight(corners.getX(corner), corners.getZ(corner))
-    colours.set([light, light, light * 0.92], corner * 3)
-  }
-  shape.setAttribute('color', new BufferAttribute(colours, 3))
-  return shape
-}
-
-/** What the meadow lies on: turf, earth and stones, cut out like a piece of cake. */
-export const earth = (): Shape =>
-  merged([
-    box([gardenGroundSize, 0.44, gardenGroundSize], ['#6d7f45', '#8fae62'], {
-      p: [groundMiddle, -0.45, groundMiddle],
-      edge: 0.12,
-    }),
-    box([gardenGroundSize - 0.5, 1.3, gardenGroundSize - 0.5], ['#54382a', '#8a6041'], {
-      p: [groundMiddle, -1.7, groundMiddle],
-      edge: 0.3,
-    }),
-  ])
 
 /**
  * Triangles that take the light of the ground below them, so that grass and meadow are one. White, or nearly: each copy

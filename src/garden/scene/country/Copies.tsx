@@ -2,12 +2,13 @@ import { useLayoutEffect, useMemo, useRef } from 'react'
 import { useThree } from '@react-three/fiber'
 import { Color, type InstancedMesh, Object3D } from 'three'
 import { earthyMaterial } from './earthyMaterial.ts'
-import type { Shape } from '../../../scene/shapes/shapes.ts'
-import { shared } from '../../../scene/shapes/shared.ts'
+import type { Shape } from '../shapes/shapes.ts'
+import { shared } from '../shapes/shared.ts'
 
 export type Copy = {
   readonly x: number
   readonly z: number
+  readonly y?: number
   readonly turn?: number
   readonly size?: number
   readonly colour?: string
@@ -18,14 +19,13 @@ type CopiesProps = {
   readonly name: string
   readonly shape: () => Shape
   readonly copies: readonly Copy[]
-  readonly y?: number
   readonly castShadow?: boolean
 }
 
 const white = '#ffffff'
 
 /** Any number of the same thing, drawn in one go. */
-export function Copies({ name, shape, copies, y = 0, castShadow = false }: CopiesProps) {
+export function Copies({ name, shape, copies, castShadow = false }: CopiesProps) {
   const mesh = useRef<InstancedMesh>(null)
   const invalidate = useThree((state) => state.invalidate)
   const geometry = useMemo(() => shared(name, shape), [name, shape])
@@ -33,7 +33,7 @@ export function Copies({ name, shape, copies, y = 0, castShadow = false }: Copie
     if (!mesh.current) return
     const place = new Object3D()
     const colour = new Color()
-    copies.forEach(({ x, z, turn = 0, size = 1, colour: tint = white }, index) => {
+    copies.forEach(({ x, z, y = 0, turn = 0, size = 1, colour: tint = white }, index) => {
       place.position.set(x, y, z)
       place.rotation.set(0, turn, 0)
       place.scale.setScalar(size)
@@ -45,7 +45,7 @@ export function Copies({ name, shape, copies, y = 0, castShadow = false }: Copie
     mesh.current.instanceColor!.needsUpdate = true
     mesh.current.computeBoundingSphere()
     invalidate()
-  }, [copies, y, invalidate])
+  }, [copies, invalidate])
   if (copies.length === 0) return null
   return (
     <instancedMesh

@@ -1,7 +1,7 @@
 import type { Ref } from 'react'
 import { AdditiveBlending, BufferGeometry, CanvasTexture, type Points, PointsMaterial, Vector3 } from 'three'
-import { shared } from '../../scene/shapes/shared.ts'
-import type { Triple } from '../../scene/shapes/shapes.ts'
+import { shared } from '../shapes/shared.ts'
+import type { Triple } from '../shapes/shapes.ts'
 
 const side = 64
 

@@ -1,8 +1,8 @@
 import { CylinderGeometry, Vector3 } from 'three'
-import { ball, merged, pole, type Shape, type Tint, tinted } from '../../../scene/shapes/shapes.ts'
+import { ball, merged, pole, type Shape, type Tint, tinted } from '../shapes/shapes.ts'
 
 /** Soft tiers round a short trunk. */
-export function tree(): Shape {
+export function spruce(): Shape {
   const tier = (radius: number, height: number, y: number, tint: readonly [string, string]) => {
     const shape = new CylinderGeometry(0.06, radius, height, 11, 3)
     shape.deleteAttribute('uv')
@@ -29,13 +29,30 @@ export function tree(): Shape {
   ])
 }
 
+/** A round tree for the distance. */
+export const leafTree = (): Shape =>
+  merged([
+    pole(0.1, 0.15, 0.8, ['#5d3f2b', '#8a6244'], { p: [0, 0.35, 0] }, 6),
+    crown(
+      [
+        [0, 1.5, 0, 0.72],
+        [0.5, 1.15, 0.15, 0.5],
+        [-0.42, 1.2, 0.3, 0.5],
+        [-0.1, 1.2, -0.48, 0.5],
+      ],
+      ['#4b8a4c', '#a9cf78'],
+      8,
+    ),
+  ])
+
 /** Balls of leaves or blossoms that the light takes for one soft cloud. */
 export function crown(
   puffs: readonly (readonly [x: number, y: number, z: number, size: number])[],
   tint: Tint,
+  around = 12,
 ): Shape {
   const cloud = tinted(
-    merged(puffs.map(([x, y, z, size]) => ball(size, '#ffffff', { p: [x, y, z] }, 12))),
+    merged(puffs.map(([x, y, z, size]) => ball(size, '#ffffff', { p: [x, y, z] }, around))),
     tint,
   )
   const { x, y, z } = cloud.boundingBox!.getCenter(new Vector3())
