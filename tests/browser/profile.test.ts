@@ -40,7 +40,8 @@ test('a profile shows what is typed at once, and keeps only what was saved', asy
   await page.waitForSelector('main ::-p-text(Patience)')
   expect(await heading()).toBe('Ada')
   const read = () => window.AppBridge!.dbQuery(`SELECT value FROM app_meta WHERE key = 'state:user-profile'`)
-  const [row] = (await page.evaluate(read)) as { value: string }[]
-  expect(row?.value).toContain('"name":"Ada"')
-  expect(row?.value).toContain('["Craft","Kindness","Patience"]')
+  // The copy that follows the person to other PCs is written a moment later.
+  const stored = async () => ((await page.evaluate(read)) as { value: string }[])[0]?.value ?? ''
+  await expect.poll(stored).toContain('"name":"Ada"')
+  expect(await stored()).toContain('["Craft","Kindness","Patience"]')
 })

@@ -29,7 +29,7 @@ export const type =
 export const typeTime =
   (text: string): RowAction =>
   async (row, page) => {
-    await (await row.$('button[aria-haspopup="dialog"]'))!.click()
+    await (await row.waitForSelector('button[aria-haspopup="dialog"]'))!.click()
     await page.locator('::-p-aria([name="Type a time"])').click()
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
