@@ -54,7 +54,7 @@ export const diaryScenes: readonly Scene[] = [
     route: 'diary?new=checkin',
     steps: inOrder(
       seen('main textarea'),
-      clickText('Low'),
+      (page) => page.locator('::-p-aria([name="Low"][role="radio"])').click(),
       clickText('More feelings'),
       clickText('More tags'),
       click('Stickers'),

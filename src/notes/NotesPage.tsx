@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { useStore } from 'zustand'
-import { useStored } from '@/store/storedValue.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import { NoNoteOpen, NoteDetail } from './detail/NoteDetail.tsx'
 import { NotesList } from './list/NotesList.tsx'
@@ -9,9 +8,10 @@ import { NotesNav } from './nav/NotesNav.tsx'
 import { NotesTitle } from './nav/NotesTitle.tsx'
 import { openNote, showView } from './noteActions.ts'
 import styles from './NotesPage.module.css'
-import { autosave, notesPage, notesLayout, notesStore } from './notesStore.ts'
+import { autosave, notesPage, notesStore } from './notesStore.ts'
 import { InboxSorter } from './sorting/InboxSorter.tsx'
 import { useNoteRows } from './useNoteRows.ts'
+import { useOnePane } from './useOnePane.ts'
 
 /** Other screens open a note with `?note=` and the capture field with `?capture=1`. */
 function useAddress(): void {
@@ -34,7 +34,6 @@ function useAddress(): void {
 export function NotesPage() {
   const { notes } = useNoteRows()
   const { selectedId, focusMode } = useStore(notesPage)
-  const [layout] = useStored(notesLayout)
   const [sorting, setSorting] = useState<{ readonly limit: number | null } | null>(null)
   useAddress()
   const note = notes.find(({ id }) => id === selectedId)
@@ -49,16 +48,16 @@ export function NotesPage() {
     [],
   )
 
-  const isBoard = layout === 'board'
+  const isOnePane = useOnePane()
   return (
     <div
       className={styles.page}
-      data-view={isFocused ? 'focus' : isBoard ? (note ? 'open' : 'board') : 'list'}
+      data-view={isFocused ? 'focus' : isOnePane ? (note ? 'open' : 'board') : 'list'}
     >
       {!isFocused && <NotesTitle />}
       {!isFocused && <NotesNav onSort={() => setSorting({ limit: null })} />}
-      {!isFocused && !(isBoard && note) && <NotesList onSort={(limit) => setSorting({ limit })} />}
-      {note ? <NoteDetail note={note} /> : !isBoard && <NoNoteOpen />}
+      {!isFocused && !(isOnePane && note) && <NotesList onSort={(limit) => setSorting({ limit })} />}
+      {note ? <NoteDetail note={note} /> : !isOnePane && <NoNoteOpen />}
       {sorting && <InboxSorter limit={sorting.limit} onClose={() => setSorting(null)} />}
     </div>
   )

@@ -78,6 +78,7 @@ export function createRemovals(visit: CalendarVisit) {
         title: `Delete “${event.title}”?`,
         body: 'This event repeats. Choose what to remove.',
         tone: 'danger',
+        equalAnswers: true,
         confirmLabel: 'All events',
         cancelLabel: 'Keep it',
         alternatives: [

@@ -10,7 +10,8 @@ import type { DayLoad } from '../days/freeSlot.ts'
 import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 import styles from './TimeGridHeader.module.css'
 
-function Load({ planned, available, over, ratio }: DayLoad) {
+function Load({ load, hasMark }: { readonly load: DayLoad; readonly hasMark: boolean }) {
+  const { planned, available, over, ratio } = load
   const plannedText = formatDuration(planned)
   const availableText = formatDuration(available)
   const title = over
@@ -24,12 +25,12 @@ function Load({ planned, available, over, ratio }: DayLoad) {
       aria-label={`Day load: ${plannedText} planned of ${availableText} available`}
       data-over={over || undefined}
     >
-      <span className={styles.bar}>
-        <span style={{ width: `${Math.min(100, ratio * 100)}%` }} />
-      </span>
       <span className={styles.amount}>
         {plannedText}
-        <span>/{availableText}</span>
+        {!hasMark && <span>/{availableText}</span>}
+      </span>
+      <span className={styles.bar}>
+        <span style={{ width: `${Math.min(100, ratio * 100)}%` }} />
       </span>
     </span>
   )
@@ -86,7 +87,7 @@ export const DayHeader = memo(function DayHeader({
           <Moon size={12} aria-hidden /> Rest day
         </span>
       ) : (
-        load && <Load {...load} />
+        load && <Load load={load} hasMark={mark !== null} />
       )}
       {mark && (
         <span className={styles.mark} title={mark.join(' ')}>

@@ -2,7 +2,7 @@ import { useState, type CSSProperties, type KeyboardEvent } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
-import { Plus } from '@/ui/icons/icons.tsx'
+import { ChevronUp, Plus } from '@/ui/icons/icons.tsx'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { feelings, moodScale, suggestedTags } from '../diaryWords.ts'
 import { MoodFace } from '../MoodFace.tsx'
@@ -110,8 +110,13 @@ function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
   )
 }
 
-function Tags({ tags, customTags = [], onChange }: Omit<MoodBarProps, 'mood' | 'emotions'>) {
-  const [all, setAll] = useState(false)
+function Tags({
+  tags,
+  customTags = [],
+  startsWithAll,
+  onChange,
+}: Omit<MoodBarProps, 'mood' | 'emotions'> & { readonly startsWithAll: boolean }) {
+  const [all, setAll] = useState(startsWithAll)
   const shown = all
     ? once(...suggestedTags, ...customTags, ...tags)
     : once(...suggestedTags.slice(0, few), ...tags)
@@ -140,15 +145,48 @@ function Tags({ tags, customTags = [], onChange }: Omit<MoodBarProps, 'mood' | '
   )
 }
 
+/** One line of faces and chosen words, which opens for more; choosing a mood opens it, too. */
 export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarProps) {
+  const [opened, setOpened] = useState<'no' | 'some' | 'all tags'>('no')
+  const words = [...emotions, ...tags.map((tag) => `#${tag}`)]
+  const change = (next: Change) => {
+    if (next.mood_score && opened === 'no') setOpened('some')
+    onChange(next)
+  }
+  if (opened === 'no')
+    return (
+      <section className={styles.closed}>
+        <Mood mood={mood} onChange={change} />
+        <button
+          type="button"
+          className={styles.more}
+          aria-expanded={false}
+          onClick={() => setOpened(words.length > 0 || mood ? 'some' : 'all tags')}
+        >
+          {words.length > 0 ? words.join(' · ') : mood ? 'Name the feeling' : 'More tags'}
+        </button>
+      </section>
+    )
   return (
     <section className={styles.bar}>
       <div className={styles.line}>
         <h3>How was it?</h3>
-        <Mood mood={mood} onChange={onChange} />
+        <Mood mood={mood} onChange={change} />
       </div>
       {mood && <Feelings mood={mood} emotions={emotions} onChange={onChange} />}
-      <Tags tags={tags} {...(customTags && { customTags })} onChange={onChange} />
+      <Tags
+        tags={tags}
+        startsWithAll={opened === 'all tags'}
+        {...(customTags && { customTags })}
+        onChange={onChange}
+      />
+      <IconButton
+        size="sm"
+        icon={ChevronUp}
+        label="Show less"
+        className={styles.close}
+        onClick={() => setOpened('no')}
+      />
     </section>
   )
 }

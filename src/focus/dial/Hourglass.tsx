@@ -27,8 +27,6 @@ export function Hourglass({ left, isFalling }: { readonly left: number; readonly
         </clipPath>
       </defs>
 
-      <rect className={styles.post} x="30" y="16" width="5" height="228" rx="2.5" />
-      <rect className={styles.post} x="165" y="16" width="5" height="228" rx="2.5" />
       <path d={geometry.glass} fill={`url(#${id}glass)`} />
       <g clipPath={`url(#${id}clip)`} fill={`url(#${id}sand)`}>
         <rect {...topSand} className={styles.sand} style={{ transform: `scaleY(${top})` }} />
@@ -43,10 +41,14 @@ export function Hourglass({ left, isFalling }: { readonly left: number; readonly
         {isFalling && <line className={styles.stream} x1="100" x2="100" y1={neckY} y2={surfaceY - 4} />}
       </g>
       <path className={styles.glassEdge} d={geometry.glass} />
-      <path className={styles.shine} d="M 56 34 C 58 68, 82 96, 90 116" />
-      <path className={styles.shine} d="M 58 226 C 60 196, 80 170, 88 154" opacity="0.5" />
-      <rect className={styles.cap} x="22" y="6" width="156" height="14" rx="7" />
-      <rect className={styles.cap} x="22" y="240" width="156" height="14" rx="7" />
+      <path className={styles.shine} d="M 58 52 C 54 74, 60 88, 74 99" />
+      <path className={styles.shine} d="M 56 200 C 55 186, 60 174, 70 165" />
+      {[4, 234].map((y) => (
+        <g key={y}>
+          <rect className={styles.cap} x="30" y={y} width="140" height="22" rx="11" />
+          <path className={styles.capLight} d={`M 44 ${y + 7} H 118`} />
+        </g>
+      ))}
     </g>
   )
 }

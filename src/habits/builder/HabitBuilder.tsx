@@ -131,6 +131,7 @@ function OpenBuilder({
         ? 'Break a bad habit'
         : 'New habit'
 
+  const isSkip = name === 'Identity' && !draft.identity.trim()
   return (
     <SavingDialog
       isOpen
@@ -145,7 +146,8 @@ function OpenBuilder({
         isEdit || isLast
           ? undefined
           : {
-              label: name === 'Identity' && !draft.identity.trim() ? 'Skip' : 'Next',
+              label: isSkip ? 'Skip' : 'Next',
+              isSkip,
               onNext: goOn,
               disabled: !isValid,
             }

@@ -129,7 +129,7 @@ export const HabitRow = memo(function HabitRow({
         )}
         <Button
           size="sm"
-          variant={isDone ? 'quiet' : isRest ? 'secondary' : 'soft'}
+          variant={isDone ? 'quiet' : 'secondary'}
           className={styles.check}
           aria-pressed={isDone}
           aria-label={isDone ? undefined : `Check in ${title}`}

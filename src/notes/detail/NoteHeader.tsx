@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import { useStored } from '@/store/storedValue.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
@@ -18,7 +17,6 @@ import {
   Minimize2,
   Palette,
   Pin,
-  PinOff,
   RotateCcw,
   Tag,
   Trash2,
@@ -32,8 +30,9 @@ import {
   toggleArchived,
   trashNote,
 } from '../noteActions.ts'
-import { autosave, notesPage, notesLayout } from '../notesStore.ts'
+import { autosave, notesPage } from '../notesStore.ts'
 import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
+import { useOnePane } from '../useOnePane.ts'
 import { exportNote } from './exportNote.ts'
 import { LabelsPopover } from './LabelsPopover.tsx'
 import { LinkedTasksPopover } from './LinkedTasksPopover.tsx'
@@ -43,12 +42,12 @@ import { NoteColorPicker } from './NoteColorPicker.tsx'
 import styles from './NoteDetail.module.css'
 
 export function NoteHeader({ note }: { readonly note: Note }) {
-  const [layout] = useStored(notesLayout)
+  const isOnePane = useOnePane()
   const focusMode = useStore(notesPage, (state) => state.focusMode)
   return (
     <header className={styles.header}>
       <div className={styles.top}>
-        {layout === 'board' && !focusMode && (
+        {isOnePane && !focusMode && (
           <IconButton size="sm" label="Back to board" icon={ArrowLeft} onClick={() => selectNote(null)} />
         )}
         <SaveMark />
@@ -154,7 +153,7 @@ function NoteTools({ note, focusMode }: { readonly note: Note; readonly focusMod
       <IconButton
         size="sm"
         label={note.pinned ? 'Unpin' : 'Pin to top'}
-        icon={note.pinned ? PinOff : Pin}
+        icon={Pin}
         aria-pressed={Boolean(note.pinned)}
         onClick={() => void changeNote(note.id, { pinned: note.pinned ? 0 : 1 })}
       />

@@ -30,6 +30,8 @@ type Tool = {
   readonly icon: IconSlot
   /** The mark or block that shows the button pressed. */
   readonly name?: string
+  /** Gives way in a narrow pane, 1 first: a key, typed signs or the "/" menu do the same. */
+  readonly yields?: 1 | 2
   readonly run: (chain: ChainedCommands) => ChainedCommands
 }
 
@@ -40,9 +42,16 @@ const marks: readonly Tool[] = [
     label: 'Underline (Ctrl+U)',
     icon: Underline,
     name: 'underline',
+    yields: 2,
     run: (chain) => chain.toggleUnderline(),
   },
-  { label: 'Strikethrough', icon: Strikethrough, name: 'strike', run: (chain) => chain.toggleStrike() },
+  {
+    label: 'Strikethrough',
+    icon: Strikethrough,
+    name: 'strike',
+    yields: 1,
+    run: (chain) => chain.toggleStrike(),
+  },
   { label: 'Highlight', icon: Highlighter, name: 'highlight', run: (chain) => chain.toggleHighlight() },
 ]
 const blocks: readonly Tool[] = [
@@ -51,12 +60,13 @@ const blocks: readonly Tool[] = [
     label: 'Numbered list',
     icon: ListOrdered,
     name: 'orderedList',
+    yields: 2,
     run: (chain) => chain.toggleOrderedList(),
   },
   { label: 'Checklist', icon: CheckSquare, name: 'taskList', run: (chain) => chain.toggleTaskList() },
-  { label: 'Quote', icon: Quote, name: 'blockquote', run: (chain) => chain.toggleBlockquote() },
-  { label: 'Code block', icon: Code, name: 'codeBlock', run: (chain) => chain.toggleCodeBlock() },
-  { label: 'Divider', icon: Minus, run: (chain) => chain.setHorizontalRule() },
+  { label: 'Quote', icon: Quote, name: 'blockquote', yields: 2, run: (chain) => chain.toggleBlockquote() },
+  { label: 'Code block', icon: Code, name: 'codeBlock', yields: 1, run: (chain) => chain.toggleCodeBlock() },
+  { label: 'Divider', icon: Minus, yields: 1, run: (chain) => chain.setHorizontalRule() },
 ]
 const named = [...marks, ...blocks].flatMap(({ name }) => name ?? [])
 
@@ -98,11 +108,12 @@ export function EditorToolbar({
   })
 
   const run = (change: Tool['run']) => change(editor.chain().focus()).run()
-  const tool = ({ label, icon, name, run: change }: Tool) => (
+  const tool = ({ label, icon, name, yields, run: change }: Tool) => (
     <ToolbarButton
       key={label}
       label={label}
       icon={icon}
+      yields={yields}
       pressed={name === undefined ? undefined : state.on.includes(name)}
       onClick={() => run(change)}
     />
@@ -114,12 +125,14 @@ export function EditorToolbar({
         <ToolbarButton
           label="Undo (Ctrl+Z)"
           icon={Undo2}
+          yields={2}
           disabled={!state.canUndo}
           onClick={() => run((chain) => chain.undo())}
         />
         <ToolbarButton
           label="Redo (Ctrl+Y)"
           icon={Redo2}
+          yields={1}
           disabled={!state.canRedo}
           onClick={() => run((chain) => chain.redo())}
         />
@@ -162,18 +175,27 @@ type ToolbarButtonProps = {
   readonly label: string
   readonly icon: IconSlot
   readonly pressed?: boolean | undefined
+  readonly yields?: Tool['yields']
   readonly disabled?: boolean
   readonly onClick: () => void
 }
 
 /** Leaves the focus and the selection in the text. */
-export function ToolbarButton({ label, icon, pressed, disabled = false, onClick }: ToolbarButtonProps) {
+export function ToolbarButton({
+  label,
+  icon,
+  pressed,
+  disabled = false,
+  yields,
+  onClick,
+}: ToolbarButtonProps) {
   return (
     <IconButton
       size="sm"
       label={label}
       icon={icon}
       aria-pressed={pressed}
+      data-yields={yields}
       disabled={disabled}
       onMouseDown={(event) => event.preventDefault()}
       onClick={onClick}

@@ -97,7 +97,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
       </div>
       <div className={styles.actions}>
         <Button
-          variant="primary"
+          variant={card.action === 'reopenDay' ? 'secondary' : 'primary'}
           size="lg"
           icon={actionIcons[card.action]}
           disabled={disabled}

@@ -25,6 +25,8 @@ export type ConfirmOptions = {
   readonly alternative?: ConfirmAlternative | null | undefined
   /** Takes the place of `alternative`. */
   readonly alternatives?: readonly (ConfirmAlternative | null | undefined | false)[] | null | undefined
+  /** The alternatives and the confirmation are answers of one rank, the alternatives first. */
+  readonly equalAnswers?: boolean | undefined
   /** A word to type before the confirm button answers. */
   readonly typeToConfirm?: string | null | undefined
 }
@@ -48,7 +50,15 @@ export function ConfirmDialog({
     setChosen('')
   }
 
-  const { title, body, tone, confirmLabel = 'Confirm', cancelLabel = 'Cancel', typeToConfirm } = options
+  const {
+    title,
+    body,
+    tone,
+    confirmLabel = 'Confirm',
+    cancelLabel = 'Cancel',
+    typeToConfirm,
+    equalAnswers,
+  } = options
   const alternatives = (options.alternatives ?? [options.alternative]).filter((entry) => !!entry)
   const choosing = alternatives.find((entry) => entry.choices?.length)
   const plain = alternatives.filter((entry) => entry !== choosing)
@@ -59,7 +69,7 @@ export function ConfirmDialog({
   const answerWith = (entry: ConfirmAlternative, choice?: string) => (
     <Button
       key={entry.label}
-      variant="soft"
+      variant={equalAnswers ? 'secondary' : 'soft'}
       disabled={choice === ''}
       onClick={() => {
         try {
@@ -70,6 +80,16 @@ export function ConfirmDialog({
       }}
     >
       {entry.label}
+    </Button>
+  )
+
+  const confirmButton = (
+    <Button
+      variant={equalAnswers ? 'secondary' : danger ? 'danger' : 'primary'}
+      disabled={!isTyped}
+      onClick={() => onResult(true)}
+    >
+      {confirmLabel}
     </Button>
   )
 
@@ -131,14 +151,17 @@ export function ConfirmDialog({
       )}
 
       <div className={styles.buttons} data-many={alternatives.length > 0 || undefined}>
-        {plain.length > 0 && <div className={styles.answers}>{plain.map((entry) => answerWith(entry))}</div>}
+        {plain.length > 0 && (
+          <div className={styles.answers}>
+            {plain.map((entry) => answerWith(entry))}
+            {equalAnswers && confirmButton}
+          </div>
+        )}
         <div className={styles.answers}>
-          <Button ref={cancel} onClick={() => onResult(false)}>
+          <Button ref={cancel} variant={equalAnswers ? 'quiet' : 'secondary'} onClick={() => onResult(false)}>
             {cancelLabel}
           </Button>
-          <Button variant={danger ? 'danger' : 'primary'} disabled={!isTyped} onClick={() => onResult(true)}>
-            {confirmLabel}
-          </Button>
+          {!equalAnswers && confirmButton}
         </div>
       </div>
     </Modal>

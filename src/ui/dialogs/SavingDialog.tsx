@@ -23,7 +23,14 @@ export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
   readonly enterSaves?: boolean
   /** Before the last step of a wizard the main button leads on. Ctrl+Enter still saves. */
   readonly next?:
-    { readonly label: string; readonly onNext: () => void; readonly disabled?: boolean } | undefined
+    | {
+        readonly label: string
+        readonly onNext: () => void
+        readonly disabled?: boolean
+        /** Passes by a question that has no answer yet. */
+        readonly isSkip?: boolean
+      }
+    | undefined
   /** Left of the buttons: a hint, "Back", "Delete". */
   readonly aside?: ReactNode
   /** Null for a dialog without the button. */
@@ -78,7 +85,7 @@ function OpenSavingDialog({
             {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
             <Button
               ref={buttonRef}
-              variant="primary"
+              variant={next?.isSkip ? 'secondary' : 'primary'}
               icon={next ? undefined : saveIcon}
               disabled={next ? next.disabled : !canSave}
               busy={isSaving && !savingLabel}
