@@ -4,6 +4,7 @@ import { getStoreTrouble, isCaptureView, isMiniView } from '@/platform/index.ts'
 import { restWhileHidden } from '@/ui/page/restWhileHidden.ts'
 import '@/ui/theme/tokens.css'
 import '@/ui/theme/base.css'
+import '@/ui/theme/looks.css'
 
 /** Every window loads this one page; its address says which of them it is. */
 async function loadView(): Promise<ComponentType> {

@@ -53,7 +53,7 @@ export function CalendarAgenda({
         .filter(({ key, items }) => items.length > 0 || key === todayKey)
         .map(({ day, key, items }) => (
           <section key={key} className={styles.day} data-today={key === todayKey || undefined}>
-            <button type="button" className={styles.date} onClick={() => onPickDay(day)}>
+            <button type="button" className={`column hint ${styles.date}`} onClick={() => onPickDay(day)}>
               <b>{nameOf(day, key)}</b>
               <span>{format(day, 'MMM d')}</span>
               {holidaysByDay.has(key) && (
@@ -68,20 +68,20 @@ export function CalendarAgenda({
                 <button
                   key={item.id}
                   type="button"
-                  className={styles.item}
+                  className={`row ${styles.item}`}
                   data-hue={item.color || 'blue'}
                   data-done={item.done || undefined}
                   data-late={item.late || undefined}
                   onClick={(event) => onItemClick(item, event.currentTarget.getBoundingClientRect())}
                 >
-                  <span className={styles.time}>
+                  <span className={`hint ${styles.time}`}>
                     {item.allDay ? 'All day' : formatTimeRange(item.start, item.end)}
                   </span>
                   <i className={styles.dot} />
-                  <span className={styles.title}>
+                  <span className={`truncate ${styles.title}`}>
                     <CalendarItemKindIcon item={item} size={13} /> {item.label ?? item.title}
                   </span>
-                  {item.sub && <span className={styles.sub}>{item.sub}</span>}
+                  {item.sub && <span className={`truncate hint ${styles.sub}`}>{item.sub}</span>}
                 </button>
               ))}
             </div>

@@ -110,7 +110,7 @@ function OpenEditor({
       canSave={values !== null}
       onSave={() => values && onSave(values)}
     >
-      <div className={styles.form} data-hue={hueOf(form)}>
+      <div className={`column ${styles.form}`} data-hue={hueOf(form)}>
         {!event && (
           <Segmented
             label="Type"
@@ -120,7 +120,7 @@ function OpenEditor({
             onChange={(kind) => change({ kind })}
           />
         )}
-        <div className={styles.words}>
+        <div className="column">
           <TextInput
             ref={titleField}
             size="lg"
@@ -132,7 +132,7 @@ function OpenEditor({
             value={form.title}
             onChange={(title) => change({ title })}
           />
-          <p className={styles.hint}>{words.hint}</p>
+          <p className={`hint ${styles.hint}`}>{words.hint}</p>
         </div>
         <When form={form} onChange={setForm} />
         {form.kind === 'event' && (
@@ -158,7 +158,7 @@ function When({
   const end = rangeOf(form)?.end
   const isSeries = form.series !== null && form.repeat !== ''
   return (
-    <div className={styles.when}>
+    <div className={`column ${styles.when}`}>
       <div className={styles.times}>
         {isSeries ? (
           <span className={styles.since}>Since {format(dayOfKey(form.date)!, 'EEE, MMM d, yyyy')}</span>
@@ -172,7 +172,7 @@ function When({
           />
         )}
         {!allDay && (
-          <span className={styles.hours}>
+          <span className={`row ${styles.hours}`}>
             <DateTimePicker
               mode="time"
               ariaLabel="Start time"
@@ -180,7 +180,7 @@ function When({
               value={form.startTime}
               onChange={(time) => onChange((shown) => withStartTime(shown, time))}
             />
-            <span className={styles.to}>to</span>
+            <span className="hint">to</span>
             <DateTimePicker
               mode="time"
               ariaLabel="End time"
@@ -192,7 +192,7 @@ function When({
         )}
       </div>
       {form.kind !== 'task' && (
-        <div className={styles.allDay}>
+        <div className={`row ${styles.allDay}`}>
           <Checkbox
             checked={form.allDay}
             onChange={(checked) => onChange((shown) => ({ ...shown, allDay: checked }))}
@@ -200,11 +200,11 @@ function When({
             All day
           </Checkbox>
           {end && dayKey(end) !== form.date && (
-            <span className={styles.hint}>Ends {format(end, 'EEE, MMM d')}</span>
+            <span className={`hint ${styles.hint}`}>Ends {format(end, 'EEE, MMM d')}</span>
           )}
         </div>
       )}
-      {isSeries && <p className={styles.hint}>Changes count for every event of the series.</p>}
+      {isSeries && <p className={`hint ${styles.hint}`}>Changes count for every event of the series.</p>}
     </div>
   )
 }

@@ -33,9 +33,9 @@ export function CalendarHeader({
   readonly onNew: () => void
 }) {
   return (
-    <header className={styles.header}>
+    <header className={`row ${styles.header}`}>
       <PageTitle>{title}</PageTitle>
-      <div className={styles.tools}>
+      <div className={`row ${styles.tools}`}>
         <Segmented label="View" value={view} options={viewOptions} onChange={onViewChange} />
         <LayersMenu labelClass={styles.label} />
         <Button variant="quiet" icon={CalendarCheck} title="Plan week" onClick={onPlanWeek}>
@@ -45,7 +45,7 @@ export function CalendarHeader({
           New
         </Button>
       </div>
-      <div className={styles.line}>
+      <div className={`row ${styles.line}`}>
         <Button title="Today (T)" onClick={onToday}>
           Today
         </Button>

@@ -51,7 +51,7 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
             </Checkbox>
           ))}
           <h3>Working hours</h3>
-          <div className={styles.hours}>
+          <div className={`row hint ${styles.hours}`}>
             <DateTimePicker
               mode="time"
               size="sm"

@@ -72,7 +72,7 @@ export function CalendarItemPopover({
         />
       </div>
       {shownLines.length > 0 && (
-        <div className={styles.lines}>
+        <div className={`column ${styles.lines}`}>
           {shownLines.map((line, index) => (
             <p key={index}>{line}</p>
           ))}

@@ -59,9 +59,11 @@ export function OverflowListPopover({
                 onClose()
               }}
             >
-              <span className={styles.time}>{item.allDay ? 'All day' : formatClockTime(item.start)}</span>
+              <span className={`caption ${styles.time}`}>
+                {item.allDay ? 'All day' : formatClockTime(item.start)}
+              </span>
               <CalendarItemKindIcon item={item} size={13} />
-              <span className={styles.title}>{item.label ?? item.title}</span>
+              <span className={`truncate ${styles.title}`}>{item.label ?? item.title}</span>
             </button>
           </li>
         ))}

@@ -36,7 +36,7 @@ function MonthItem({
     <button
       type="button"
       tabIndex={tabIndex}
-      className={styles.item}
+      className={`row ${styles.item}`}
       title={item.tooltip ?? item.title}
       data-kind={item.kind}
       data-hue={item.color || 'blue'}
@@ -59,7 +59,7 @@ function MonthItem({
           <CalendarItemKindIcon item={item} size={12} />
         </span>
       )}
-      <span className={styles.title}>{item.short ?? item.label ?? item.title}</span>
+      <span className={`truncate ${styles.title}`}>{item.short ?? item.label ?? item.title}</span>
     </button>
   )
 }
@@ -81,7 +81,7 @@ function DayMark({
         ? [Sparkles, fresh]
         : []
   return Icon ? (
-    <span className={styles.mark} title={text}>
+    <span className={`row ${styles.mark}`} title={text}>
       <Icon size={12} aria-hidden /> <span>{text}</span>
     </span>
   ) : null
@@ -135,7 +135,7 @@ export const MonthCell = memo(function MonthCell({
   return (
     <div
       role="gridcell"
-      className={styles.cell}
+      className={`column ${styles.cell}`}
       data-day={dayKey(day)}
       data-outside={isOutside || undefined}
       data-today={isToday || undefined}
@@ -156,12 +156,12 @@ export const MonthCell = memo(function MonthCell({
         if (payload) onDropExternal(payload, day, { fitInDay: true })
       }}
     >
-      <div className={styles.top}>
+      <div className={`row ${styles.top}`}>
         {/* Stands for the whole cell, which also takes its click. */}
         <button
           type="button"
           tabIndex={tabIndex}
-          className={styles.number}
+          className={`name ${styles.number}`}
           aria-label={format(day, 'EEEE, MMMM d')}
           aria-current={isToday ? 'date' : undefined}
         >

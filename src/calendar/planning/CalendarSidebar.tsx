@@ -38,9 +38,9 @@ export function CalendarSidebar({
   ...toPlan
 }: CalendarSidebarProps) {
   return (
-    <aside className={styles.sidebar} aria-label="Plan">
+    <aside className={`column ${styles.sidebar}`} aria-label="Plan">
       {showPlanPrompt && (
-        <section className={styles.prompt}>
+        <section className={`column ${styles.prompt}`}>
           <header>
             <CalendarCheck size={18} />
             <strong>Plan your week</strong>
@@ -62,7 +62,7 @@ export function CalendarSidebar({
 
       <CalendarSidebarSection title="Next up" count={nextUp.length}>
         {nextUp.length === 0 ? (
-          <p className={styles.note}>Nothing else timed today.</p>
+          <p className={`hint ${styles.note}`}>Nothing else timed today.</p>
         ) : (
           <ul className={styles.next}>
             {nextUp.map((item) => (
@@ -72,8 +72,8 @@ export function CalendarSidebar({
                   data-hue={item.color || 'blue'}
                   onClick={(event) => onItemClick(item, event.currentTarget.getBoundingClientRect())}
                 >
-                  <span className={styles.time}>{formatTimeRange(item.start, item.end)}</span>
-                  <span className={styles.title}>
+                  <span className={`caption ${styles.time}`}>{formatTimeRange(item.start, item.end)}</span>
+                  <span className={`truncate name ${styles.title}`}>
                     <EmojiIcon e={item.emoji} /> {item.title}
                   </span>
                 </button>
@@ -95,7 +95,7 @@ function GoalCountdown({ goal }: { readonly goal: Goal }) {
   if (!deadline) return null
   const days = differenceInCalendarDays(deadline, now)
   return (
-    <p className={styles.goal}>
+    <p className={`hint ${styles.goal}`}>
       <Target size={15} />
       <span>
         <b>{goal.title}</b>:{' '}
@@ -121,7 +121,7 @@ function ToPlan({
   const count = lateTasks.length + openTasks.length + openSteps.length
   return (
     <CalendarSidebarSection title="To plan" count={count}>
-      <p className={styles.note}>Drag onto a time, or let Find a time pick the next free slot.</p>
+      <p className={`hint ${styles.note}`}>Drag onto a time, or let Find a time pick the next free slot.</p>
       {lateTasks.length > 0 && (
         <PlanSubList title="Needs a new date" count={lateTasks.length} late>
           {lateTasks.map((task) => (
@@ -169,7 +169,7 @@ function ToPlan({
           ))}
         </PlanSubList>
       )}
-      {count === 0 && <p className={styles.note}>Everything open has a time. Nice.</p>}
+      {count === 0 && <p className={`hint ${styles.note}`}>Everything open has a time. Nice.</p>}
     </CalendarSidebarSection>
   )
 }

@@ -38,16 +38,16 @@ export const PlanListItem = memo(
         onDragStart={(event) => startCalendarDrag(event, payload)}
       >
         <GripVertical className={styles.grip} size={14} aria-hidden />
-        <span className={styles.title}>
+        <span className={`truncate name ${styles.title}`}>
           <EmojiIcon e={emoji} /> {title}
         </span>
-        <span className={styles.meta}>
+        <span className={`truncate caption ${styles.meta}`}>
           {meta}
           {minutes > 0 && ` · ${formatDuration(minutes)}`}
         </span>
         <button
           type="button"
-          className={styles.find}
+          className={`inline ${styles.find}`}
           title="Find a time: the next free slot that fits"
           onClick={() => onFindTime(payload)}
         >

@@ -28,7 +28,7 @@ type PlanSidebarProps = { readonly dismissedWeek: unknown } & Pick<
 /** What is ahead today and what still has no time. */
 export const PlanSidebar = memo(function PlanSidebar(props: PlanSidebarProps) {
   // The days are drawn first.
-  return usePainted() ? <Lists {...props} /> : <aside className={styles.sidebar} />
+  return usePainted() ? <Lists {...props} /> : <aside className={`column ${styles.sidebar}`} />
 })
 
 function Lists({ dismissedWeek, ...handlers }: PlanSidebarProps) {

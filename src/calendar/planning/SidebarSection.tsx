@@ -21,13 +21,13 @@ export function CalendarSidebarSection({
       <h2>
         <button
           type="button"
-          className={styles.head}
+          className={`row ${styles.head}`}
           aria-expanded={open}
           aria-controls={id}
           onClick={() => setOpen(!open)}
         >
           {title}
-          {count !== undefined && <span className={styles.count}>{count}</span>}
+          {count !== undefined && <span className={`caption ${styles.count}`}>{count}</span>}
           <ChevronDown className={styles.arrow} size={15} />
         </button>
       </h2>
@@ -57,7 +57,7 @@ export function PlanSubList({
       <h3>
         <button
           type="button"
-          className={styles.subHead}
+          className={`row caption ${styles.subHead}`}
           data-late={late || undefined}
           aria-expanded={open}
           aria-controls={id}

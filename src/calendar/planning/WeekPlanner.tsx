@@ -93,7 +93,7 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
             aria-current={index + 1 === step ? 'step' : undefined}
             data-done={index + 1 < step || undefined}
           >
-            <span className={styles.number}>{index + 1}</span>
+            <span className={`centred ${styles.number}`}>{index + 1}</span>
             {name}
           </li>
         ))}
@@ -101,7 +101,7 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
       <div
         ref={panel}
         key={step}
-        className={styles.panel}
+        className={`column ${styles.panel}`}
         tabIndex={-1}
         aria-label={steps[step - 1]}
         role="group"
@@ -121,8 +121,8 @@ function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
     [stepsDone, stepsDone === 1 ? 'goal step' : 'goal steps'],
   ] as const
   return (
-    <div className={styles.lookBack}>
-      <p className={styles.lead}>Last week, you:</p>
+    <div className={`column ${styles.lookBack}`}>
+      <p className={`name ${styles.lead}`}>Last week, you:</p>
       <ul className={styles.figures}>
         {figures.map(([figure, caption]) => (
           <li key={caption}>
@@ -131,7 +131,7 @@ function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
           </li>
         ))}
       </ul>
-      <p className={styles.hint}>
+      <p className={`hint ${styles.hint}`}>
         {tasksDone + stepsDone === 0
           ? 'A quiet week. That happens. This one is a fresh start.'
           : "That counts. Now give this week's important things a time before the small stuff fills it."}
@@ -151,11 +151,11 @@ function Rocks({
 }) {
   return (
     <>
-      <p className={styles.lead}>
+      <p className={`name ${styles.lead}`}>
         What are the <b>up to 3</b> things that would make this week a good one?
       </p>
       {candidates.length === 0 ? (
-        <p className={styles.hint}>
+        <p className={`hint ${styles.hint}`}>
           No open goal steps or tasks to plan. Add some in Goals or Tasks, then come back.
         </p>
       ) : (
@@ -166,13 +166,15 @@ function Rocks({
               <li key={rock.key}>
                 <button
                   type="button"
-                  className={styles.rock}
+                  className={`row ${styles.rock}`}
                   data-hue={rock.color || 'blue'}
                   aria-pressed={isPicked}
                   disabled={!isPicked && picked.length >= maxRocks}
                   onClick={() => onToggle(rock)}
                 >
-                  <span className={styles.check}>{isPicked && <Check size={13} strokeWidth={2.5} />}</span>
+                  <span className={`centred ${styles.check}`}>
+                    {isPicked && <Check size={13} strokeWidth={2.5} />}
+                  </span>
                   <span className={styles.words}>
                     <b>
                       <EmojiIcon e={rock.emoji} /> {rock.title}
@@ -188,7 +190,7 @@ function Rocks({
           })}
         </ul>
       )}
-      <p className={styles.hint} aria-live="polite">
+      <p className={`hint ${styles.hint}`} aria-live="polite">
         {picked.length}/{maxRocks} picked. Fewer is fine.
       </p>
     </>
@@ -198,7 +200,7 @@ function Rocks({
 function Places({ placements }: { readonly placements: readonly RockPlacement[] }) {
   return (
     <>
-      <p className={styles.lead}>Here's where they fit in your free time:</p>
+      <p className={`name ${styles.lead}`}>Here's where they fit in your free time:</p>
       <ul className={styles.places}>
         {placements.map(({ rock, slot }) => (
           <li key={rock.key} data-hue={rock.color || 'blue'} data-unplaced={!slot || undefined}>
@@ -213,7 +215,7 @@ function Places({ placements }: { readonly placements: readonly RockPlacement[] 
           </li>
         ))}
       </ul>
-      <p className={styles.hint}>You can drag any of them somewhere else afterwards.</p>
+      <p className={`hint ${styles.hint}`}>You can drag any of them somewhere else afterwards.</p>
     </>
   )
 }

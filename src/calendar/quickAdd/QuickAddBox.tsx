@@ -48,7 +48,7 @@ export function QuickAddBox({
     })
 
   return (
-    <div className={styles.box}>
+    <div className={`row ${styles.box}`}>
       <Segmented
         size="sm"
         label="Quick add type"
@@ -78,7 +78,7 @@ export function QuickAddBox({
         }}
       />
       {result?.title && (
-        <span className={styles.preview} role="status">
+        <span className={`truncate hint ${styles.preview}`} role="status">
           <b>{result.title}</b> · {describeEntry(result, kind, now)}
         </span>
       )}

@@ -16,7 +16,7 @@ export const AllDayChip = memo(function AllDayChip({
   return (
     <button
       type="button"
-      className={styles.chip}
+      className={`row ${styles.chip}`}
       title={item.tooltip ?? item.title}
       data-kind={item.kind}
       data-hue={item.color || 'blue'}
@@ -27,7 +27,7 @@ export const AllDayChip = memo(function AllDayChip({
       onClick={(event) => onClick(item, event.currentTarget.getBoundingClientRect())}
     >
       <CalendarItemKindIcon item={item} size={13} />
-      <span className={styles.label}>{item.label ?? item.title}</span>
+      <span className={`truncate ${styles.label}`}>{item.label ?? item.title}</span>
     </button>
   )
 })

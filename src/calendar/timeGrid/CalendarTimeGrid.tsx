@@ -248,7 +248,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
         </div>
       </div>
       {hasSessions && (
-        <p className={styles.legend}>
+        <p className={`row caption ${styles.legend}`}>
           <i /> Green bars show the time you actually focused (sessions of 5 minutes or more)
         </p>
       )}

@@ -93,7 +93,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
           {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}
         </span>
         {size === 'full' && !narrow && (
-          <span className={styles.time}>
+          <span className={`truncate ${styles.time}`}>
             {range}
             {item.sub && ` · ${item.sub}`}
           </span>

@@ -84,7 +84,7 @@ export const TimeGridColumn = memo(function TimeGridColumn({
         <button
           key={block.id}
           type="button"
-          className={styles.rest}
+          className={`caption ${styles.rest}`}
           style={{ top: block.from * pixelsPerMinute, height: (block.to - block.from) * pixelsPerMinute }}
           onClick={(event) =>
             handlers.onItemClick(restItem(block, day), event.currentTarget.getBoundingClientRect())

@@ -19,7 +19,7 @@ function Load({ load, hasMark }: { readonly load: DayLoad; readonly hasMark: boo
     : `Day load: ${plannedText} planned of ${availableText} free in your working hours`
   return (
     <span
-      className={styles.load}
+      className={`column ${styles.load}`}
       role="img"
       title={title}
       aria-label={`Day load: ${plannedText} planned of ${availableText} available`}
@@ -61,20 +61,25 @@ export const DayHeader = memo(function DayHeader({
   const mark = holiday ? (['🎉', holiday] as const) : fresh ? (['✨', fresh] as const) : null
   return (
     <div
-      className={styles.day}
+      className={`column ${styles.day}`}
       data-today={isToday || undefined}
       data-past={isPast || undefined}
       data-weekend={isWeekend(day) || undefined}
       data-rest={isRest || undefined}
     >
       <div className={styles.names}>
-        <button type="button" className={styles.date} title="Open this day" onClick={() => onOpen(day)}>
-          <span className={styles.weekday}>{format(day, 'EEE')}</span>
+        <button
+          type="button"
+          className={`inline ${styles.date}`}
+          title="Open this day"
+          onClick={() => onOpen(day)}
+        >
+          <span className={`hint ${styles.weekday}`}>{format(day, 'EEE')}</span>
           <span className={styles.number}>{format(day, 'd')}</span>
         </button>
         <button
           type="button"
-          className={styles.options}
+          className={`centred ${styles.options}`}
           aria-label={`Options for ${format(day, 'EEEE')}`}
           aria-haspopup="dialog"
           onClick={(event) => onMenu(day, event.currentTarget.getBoundingClientRect())}
@@ -83,14 +88,14 @@ export const DayHeader = memo(function DayHeader({
         </button>
       </div>
       {isRest ? (
-        <span className={styles.restDay}>
+        <span className={`inline ${styles.restDay}`}>
           <Moon size={12} aria-hidden /> Rest day
         </span>
       ) : (
         load && <Load load={load} hasMark={mark !== null} />
       )}
       {mark && (
-        <span className={styles.mark} title={mark.join(' ')}>
+        <span className={`truncate ${styles.mark}`} title={mark.join(' ')}>
           <EmojiIcon e={mark[0]} size={12} /> {mark[1]}
         </span>
       )}
@@ -119,7 +124,7 @@ export const AllDayCell = memo(function AllDayCell({
   const rest = items.slice(shown.length)
   return (
     <div
-      className={styles.allDay}
+      className={`column ${styles.allDay}`}
       data-day={dayKey(day)}
       data-today={isToday || undefined}
       data-weekend={isWeekend(day) || undefined}
@@ -130,7 +135,7 @@ export const AllDayCell = memo(function AllDayCell({
       {rest.length > 0 && (
         <button
           type="button"
-          className={styles.more}
+          className={`caption ${styles.more}`}
           onClick={(event) => onOverflow(dayTitle, rest, event.currentTarget.getBoundingClientRect())}
         >
           +{rest.length} more

@@ -37,7 +37,7 @@ type EndProps = SessionEndBodyProps & { readonly session: LastSession | null }
 function BreakEnd({ primaryRef, headingId, session }: EndProps) {
   const { focusMinutes, startNext, doneForNow } = useNextSteps()
   return (
-    <div className={styles.body}>
+    <div className={`column ${styles.body}`}>
       <EndRing icon={Coffee} />
       <div>
         <h2 id={headingId}>Break&apos;s over.</h2>
@@ -79,7 +79,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
   const goal = goalPercent(getTodayMinutes(), dailyGoalHours)
 
   return (
-    <div className={styles.body}>
+    <div className={`column ${styles.body}`}>
       <EndRing icon={Check} fraction={interrupted && duration > 0 ? minutes / duration : 1} />
       <div>
         <h2 id={headingId}>{sessionTitle(minutes, { interrupted })}</h2>
@@ -90,7 +90,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
         </p>
       </div>
       {!interrupted && dailyGoalHours > 0 && (
-        <div className={styles.goal} title={`Daily goal ${goal}%`}>
+        <div className={`caption ${styles.goal}`} title={`Daily goal ${goal}%`}>
           <ProgressBar value={goal} max={100} label="Daily goal" className={styles.goalBar} />
           <span>daily goal {goal}%</span>
         </div>
@@ -154,7 +154,7 @@ function ParkedReminder({ variant }: { readonly variant: 'inline' | 'overlay' })
       document.getElementById(parkedThoughtsCardId)?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
   }
   return (
-    <p className={styles.parked}>
+    <p className={`hint ${styles.parked}`}>
       You parked {countLabel(parked.length, 'thought')}.
       <Button size="sm" variant="quiet" onClick={review}>
         Review

@@ -58,7 +58,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
 
   return createPortal(
     <div
-      className={styles.backdrop}
+      className={`centred ${styles.backdrop}`}
       onPointerDown={(event) => {
         if (event.target === event.currentTarget) onFold()
       }}

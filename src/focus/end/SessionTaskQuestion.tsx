@@ -27,7 +27,7 @@ export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask
 
   if (answer.kind === 'done') {
     return (
-      <p className={styles.taskAnswer}>
+      <p className={`inline ${styles.taskAnswer}`}>
         <Check size={16} className={styles.done} />
         <span>
           <b>{truncateText(answer.title, 48)}</b> is done.
@@ -38,7 +38,8 @@ export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask
   if (!task || (!isOpen(task) && !isBusy())) return null
 
   const title = <b>{truncateText(task.title, 48)}</b>
-  if (answer.kind === 'later') return <p className={styles.taskAnswer}>Okay, {title} stays on your list.</p>
+  if (answer.kind === 'later')
+    return <p className={`inline ${styles.taskAnswer}`}>Okay, {title} stays on your list.</p>
 
   const finish = () =>
     run(async () => {

@@ -55,12 +55,12 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
       maxWidth={560}
       initialFocus={searchField}
       footer={
-        <p className={styles.hint}>
+        <p className={`hint ${styles.hint}`}>
           The timer starts from the task&apos;s estimate. You can still change it on the dial.
         </p>
       }
     >
-      <div ref={content} className={choice.content}>
+      <div ref={content} className={`column ${choice.content}`}>
         <TextInput
           ref={searchField}
           icon={Search}
@@ -99,8 +99,10 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
                   >
                     {task.id === linkedTask?.id && <Check size={16} className={styles.check} />}
                     <span className={choice.title}>{task.title}</span>
-                    <span className={choice.facts}>
-                      {task.category && <span className={styles.category}>{task.category}</span>}
+                    <span className={`caption ${choice.facts}`}>
+                      {task.category && (
+                        <span className={`truncate ${styles.category}`}>{task.category}</span>
+                      )}
                       <EstimateFact task={task} />
                       <DueFact task={task} now={now} />
                     </span>

@@ -70,7 +70,7 @@ function Player() {
 
   return (
     <>
-      <p className={styles.state} data-state={state} aria-live="polite">
+      <p className="hint" data-state={state} aria-live="polite">
         {stateWords[state]}
       </p>
       <Select
@@ -80,11 +80,11 @@ function Player() {
         options={shelves}
         onChange={choose}
       />
-      <p className={styles.blurb}>
+      <p className={`row hint ${styles.blurb}`}>
         {'blurb' in track ? track.blurb : 'Your own file, kept on this computer.'}
         {track.id === defaultTrackId && <Pill>Default</Pill>}
       </p>
-      <div className={styles.volume}>
+      <div className={`row hint ${styles.volume}`}>
         <Slider
           label="Music volume"
           min={0}

@@ -63,7 +63,7 @@ export function ParkedThoughts() {
     <Card as="section" id={parkedThoughtsCardId} aria-label="Distraction parking lot" className={styles.card}>
       <header>
         <h2>Parking lot</h2>
-        {parked.length > 0 && <span className={styles.count}>{parked.length}</span>}
+        {parked.length > 0 && <span className={`caption ${styles.count}`}>{parked.length}</span>}
       </header>
       {isUnderWay && <ParkInput />}
       {parked.length > 0 ? (
@@ -85,7 +85,7 @@ export function ParkedThoughts() {
           ))}
         </ul>
       ) : (
-        <p className={styles.hint}>You&apos;ll deal with these after the session.</p>
+        <p className="hint">You&apos;ll deal with these after the session.</p>
       )}
       {!isUnderWay && (
         <Button

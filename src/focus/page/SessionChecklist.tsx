@@ -37,7 +37,7 @@ export function SessionChecklist({ isOpen, onClose, onStart }: SessionChecklistP
       }
     >
       {task && sessionType === 'focus' && (
-        <p className={styles.task}>
+        <p className={`row name ${styles.task}`}>
           <Target size={15} aria-hidden />
           <span title={task.title}>{task.title}</span>
         </p>

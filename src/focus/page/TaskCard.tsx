@@ -34,7 +34,7 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
       {task ? (
         <>
           <p className={styles.taskTitle}>{task.title}</p>
-          {task.description && <p className={styles.description}>{task.description}</p>}
+          {task.description && <p className={`hint ${styles.description}`}>{task.description}</p>}
           <div className={styles.facts}>
             {task.category && <Pill>{task.category}</Pill>}
             {estimate > 0 && <Pill>Estimate {formatMinutes(estimate)}</Pill>}
@@ -62,7 +62,7 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
         </>
       ) : (
         <>
-          <p className={styles.hint}>
+          <p className="hint">
             {!isUnderWay
               ? 'Pick a task and the timer starts from its estimate.'
               : sessionType === 'focus'

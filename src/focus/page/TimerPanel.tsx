@@ -57,7 +57,7 @@ export function TimerPanel({ isFlashing, onStart }: TimerPanelProps) {
       <div className={styles.readout}>
         {/* Not part of the live text, which would be read out every second. */}
         <p className={styles.clock}>{formatClock(mode === 'setup' ? duration * 60 : timeLeft)}</p>
-        <p className={styles.status} aria-live="polite">
+        <p className={`row ${styles.status}`} aria-live="polite">
           {mode === 'running' && <span className={styles.pulse} />}
           {statusLine(timer)}
         </p>
@@ -90,7 +90,7 @@ function Controls({ onStart }: { readonly onStart: () => void }) {
         ? { label: 'Resume', icon: Play, act: resumeTimer }
         : { label: startLabel, icon: Play, act: onStart }
   return (
-    <div className={styles.controls}>
+    <div className={`row ${styles.controls}`}>
       {/* One button in every mode, so that it keeps the focus. */}
       <Button variant="primary" size="lg" icon={main.icon} className={styles.main} onClick={main.act}>
         {main.label}

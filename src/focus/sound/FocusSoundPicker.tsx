@@ -54,8 +54,8 @@ export function FocusSoundPicker({
   }
 
   return (
-    <div className={styles.picker}>
-      <div className={styles.add}>
+    <div className={`column ${styles.picker}`}>
+      <div className="row hint">
         <Button size="sm" icon={Upload} onClick={() => chooser.current?.click()}>
           Add an MP3
         </Button>
@@ -69,18 +69,18 @@ export function FocusSoundPicker({
           onChange={(event) => void add(event)}
         />
       </div>
-      <div role="radiogroup" aria-label="Focus sound" className={styles.groups}>
+      <div role="radiogroup" aria-label="Focus sound" className={`column ${styles.groups}`}>
         {trackGroups(playlist).map(({ key, label, tracks }) => {
           const Icon = groupIcons[key]
           return (
             <div key={key} className={styles.group}>
-              <p className={styles.heading}>
+              <p className={`row caption ${styles.heading}`}>
                 <Icon size={15} />
                 {label}
               </p>
               {tracks.map((track) => (
-                <div key={track.id} className={styles.track}>
-                  <label className={styles.choice}>
+                <div key={track.id} className={`row ${styles.track}`}>
+                  <label className={`row ${styles.choice}`}>
                     <input
                       type="radio"
                       name={name}
@@ -90,7 +90,7 @@ export function FocusSoundPicker({
                     />
                     <Icon size={16} />
                     <span className={styles.words}>
-                      <span className={styles.name}>{track.name}</span>
+                      <span className={`truncate name ${styles.name}`}>{track.name}</span>
                       {'blurb' in track && <span className={styles.blurb}>{track.blurb}</span>}
                     </span>
                   </label>

@@ -15,7 +15,7 @@ type ExtensionCardProps = {
 
 export function PlugsInto({ sections }: { readonly sections: readonly string[] }) {
   return (
-    <div className={styles.plugs}>
+    <div className={`row caption ${styles.plugs}`}>
       <span>Plugs into</span>
       {sections.map((section) => (
         <Pill key={section}>{section}</Pill>
@@ -30,7 +30,7 @@ export function ExtensionCard({ ext, interested, onToggle, onOpen }: ExtensionCa
   return (
     <Card as="article" aria-labelledby={id} className={styles.card} data-chosen={interested || undefined}>
       <header>
-        <span className={styles.icon}>
+        <span className={`centred ${styles.icon}`}>
           <Icon size={20} />
         </span>
         <Pill>Coming soon</Pill>
@@ -38,7 +38,7 @@ export function ExtensionCard({ ext, interested, onToggle, onOpen }: ExtensionCa
       <h3 id={id}>{ext.name}</h3>
       <p className={styles.promise}>{ext.promise}</p>
       <PlugsInto sections={ext.plugsInto} />
-      <ul className={styles.features}>
+      <ul className={`hint ${styles.features}`}>
         {ext.features.map((feature) => (
           <li key={feature}>
             <Check size={14} />
@@ -48,7 +48,12 @@ export function ExtensionCard({ ext, interested, onToggle, onOpen }: ExtensionCa
       </ul>
       <footer>
         <InterestSwitch interested={interested} describedBy={id} onToggle={() => onToggle(ext.id)} />
-        <button type="button" className={styles.more} aria-describedby={id} onClick={() => onOpen(ext)}>
+        <button
+          type="button"
+          className={`hint ${styles.more}`}
+          aria-describedby={id}
+          onClick={() => onOpen(ext)}
+        >
           See what it adds
           <ChevronRight size={14} />
         </button>

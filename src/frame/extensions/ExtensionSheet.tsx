@@ -18,7 +18,7 @@ export function ExtensionSheet({ ext, interested, onToggle, onClose }: Extension
   const { icon: Icon, mock } = ext
   return (
     <Modal isOpen onClose={onClose} title={ext.name} maxWidth="560px">
-      <div className={styles.promise}>
+      <div className={`row name ${styles.promise}`}>
         <span>
           <Icon size={20} />
         </span>
@@ -30,7 +30,7 @@ export function ExtensionSheet({ ext, interested, onToggle, onClose }: Extension
         aria-label={`A mock preview of ${ext.name}. It is not working yet.`}
         className={styles.mock}
       >
-        <div className={styles.bar}>
+        <div className={`row name ${styles.bar}`}>
           <span className={styles.dots}>
             <i />
             <i />

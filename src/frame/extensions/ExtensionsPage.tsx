@@ -47,7 +47,7 @@ export function ExtensionsPage() {
         </Section>
       ))}
       <IdeaBox ideas={ideas} error={error} onAdd={addIdea} onRemove={removeIdea} />
-      <p className={styles.promise}>
+      <p className={`row hint ${styles.promise}`}>
         <ShieldCheck size={16} />
         Extensions will run inside Pellmora, work offline, and never see your diary unless you allow it.
       </p>

@@ -44,7 +44,7 @@ export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
           Save my idea
         </Button>
       </form>
-      <p className={styles.note}>
+      <p className={`caption ${styles.note}`}>
         Saved on this computer and included in your backups. Nothing is sent anywhere.
       </p>
       {error && (

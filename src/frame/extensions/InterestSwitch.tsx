@@ -15,10 +15,10 @@ export function InterestSwitch({ interested, onToggle, describedBy }: InterestSw
       role="switch"
       aria-checked={interested}
       aria-describedby={describedBy}
-      className={styles.switch}
+      className={`name ${styles.switch}`}
       onClick={onToggle}
     >
-      <span className={styles.box}>{interested && <Check size={13} strokeWidth={2.5} />}</span>
+      <span className={`centred ${styles.box}`}>{interested && <Check size={13} strokeWidth={2.5} />}</span>
       I&apos;d use this
     </button>
   )

@@ -50,7 +50,7 @@ function OwnCover() {
 
 /** Every drawing of the application side by side: the place to see which one falls out of the family. */
 export const DrawingSheet = () => (
-  <main className={styles.sheet}>
+  <main className={`column ${styles.sheet}`}>
     <EmblemSheet />
     <Section title="Mascots">
       {[96, 52, 28, 24].map((size) => (

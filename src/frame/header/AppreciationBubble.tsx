@@ -10,7 +10,7 @@ type AppreciationBubbleProps = {
 /** A word of cheer that passes by itself and never takes a press. */
 export function AppreciationBubble({ message, duration = 4 }: AppreciationBubbleProps) {
   return (
-    <div role="status" className={styles.bubble} style={{ animationDuration: `${duration}s` }}>
+    <div role="status" className={`row name ${styles.bubble}`} style={{ animationDuration: `${duration}s` }}>
       <EmojiIcon e="✨" />
       <span>{message}</span>
       <EmojiIcon e="✨" />

@@ -30,7 +30,7 @@ const isOverdue = (due: Date | string | null, now: Date): boolean => {
 
 function Tile({ icon: Icon }: { readonly icon: IconComponent }) {
   return (
-    <span className={styles.tile}>
+    <span className={`centred ${styles.tile}`}>
       <Icon size={16} />
     </span>
   )
@@ -60,8 +60,8 @@ function TaskRow({ task, now, onOpen }: TaskRowProps) {
       <button type="button" className={styles.row} data-late={late || undefined} onClick={onOpen}>
         <Tile icon={Clock} />
         <span className={styles.words}>
-          <span className={styles.title}>{task.title}</span>
-          <span className={styles.time}>
+          <span className={`name ${styles.title}`}>{task.title}</span>
+          <span className={`caption ${styles.time}`}>
             {late ? 'Was due' : 'Due'} {distanceText(task.due_at, now)}
           </span>
         </span>
@@ -108,8 +108,8 @@ function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
     <li className={styles.row}>
       <Tile icon={Trees} />
       <span className={styles.words}>
-        <span className={styles.title}>{text}</span>
-        {time && <span className={styles.time}>{time}</span>}
+        <span className={`name ${styles.title}`}>{text}</span>
+        {time && <span className={`caption ${styles.time}`}>{time}</span>}
         {choices.length > 0 && (
           <span className={styles.choices}>
             {choices.map(({ label, waits, run }, index) => (
@@ -152,7 +152,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
 
   return (
     <div ref={panel} role="dialog" aria-label="Notifications" tabIndex={-1} className={styles.panel}>
-      <div className={styles.header}>
+      <div className={`row ${styles.header}`}>
         <h2>Notifications</h2>
         {count > 0 && <span className={styles.count}>{count}</span>}
       </div>
@@ -194,7 +194,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
           <BellSection
             title="Messages"
             action={
-              <button type="button" className={styles.link} onClick={actions.onClearMessages}>
+              <button type="button" className={`caption ${styles.link}`} onClick={actions.onClearMessages}>
                 {messages.length > 1 ? 'Clear all' : 'Clear'}
               </button>
             }
@@ -203,9 +203,9 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
               <li key={id} className={styles.row}>
                 <Tile icon={Sparkles} />
                 <span className={styles.words}>
-                  <span className={styles.title}>{title}</span>
+                  <span className={`name ${styles.title}`}>{title}</span>
                   {message && <span className={styles.message}>{message}</span>}
-                  <span className={styles.time}>{agoText(timestamp, now)}</span>
+                  <span className={`caption ${styles.time}`}>{agoText(timestamp, now)}</span>
                 </span>
                 <IconButton
                   label={`Dismiss ${title}`}
@@ -222,7 +222,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
       <div className={styles.footer}>
         <button
           type="button"
-          className={styles.link}
+          className={`caption ${styles.link}`}
           onClick={() => {
             onClose()
             actions.onOpenSettings()

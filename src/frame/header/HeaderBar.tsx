@@ -63,7 +63,7 @@ export const HeaderBar = memo(function HeaderBar({
   const openMomentum = () => void navigate('/momentum')
 
   return (
-    <header className={styles.bar} data-scrolled={scrolled || undefined}>
+    <header className={`row ${styles.bar}`} data-scrolled={scrolled || undefined}>
       {isCompact && (
         <IconButton
           label="Open menu"
@@ -85,18 +85,18 @@ export const HeaderBar = memo(function HeaderBar({
         </Button>
       )}
       {showAppreciation && <AppreciationBubble message={appreciationMessage} />}
-      <div className={styles.cluster}>
+      <div className={`row ${styles.cluster}`}>
         <div className={styles.searchBox}>
           <button
             type="button"
             data-tour="search"
-            className={styles.search}
+            className={`row hint ${styles.search}`}
             aria-label={keyIsTaken ? 'Search or jump to' : 'Search or jump to (Ctrl K)'}
             aria-haspopup="dialog"
             onClick={() => setPaletteOpen(true)}
           >
             <Search size={16} />
-            <span className={styles.searchText}>Search or jump to…</span>
+            <span className={`truncate ${styles.searchText}`}>Search or jump to…</span>
           </button>
           {/* Beside the button: inside, its words would count as what voice control has to say. */}
           {!keyIsTaken && <Kbd keys={['Ctrl K']} className={styles.searchKeys} />}

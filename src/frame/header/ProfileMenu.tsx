@@ -33,10 +33,10 @@ type ItemProps = {
 
 function Item({ icon: Icon, label, hint, onSelect }: ItemProps) {
   return (
-    <button type="button" role="menuitem" className={styles.item} onClick={onSelect}>
+    <button type="button" role="menuitem" className={`row name ${styles.item}`} onClick={onSelect}>
       <Icon size={16} />
-      <span className={styles.label}>{label}</span>
-      {hint && <span className={styles.hint}>{hint}</span>}
+      <span className={`truncate ${styles.label}`}>{label}</span>
+      {hint && <span className="caption">{hint}</span>}
     </button>
   )
 }
@@ -88,7 +88,7 @@ function ProfilePanel({
       className={styles.menu}
       onKeyDown={walk}
     >
-      <div className={styles.person}>
+      <div className={`row ${styles.person}`}>
         <ProfileAvatar profile={profile} size={48} />
         <div className={styles.about}>
           <strong>{profile.name.trim() || 'Welcome'}</strong>
@@ -122,7 +122,7 @@ function ProfilePanel({
           />
         )}
       </div>
-      <div role="group" aria-label="Appearance" className={styles.looks}>
+      <div role="group" aria-label="Appearance" className={`row hint ${styles.looks}`}>
         <span aria-hidden>Appearance</span>
         <div role="presentation">
           {looks.map(({ theme: look, label, icon: Icon }) => (
@@ -156,7 +156,7 @@ export function ProfileMenu(props: ProfileMenuProps) {
         aria-label={label}
         aria-haspopup="menu"
         aria-expanded={open}
-        className={styles.trigger}
+        className={`centred ${styles.trigger}`}
         onClick={() => setOpen(!open)}
       >
         <ProfileAvatar profile={props.profile} size={28} />

@@ -51,7 +51,7 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
       <CoinMark size={16} />
       <span className={styles.number}>{balance}</span>
       {/* Drawn, not written: the button's name says it in words. */}
-      <span className={styles.level} data-level={level.level} />
+      <span className={`caption ${styles.level}`} data-level={level.level} />
     </button>
   )
 }

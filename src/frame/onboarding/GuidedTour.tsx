@@ -99,14 +99,14 @@ export function GuidedTour({ onClose }: { readonly onClose: (result: 'done' | 's
         style={{ top: place?.top, left: place?.left }}
       >
         <div aria-live="polite">
-          <p className={styles.count}>
+          <p className={`caption ${styles.count}`}>
             {index + 1} of {tourSteps.length}
           </p>
           <h2>{step.title}</h2>
           <p className={styles.text}>{step.text}</p>
         </div>
-        <footer className={styles.footer}>
-          <button type="button" className={styles.skip} onClick={() => finish('skipped')}>
+        <footer className={`row ${styles.footer}`}>
+          <button type="button" className={`hint ${styles.skip}`} onClick={() => finish('skipped')}>
             Skip tour
           </button>
           {index > 0 && (

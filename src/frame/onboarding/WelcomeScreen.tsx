@@ -72,7 +72,7 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
           account needed.
         </p>
         <div className={styles.form}>
-          <div className={styles.field}>
+          <div className={`name ${styles.field}`}>
             <label htmlFor={`${id}name`}>
               What should we call you? <span>Optional</span>
             </label>
@@ -87,7 +87,7 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
               onChange={setName}
             />
           </div>
-          <div className={styles.field}>
+          <div className={`name ${styles.field}`}>
             <span aria-hidden>Look</span>
             <Segmented label="Look" fullWidth value={resolvedTheme} options={looks} onChange={setTheme} />
           </div>

@@ -30,14 +30,14 @@ function PaletteRow({ id, item, active, onPoint, onRun }: RowProps) {
       id={id}
       role="option"
       aria-selected={active}
-      className={styles.row}
+      className={`row ${styles.row}`}
       // Rows that scroll by under a resting pointer must not take the place of the one that the keys chose.
       onPointerMove={onPoint}
       onClick={onRun}
     >
       <Icon size={17} />
-      <span className={styles.label}>{label}</span>
-      {hint && <span className={styles.hint}>{hint}</span>}
+      <span className={`truncate ${styles.label}`}>{label}</span>
+      {hint && <span className={`caption ${styles.hint}`}>{hint}</span>}
       {shortcut ? (
         <Kbd keys={shortcut.split('+')} />
       ) : (
@@ -119,7 +119,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
         onKeyDown={onKeyDown}
         onMouseDown={keepFocus}
       >
-        <div className={styles.search}>
+        <div className={`row ${styles.search}`}>
           <Search size={19} />
           <input
             ref={field}
@@ -144,7 +144,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
         <div ref={list} id={`${id}-list`} role="listbox" aria-label="Results" className={styles.list}>
           {groups.map((group) => (
             <div key={group.id} role="group" aria-labelledby={`${id}-${group.id}`}>
-              <div id={`${id}-${group.id}`} role="presentation" className={styles.group}>
+              <div id={`${id}-${group.id}`} role="presentation" className={`caption ${styles.group}`}>
                 {group.label}
               </div>
               {group.items.map((item) => (
@@ -165,7 +165,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
             Nothing matches &quot;{query.trim()}&quot;. Try a section, an action or a setting.
           </p>
         )}
-        <footer className={styles.footer}>
+        <footer className={`row caption ${styles.footer}`}>
           <span>
             <Kbd keys={['↑', '↓']} /> move
           </span>

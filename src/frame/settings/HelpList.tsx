@@ -59,7 +59,7 @@ export function HelpList({ navigate, onReplayHabits }: HelpListProps) {
   return (
     <div className={styles.list}>
       {helpSections.map(({ route, title, line }) => (
-        <button key={route} type="button" className={styles.section} onClick={() => navigate(route)}>
+        <button key={route} type="button" className={`row ${styles.section}`} onClick={() => navigate(route)}>
           <span className={styles.words}>
             <b>{title}</b> <span>{line}</span>
           </span>

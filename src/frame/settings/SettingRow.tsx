@@ -31,8 +31,8 @@ export const SettingRow = memo(function SettingRow({
       data-pointed-at={isPointedAt || undefined}
     >
       <div className={styles.words}>
-        <div className={styles.heading}>
-          <span id={name} className={styles.title}>
+        <div className="row">
+          <span id={name} className="name">
             {title}
           </span>
           {isSaved && <SavedTick />}
@@ -53,9 +53,9 @@ export const SettingRow = memo(function SettingRow({
             />
           )}
         </div>
-        {desc && <p className={styles.desc}>{desc}</p>}
+        {desc && <p className={`hint ${styles.desc}`}>{desc}</p>}
       </div>
-      <div className={styles.control}>{control}</div>
+      <div className={`row hint ${styles.control}`}>{control}</div>
     </div>
   )
 })

@@ -16,9 +16,9 @@ export function SettingsNav({ groups, current, onOpen, onOpenProfile }: Settings
   const { profile } = useProfile()
   const name = profile.name.trim()
   return (
-    <div className={styles.side}>
+    <div className={`column ${styles.side}`}>
       <button type="button" className={styles.profile} title="Open your profile" onClick={onOpenProfile}>
-        <span className={styles.avatar}>
+        <span className={`centred ${styles.avatar}`}>
           <AvatarPicture
             value={profile.photo}
             fallback={name ? ([...name][0] ?? '').toUpperCase() : <User size={18} />}
@@ -29,7 +29,7 @@ export function SettingsNav({ groups, current, onOpen, onOpenProfile }: Settings
           <span>View profile</span>
         </span>
       </button>
-      <nav aria-label="Settings sections" className={styles.groups}>
+      <nav aria-label="Settings sections" className={`column ${styles.groups}`}>
         {groups.map(({ id, label, icon: Icon }) => (
           <button
             key={id}

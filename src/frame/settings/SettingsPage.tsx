@@ -79,9 +79,9 @@ export function SettingsPage() {
         onOpen={open}
         onOpenProfile={() => navigate('/profile')}
       />
-      <div className={styles.content}>
+      <div className={`column ${styles.content}`}>
         {!query && (
-          <div className={styles.bar}>
+          <div className={`row hint ${styles.bar}`}>
             {canReset && changedHere > 0 && (
               <>
                 <p>{countOf(changedHere)} changed from the default.</p>
@@ -100,7 +100,7 @@ export function SettingsPage() {
 
         {!query && cardsOf(entries.filter((entry) => entry.group === groupId)).map(card)}
         {found.map((block) => (
-          <section key={block.group.id} className={styles.block}>
+          <section key={block.group.id} className={`column ${styles.block}`}>
             <h2>{block.group.label}</h2>
             {card(block.entries)}
           </section>

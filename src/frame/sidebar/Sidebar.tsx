@@ -173,7 +173,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
               aria-label={group.label ?? undefined}
             >
               {group.label && (
-                <h2 className={styles.groupName} aria-hidden>
+                <h2 className={`caption ${styles.groupName}`} aria-hidden>
                   <span>{group.label}</span>
                 </h2>
               )}

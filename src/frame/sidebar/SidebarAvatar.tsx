@@ -7,7 +7,11 @@ import styles from './Sidebar.module.css'
 export function SidebarAvatar({ profile }: { readonly profile: Pick<Profile, 'name' | 'photo' | 'color'> }) {
   const letter = [...profile.name.trim()][0]?.toUpperCase() ?? null
   return (
-    <span className={styles.avatar} data-hue={profile.color || 'blue'} data-empty={letter ? undefined : ''}>
+    <span
+      className={`centred ${styles.avatar}`}
+      data-hue={profile.color || 'blue'}
+      data-empty={letter ? undefined : ''}
+    >
       <AvatarPicture value={profile.photo} fallback={letter ?? <User size={18} />} />
     </span>
   )

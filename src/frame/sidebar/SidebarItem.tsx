@@ -61,7 +61,7 @@ export const SidebarItem = memo(function SidebarItem({
       onClick={onSelect}
       {...handlersFor({ label, reason, shortcut: item.shortcut })}
     >
-      <span className={styles.cell}>
+      <span className={`centred ${styles.cell}`}>
         {ring && <FocusRing {...ring} />}
         {picture ?? <Icon size={ring ? 15 : 18} />}
         {mark && (

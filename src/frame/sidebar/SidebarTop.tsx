@@ -37,7 +37,7 @@ export function SidebarTop({ expanded, toggleKeys, onToggle, onSelect, ...situat
         draggable={false}
         onClick={onSelect}
       >
-        <span className={styles.mark}>
+        <span className={`centred ${styles.mark}`}>
           <LogoMark size={24} />
         </span>
         <span className={styles.name} aria-hidden>

@@ -64,7 +64,7 @@ export function useSidebarTooltip(expanded: boolean, pathname: string) {
   const isWorthIt = shown !== null && (!expanded || Boolean(shown.reason))
   const element = isWorthIt
     ? createPortal(
-        <div role="tooltip" className={styles.tooltip} style={{ top: shown.top, left: shown.left }}>
+        <div role="tooltip" className={`row ${styles.tooltip}`} style={{ top: shown.top, left: shown.left }}>
           <span>
             {!expanded && <strong>{shown.label}</strong>}
             {shown.reason}

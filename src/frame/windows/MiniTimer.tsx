@@ -38,7 +38,7 @@ export function MiniTimer({ timer, onCommand, onOpen }: MiniTimerProps) {
         </button>
       </header>
       {timer.linkedTaskTitle && sessionType === 'focus' && (
-        <p className={styles.task} title={timer.linkedTaskTitle}>
+        <p className={`truncate ${styles.task}`} title={timer.linkedTaskTitle}>
           {timer.linkedTaskTitle}
         </p>
       )}

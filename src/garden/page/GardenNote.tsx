@@ -14,7 +14,7 @@ export function GardenNote() {
   }, [])
   if (!isShown) return null
   return (
-    <div role="status" className={styles.note}>
+    <div role="status" className={`row ${styles.note}`}>
       Your garden's happy. Ready to get back to your day?
       <IconButton size="sm" icon={X} label="Dismiss" onClick={() => setIsShown(false)} />
     </div>

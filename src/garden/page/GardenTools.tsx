@@ -35,7 +35,7 @@ export function GardenTools({ play, views, sunshine, firstSeed }: GardenToolsPro
   const seed = useStore(play.state, (state) => state.seed)
   const choose = (id: GardenTool) => (id === 'plant' ? play.choosePlanting(firstSeed) : play.chooseTool(id))
   return (
-    <div role="toolbar" aria-label="Garden tools" className={styles.bar}>
+    <div role="toolbar" aria-label="Garden tools" className={`column ${styles.bar}`}>
       <div className={styles.tools}>
         {toolOrder.map((id, index) => {
           const Icon = toolIcons[id]
@@ -44,7 +44,7 @@ export function GardenTools({ play, views, sunshine, firstSeed }: GardenToolsPro
             <button
               key={id}
               type="button"
-              className={styles.tool}
+              className={`column ${styles.tool}`}
               aria-pressed={tool === id}
               title={`${label} (${index + 1})`}
               onClick={() => choose(id)}
@@ -67,7 +67,7 @@ type HintProps = Pick<GardenToolsProps, 'play' | 'views'> & { readonly otherwise
 function Hint({ play, views, otherwise }: HintProps) {
   const hover = useStore(play.state, (state) => state.hover)
   const view = hover && views.find(({ plant }) => plant.x === hover.x && plant.z === hover.z)
-  return <p className={styles.hint}>{view ? plantHint(view) : otherwise}</p>
+  return <p className={`caption ${styles.hint}`}>{view ? plantHint(view) : otherwise}</p>
 }
 
 type LandBarProps = {
@@ -82,8 +82,8 @@ export function LandBar({ play, patch, balance }: LandBarProps) {
   const busy = useStore(play.state, (state) => state.busy)
   if (!site) return null
   return (
-    <div role="toolbar" aria-label="Buy land" className={styles.bar}>
-      <p className={styles.land}>
+    <div role="toolbar" aria-label="Buy land" className={`column ${styles.bar}`}>
+      <p className={`name ${styles.land}`}>
         {patch.name} on the {site.side} side
       </p>
       <div className={styles.actions}>

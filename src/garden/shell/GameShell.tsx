@@ -66,10 +66,10 @@ function Game<T extends string>(props: GameShellProps<T>) {
   const balance = useRewards().balance
   const isFocusing = useTimer((timer) => timer.isActive)
   return (
-    <div className={styles.page}>
+    <div className={`column ${styles.page}`}>
       <WayBack onClick={() => void navigate('/momentum')}>Momentum</WayBack>
       <PageHeader title={title} note={status}>
-        <span className={styles.wallet} title="Coins to spend">
+        <span className={`inline ${styles.wallet}`} title="Coins to spend">
           <CoinMark size={20} />
           {balance}
         </span>
@@ -79,7 +79,7 @@ function Game<T extends string>(props: GameShellProps<T>) {
           {isFocusing ? <PausedCover title={pausedTitle} /> : <Stage {...props} />}
           {!isFocusing && toolbar && <div className={styles.toolbar}>{toolbar}</div>}
         </section>
-        <aside className={styles.side}>
+        <aside className={`column ${styles.side}`}>
           <Segmented
             tabs
             fullWidth

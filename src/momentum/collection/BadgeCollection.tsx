@@ -46,8 +46,8 @@ export function BadgeCollection({ stats, badges: rows, onOpen }: BadgeCollection
   }
 
   return (
-    <section aria-label="Badge collection" className={styles.collection}>
-      <header className={styles.head}>
+    <section aria-label="Badge collection" className={`column ${styles.collection}`}>
+      <header className={`row ${styles.head}`}>
         <SectionHeading icon={Trophy} title="Your collection" note={tally('all')} />
         <Segmented label="Sort badges" size="sm" options={badgeSortOptions} value={sort} onChange={setSort} />
         <Segmented label="Show badges" size="sm" options={filters} value={show} onChange={setShow} />

@@ -26,7 +26,7 @@ export function BadgeSheet({ badge, stats, row, onClose }: BadgeSheetProps) {
         <p className={styles.rarity}>{rarityTiers[badge.rarity].label}</p>
         <h2>{badge.name}</h2>
         <p>{badge.desc}</p>
-        <p className={styles.worth}>
+        <p className={`hint ${styles.worth}`}>
           {row
             ? `Collected on ${format(new Date(row.unlocked_at), 'MMMM d, yyyy')}. Worth ${xp} XP.`
             : `Progress: ${value} of ${target}. Worth ${xp} XP when you unlock it.`}

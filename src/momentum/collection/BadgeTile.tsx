@@ -40,11 +40,13 @@ export function BadgeTile({ badge, stats, row, isNew = false, onOpen }: BadgeTil
       </span>
       <BadgeMedal badge={badge} size={36} isLocked={!row} />
       <b className={styles.name}>{badge.name}</b>
-      <span className={styles.desc}>{badge.desc}</span>
+      <span className={`caption ${styles.desc}`}>{badge.desc}</span>
       {row ? (
-        <span className={styles.foot}>{format(new Date(row.unlocked_at), 'MMM d, yyyy')}</span>
+        <span className={`row caption ${styles.foot}`}>
+          {format(new Date(row.unlocked_at), 'MMM d, yyyy')}
+        </span>
       ) : (
-        <span className={styles.foot}>
+        <span className={`row caption ${styles.foot}`}>
           <ProgressBar
             label={`${badge.name} progress`}
             value={value}

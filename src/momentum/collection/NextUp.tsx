@@ -21,7 +21,7 @@ export const NextUp = ({ badges, onOpen }: NextUpProps) => (
             <span className={styles.words}>
               <span className={styles.line}>
                 <b>{badge.name}</b>
-                <span className={styles.steps}>
+                <span className={`caption ${styles.steps}`}>
                   {progress.value} of {progress.target}
                 </span>
               </span>

@@ -63,7 +63,7 @@ export function ShowUpStreakCard({
       <div className={styles.head}>
         <div>
           <b className={styles.number}>{displayed}</b>
-          <p className={styles.caption}>
+          <p className="hint">
             {daysWord(streak)} in a row · best {best}
           </p>
         </div>

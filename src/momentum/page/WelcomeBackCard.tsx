@@ -10,7 +10,7 @@ type WelcomeBackCardProps = {
 }
 
 export const WelcomeBackCard = ({ entry, onClose }: WelcomeBackCardProps) => (
-  <div role="status" className={styles.card}>
+  <div role="status" className={`row ${styles.card}`}>
     <EmojiIcon e="🌅" size={28} />
     <p>
       <b>Welcome back.</b>{' '}

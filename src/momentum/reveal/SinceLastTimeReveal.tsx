@@ -91,7 +91,7 @@ export function SinceLastTimeReveal({ beats, state, onPersist, onDone }: SinceLa
   if (!beat) return null
   return createPortal(
     <div
-      className={styles.backdrop}
+      className={`centred ${styles.backdrop}`}
       onMouseDown={(event) => (pressedBackdrop.current = event.target === event.currentTarget)}
       onClick={(event) => {
         if (pressedBackdrop.current && event.target === event.currentTarget) advance(event)
@@ -105,17 +105,17 @@ export function SinceLastTimeReveal({ beats, state, onPersist, onDone }: SinceLa
         tabIndex={-1}
         className={styles.box}
       >
-        <header className={styles.head}>
+        <header className={`row ${styles.head}`}>
           <p>{kickers[beat.type]}</p>
           {!isCalm && beats.length > 1 && <RevealDots count={beats.length} current={index} />}
         </header>
-        <div className={styles.stage} onClick={(event) => isOnButton(event) || advance(event)}>
+        <div className={`centred ${styles.stage}`} onClick={(event) => isOnButton(event) || advance(event)}>
           <RevealStep key={index} beat={beat} beats={beats} state={state} isOpened={isOpened} />
         </div>
         <p className="visually-hidden" aria-live="polite">
           {beat.type === 'badge' && isOpened && `Badge unlocked: ${beat.badge.name}. ${beat.badge.desc}`}
         </p>
-        <footer className={styles.foot}>
+        <footer className={`row ${styles.foot}`}>
           {!isLast && (
             <Button variant="quiet" onClick={skipAll}>
               Skip all

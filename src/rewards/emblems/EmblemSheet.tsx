@@ -11,7 +11,7 @@ import styles from './EmblemSheet.module.css'
 /** Every drawing of the rewards at its real sizes. */
 export const EmblemSheet = () => (
   <Section title="Rewards">
-    <div className={styles.row}>
+    <div className={`row ${styles.row}`}>
       {[14, 18, 24, 48, 96].map((size) => (
         <CoinMark key={size} size={size} />
       ))}
@@ -27,17 +27,17 @@ export const EmblemSheet = () => (
         <CrateFront isOpened={false} />
       </div>
     </div>
-    <div className={styles.row}>
+    <div className={`row ${styles.row}`}>
       {badges.map((badge) => (
         <BadgeMedal key={badge.id} badge={badge} size={36} />
       ))}
     </div>
-    <div className={styles.row}>
+    <div className={`row ${styles.row}`}>
       {badges.map((badge) => (
         <BadgeMedal key={badge.id} badge={badge} size={26} isLocked />
       ))}
     </div>
-    <div className={styles.row}>
+    <div className={`row ${styles.row}`}>
       {badges.map((badge) => (
         <BadgeEmblem key={badge.id} id={badge.id} size={15} />
       ))}

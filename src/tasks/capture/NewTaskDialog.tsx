@@ -122,12 +122,12 @@ function OpenNewTaskDialog({
       onIncomplete={() => titleField.current?.focus()}
       onSave={save}
     >
-      <div className={styles.form}>
-        <div className={styles.words}>
+      <div className={`column ${styles.form}`}>
+        <div className={`column ${styles.words}`}>
           <input
             ref={titleField}
             type="text"
-            className={styles.title}
+            className={`name ${styles.title}`}
             placeholder="What do you want to get done?"
             aria-label="Task title"
             autoComplete="off"
@@ -145,7 +145,7 @@ function OpenNewTaskDialog({
               onChange={setDescription}
             />
           ) : (
-            <button type="button" className={styles.addDetails} onClick={() => setHasDetails(true)}>
+            <button type="button" className={`hint ${styles.addDetails}`} onClick={() => setHasDetails(true)}>
               <AlignLeft size={15} />
               Add details
             </button>
@@ -166,7 +166,7 @@ function OpenNewTaskDialog({
         </Row>
 
         <Row icon={<CalendarDays size={14} />} label="Due">
-          <div className={styles.due}>
+          <div className={`row ${styles.due}`}>
             <ChoiceChips
               label="Due date"
               options={newTaskDueChoices}
@@ -198,7 +198,7 @@ function OpenNewTaskDialog({
           />
         </div>
 
-        <label className={styles.today}>
+        <label className={`row name ${styles.today}`}>
           <Target size={18} />
           <span>
             Add to Today's Focus
@@ -221,8 +221,8 @@ function Row({
   readonly children: ReactNode
 }) {
   return (
-    <div className={styles.row}>
-      <span className={styles.label}>
+    <div className={`column ${styles.row}`}>
+      <span className={`row ${styles.label}`}>
         {icon}
         {label}
       </span>

@@ -53,7 +53,7 @@ export function QuickCaptureBar({
 
   return (
     <div
-      className={styles.bar}
+      className={`row ${styles.bar}`}
       onMouseDown={(event) => {
         // The whole bar reads as one field, so its padding takes the caret too.
         if (event.target !== event.currentTarget) return
@@ -75,7 +75,7 @@ export function QuickCaptureBar({
         onKeyDown={onKeyDown}
       />
       {hint && (
-        <span className={styles.hint} title="Due date found in your text" aria-live="polite">
+        <span className={`inline ${styles.hint}`} title="Due date found in your text" aria-live="polite">
           <CalendarDays size={14} />
           <span>{hint}</span>
         </span>
@@ -90,7 +90,7 @@ export function QuickCaptureBar({
         }}
         onNewCategory={onNewCategory}
       />
-      <span className={styles.keys}>Enter add · Shift+Enter add to today</span>
+      <span className={`caption ${styles.keys}`}>Enter add · Shift+Enter add to today</span>
     </div>
   )
 }
@@ -123,7 +123,7 @@ function CategoryButton({
         triggerIcon={
           <>
             {chosen && <CategoryIcon category={chosen} size={20} />}
-            <span className={styles.categoryName}>{chosen?.name ?? 'Choose category'}</span>
+            <span className={`truncate ${styles.categoryName}`}>{chosen?.name ?? 'Choose category'}</span>
             <ChevronDown size={14} />
           </>
         }

@@ -55,7 +55,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
   }
 
   return (
-    <div className={styles.chooser}>
+    <div className={`column ${styles.chooser}`}>
       {searchable && (
         <TextInput
           size="sm"
@@ -67,7 +67,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
           onChange={setSearch}
         />
       )}
-      <div ref={grid} className={styles.grid}>
+      <div ref={grid} className={`row ${styles.grid}`}>
         <div role="radiogroup" aria-label="Category" className={styles.group} onKeyDown={onKeyDown}>
           {shown.map((category, index) => (
             <button
@@ -81,7 +81,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
               onClick={() => onChange(category.name)}
             >
               <CategoryIcon category={category} size={iconSize} />
-              <span className={styles.name}>{category.name}</span>
+              <span className="truncate">{category.name}</span>
             </button>
           ))}
         </div>
@@ -91,7 +91,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
             New
           </button>
         )}
-        {shown.length === 0 && <p className={styles.none}>No category matches.</p>}
+        {shown.length === 0 && <p className="hint">No category matches.</p>}
       </div>
     </div>
   )

@@ -3,7 +3,7 @@ import { classes } from '@/ui/page/classes.ts'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { categoryHue, resolveCategoryIcon, type TaskCategory } from './categories.ts'
 import styles from './CategoryIcon.module.css'
-import { categoryIcons } from './categoryIcons.ts'
+import { appIconComponents } from '@/ui/icons/byName.ts'
 
 export type CategoryIconProps = {
   /** An icon reference; the category's own by default. */
@@ -27,7 +27,7 @@ export function CategoryIcon({
   bare = false,
 }: CategoryIconProps) {
   const icon = resolveCategoryIcon(value)
-  const Icon = icon.kind === 'icon' ? categoryIcons[icon.name] : null
+  const Icon = icon.kind === 'icon' ? appIconComponents[icon.name] : null
   const style = { '--category-hue': hue, width: size, height: size } as CSSProperties
   return (
     <span aria-hidden="true" className={classes(styles.tile, bare && styles.bare, className)} style={style}>

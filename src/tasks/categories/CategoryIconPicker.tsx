@@ -3,7 +3,7 @@ import { Check, Search } from '@/ui/icons/icons.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { categoryHueSwatches, categoryIconLibrary, toIconRef } from './categories.ts'
-import { categoryIcons } from './categoryIcons.ts'
+import { appIconComponents } from '@/ui/icons/byName.ts'
 import styles from './CategoryIconPicker.module.css'
 
 export type CategoryIconPickerProps = {
@@ -39,7 +39,7 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
   }
 
   return (
-    <div className={styles.picker} style={hueStyle(hue ?? defaultHue)}>
+    <div className={`column ${styles.picker}`} style={hueStyle(hue ?? defaultHue)}>
       <TextInput
         size="sm"
         icon={Search}
@@ -50,7 +50,7 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
       />
       <div role="radiogroup" aria-label="Icon" className={styles.icons} onKeyDown={moveIcon}>
         {shown.map(({ icon, label }, index) => {
-          const Icon = categoryIcons[icon]
+          const Icon = appIconComponents[icon]
           return (
             <button
               key={icon}
@@ -60,14 +60,14 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
               aria-label={label}
               title={label}
               tabIndex={index === Math.max(0, chosen) ? 0 : -1}
-              className={styles.icon}
+              className={`centred ${styles.icon}`}
               onClick={() => onChange(toIconRef(icon))}
             >
               <Icon size={18} />
             </button>
           )
         })}
-        {shown.length === 0 && <p className={styles.none}>No icon matches that.</p>}
+        {shown.length === 0 && <p className={`hint ${styles.none}`}>No icon matches that.</p>}
       </div>
       <div role="radiogroup" aria-label="Colour" className={styles.colours} onKeyDown={moveHue}>
         {swatches.map((swatch) => (

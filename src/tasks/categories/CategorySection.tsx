@@ -14,10 +14,10 @@ export type CategorySectionProps = Omit<CategoryTileProps, 'category'> & {
 export function CategorySection({ categories, onNewCategory, ...tile }: CategorySectionProps) {
   const isFull = categories.length >= maxTaskCategories
   return (
-    <section aria-labelledby="task-categories-title" className={styles.section}>
-      <header className={styles.header}>
+    <section aria-labelledby="task-categories-title" className={`column ${styles.section}`}>
+      <header className={`row ${styles.header}`}>
         <h2 id="task-categories-title">Categories</h2>
-        <span className={styles.count}>{categories.length}</span>
+        <span className={`caption ${styles.count}`}>{categories.length}</span>
         {categories.length > 0 && <p className={styles.hint}>Open a category to see its board</p>}
       </header>
       {categories.length === 0 ? (
@@ -40,7 +40,7 @@ export function CategorySection({ categories, onNewCategory, ...tile }: Category
           ))}
           <button
             type="button"
-            className={styles.newTile}
+            className={`column hint ${styles.newTile}`}
             aria-disabled={isFull || undefined}
             onClick={isFull ? undefined : onNewCategory}
           >

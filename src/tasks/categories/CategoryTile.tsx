@@ -70,10 +70,10 @@ export const CategoryTile = memo(function CategoryTile({
           />
         </div>
       </div>
-      <h3 className={styles.name} title={name}>
+      <h3 className={`truncate ${styles.name}`} title={name}>
         {name}
       </h3>
-      <p className={styles.facts}>
+      <p className={`caption ${styles.facts}`}>
         {stats.open === 0 ? (
           'All clear'
         ) : (
@@ -88,7 +88,7 @@ export const CategoryTile = memo(function CategoryTile({
           </span>
         )}
       </p>
-      <div className={styles.foot}>
+      <div className={`column caption ${styles.foot}`}>
         <span className={styles.track} aria-hidden="true">
           <span style={{ width: `${Math.round(stats.ratio * 100)}%` }} />
         </span>

@@ -44,7 +44,7 @@ export function NewCategoryDialog({
       canSave={name !== ''}
       onSave={onCreate}
     >
-      <div className={styles.form}>
+      <div className={`column ${styles.form}`}>
         {isFirst && (
           <p className={styles.intro}>
             Group your tasks the way you think about your life. You can add more categories any time.
@@ -58,11 +58,11 @@ export function NewCategoryDialog({
             onChange={(text) => onChange({ ...form, name: text })}
           />
         </Field>
-        <div className={styles.look}>
+        <div className={`column ${styles.look}`}>
           <span className={styles.label}>Icon and colour</span>
-          <div className={styles.preview}>
+          <div className={`row ${styles.preview}`}>
             <CategoryIcon value={form.icon} name={name || 'New'} hue={form.hue ?? undefined} size={40} />
-            <span className={styles.previewName} data-empty={!name || undefined}>
+            <span className={`truncate ${styles.previewName}`} data-empty={!name || undefined}>
               {name || 'Your category'}
             </span>
           </div>

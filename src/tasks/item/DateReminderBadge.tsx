@@ -17,7 +17,7 @@ export function DateReminderBadge({
     <>
       <button
         type="button"
-        className={styles.badge}
+        className={`centred ${styles.badge}`}
         title="Pick new dates (right-click for Not now)"
         aria-label={label}
         onClick={onReschedule}

@@ -19,7 +19,7 @@ export function LinkedNotesBadge({ taskId }: { readonly taskId: string }) {
     <>
       <button
         type="button"
-        className={styles.badge}
+        className={`caption ${styles.badge}`}
         title={label}
         aria-label={label}
         aria-haspopup={notes.length > 1 ? 'menu' : undefined}

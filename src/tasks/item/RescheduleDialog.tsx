@@ -107,10 +107,10 @@ function Row({
   const due = parseDateValue(task.due_at)
   return (
     <div role="listitem" className={styles.row} aria-busy={isSaving}>
-      <p className={styles.title}>{task.title}</p>
-      <p className={styles.facts}>
+      <p className={`name ${styles.title}`}>{task.title}</p>
+      <p className={`row caption ${styles.facts}`}>
         {category && (
-          <span className={styles.category}>
+          <span className={`inline ${styles.category}`}>
             <CategoryIcon category={category} size={18} />
             <span>{category.name}</span>
           </span>
@@ -122,7 +122,7 @@ function Row({
         )}
       </p>
       {picked === null ? (
-        <div className={styles.buttons}>
+        <div className={`row ${styles.buttons}`}>
           {dayChoices.map(([day, label]) => (
             <Button key={day} size="sm" onClick={() => onSetDue(rescheduleDate(day, task, now))}>
               {label}
@@ -136,7 +136,7 @@ function Row({
           </Button>
         </div>
       ) : (
-        <div className={styles.buttons}>
+        <div className={`row ${styles.buttons}`}>
           <DateTimePicker autoOpen ariaLabel="New due date" value={picked} onChange={onPick} />
           <Button
             size="sm"

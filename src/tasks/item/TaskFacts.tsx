@@ -8,7 +8,7 @@ export function EstimateFact({ task }: { readonly task: Task }) {
   const estimate = estimateOf(task)
   if (estimate <= 0) return null
   return (
-    <span className={styles.fact} title="Estimated time">
+    <span className={`inline ${styles.fact}`} title="Estimated time">
       <Hourglass size={12} />
       {formatMinutes(estimate)}
     </span>
@@ -20,7 +20,7 @@ export function DueFact({ task, now }: { readonly task: Task; readonly now: Date
   const due = dueLabel(task, now)
   if (!due) return null
   return (
-    <span className={styles.fact} data-tone={due.tone}>
+    <span className={`inline ${styles.fact}`} data-tone={due.tone}>
       <Clock size={12} />
       {due.text}
     </span>

@@ -32,7 +32,7 @@ export function FocusNudge({
 }) {
   const Icon = nudgeIcons[nudge.kind] ?? Clock
   return (
-    <section aria-label="Suggestion" className={styles.nudge} data-tone={nudge.tone}>
+    <section aria-label="Suggestion" className={`row hint ${styles.nudge}`} data-tone={nudge.tone}>
       <Icon size={16} />
       <p>{nudge.text}</p>
       {nudge.action && (

@@ -31,17 +31,17 @@ export function TaskProgressCard({
   return (
     <Card as="section" padding="none" aria-labelledby="task-progress-title" className={styles.card}>
       <div>
-        <h2 id="task-progress-title" className={styles.label}>
+        <h2 id="task-progress-title" className={`caption ${styles.label}`}>
           Your progress
         </h2>
-        <p className={styles.today}>
+        <p className={`name ${styles.today}`}>
           <strong>{stats.doneToday}</strong> done today
         </p>
         <p className={styles.note}>{doneTodayLine(stats.doneToday)}</p>
       </div>
 
       <div>
-        <p className={styles.fact}>
+        <p className={`row ${styles.fact}`}>
           This week
           <strong>{stats.thisWeek}</strong>
         </p>
@@ -49,7 +49,7 @@ export function TaskProgressCard({
       </div>
 
       <div>
-        <p className={styles.fact}>
+        <p className={`row ${styles.fact}`}>
           Active days
           <strong>{stats.activeCount} of 7</strong>
         </p>
@@ -69,7 +69,7 @@ export function TaskProgressCard({
       </div>
 
       <div>
-        <p className={styles.fact}>
+        <p className={`row ${styles.fact}`}>
           <Timer size={15} />
           Focus time today
           <strong>{formatMinutes(focusMinutesToday)}</strong>
@@ -96,7 +96,7 @@ function WeekDelta({ stats: { thisWeek, lastWeekSoFar, delta } }: { readonly sta
   if (thisWeek === 0 && lastWeekSoFar === 0) return <p className={styles.note}>Nothing yet this week</p>
   if (delta > 0)
     return (
-      <p className={styles.more}>
+      <p className={`row ${styles.more}`}>
         <ArrowUp size={13} strokeWidth={2.25} />
         {delta} more than this time last week
       </p>
@@ -118,7 +118,7 @@ function DateReminder({
   const { quiet, snooze } = useNeedDateSnooze()
   if (count === 0)
     return (
-      <p className={styles.onTrack}>
+      <p className={`row hint ${styles.onTrack}`}>
         <CheckCircle2 size={16} />
         All deadlines on track
       </p>
@@ -128,7 +128,7 @@ function DateReminder({
     <div className={styles.reminder}>
       <button
         type="button"
-        className={styles.reschedule}
+        className={`row ${styles.reschedule}`}
         data-calling={!quiet || undefined}
         onClick={onReschedule}
       >

@@ -60,7 +60,7 @@ export function TodayFocusCard(props: TodayFocusCardProps) {
       data-highlight={highlight || undefined}
       className={styles.card}
     >
-      <header className={styles.header}>
+      <header className="row">
         <div className={styles.titles}>
           <p className={styles.label}>Today's Focus</p>
           <h2 id="today-focus-title">{focusCardTitle(progress)}</h2>
@@ -135,7 +135,7 @@ function CarryOver({
       : `${count} tasks from your last focus list weren't finished. Add them to today?`
   const answer = count === 1 ? 'Add it' : count === 2 ? 'Add both' : `Add all ${count}`
   return (
-    <div role="status" className={styles.carryOver}>
+    <div role="status" className={`row ${styles.carryOver}`}>
       <RotateCcw size={16} />
       <p>{question}</p>
       <Button size="sm" variant="soft" onClick={onAdd}>
@@ -190,7 +190,7 @@ function OpenTasks({
           />
         ))}
       </ul>
-      <button type="button" className={styles.add} onClick={onOpenPicker}>
+      <button type="button" className={`row hint ${styles.add}`} onClick={onOpenPicker}>
         <Plus size={16} />
         Add from your lists
       </button>
@@ -206,7 +206,12 @@ function DoneToday({
 }: Pick<TodayFocusCardProps, 'doneToday' | 'doneOpen' | 'onToggleDone' | 'categoriesByName'>) {
   return (
     <div className={styles.done}>
-      <button type="button" className={styles.fold} aria-expanded={doneOpen} onClick={onToggleDone}>
+      <button
+        type="button"
+        className={`row hint ${styles.fold}`}
+        aria-expanded={doneOpen}
+        onClick={onToggleDone}
+      >
         Done today
         <span className={styles.doneCount}>{doneToday.length}</span>
         <ChevronDown size={15} />
@@ -218,7 +223,7 @@ function DoneToday({
             return (
               <li key={completion.id}>
                 <Check size={14} strokeWidth={2.5} />
-                <span className={styles.doneTitle}>{completion.title}</span>
+                <span className={`truncate ${styles.doneTitle}`}>{completion.title}</span>
                 {category && <CategoryIcon category={category} size={18} />}
                 <time dateTime={completion.completed_at}>
                   {formatTimeOfDay(new Date(completion.completed_at))}

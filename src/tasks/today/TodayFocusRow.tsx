@@ -37,7 +37,7 @@ export const TodayFocusRow = memo(function TodayFocusRow({
       data-active={isActive || undefined}
       data-leaving={isLeaving || undefined}
     >
-      <div className={styles.content}>
+      <div className={`row ${styles.content}`}>
         <RoundCheck
           checked={isLeaving}
           label={`Mark "${task.title}" done`}
@@ -45,17 +45,17 @@ export const TodayFocusRow = memo(function TodayFocusRow({
           onToggle={() => onComplete(task)}
         />
         <div className={styles.words}>
-          <p className={styles.title}>{task.title}</p>
-          <div className={styles.marks}>
-            {isActive && <span className={styles.active}>In progress</span>}
+          <p className={`name ${styles.title}`}>{task.title}</p>
+          <div className={`row caption ${styles.marks}`}>
+            {isActive && <span className={`inline ${styles.active}`}>In progress</span>}
             {task.priority === taskPriority.HIGH && (
-              <span className={styles.high}>
+              <span className={`inline ${styles.high}`}>
                 <Flag size={12} />
                 High priority
               </span>
             )}
             {category && (
-              <span className={styles.category}>
+              <span className={`inline ${styles.category}`}>
                 <CategoryIcon category={category} size={18} />
                 <span>{category.name}</span>
               </span>
@@ -65,7 +65,7 @@ export const TodayFocusRow = memo(function TodayFocusRow({
             <DueFact task={task} now={now} />
           </div>
         </div>
-        <div className={styles.actions}>
+        <div className={`row ${styles.actions}`}>
           <IconButton
             size="sm"
             icon={X}

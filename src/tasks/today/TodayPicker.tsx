@@ -91,7 +91,7 @@ function OpenTodayPicker({
       aside={
         <div className={styles.summary}>
           {warning && (
-            <p role="status" className={styles.warning}>
+            <p role="status" className={`row ${styles.warning}`}>
               <Layers size={15} />
               {warning}
             </p>
@@ -103,7 +103,7 @@ function OpenTodayPicker({
       canSave={picked.length > 0}
       onSave={() => onConfirm(picked.map((task) => task.id))}
     >
-      <div ref={content} className={choice.content}>
+      <div ref={content} className={`column ${choice.content}`}>
         <p className={styles.intro}>{introText(openFocusCount)}</p>
         <TextInput
           ref={searchField}
@@ -186,9 +186,9 @@ const PickerRow = memo(function PickerRow({
     <div className={choice.row} data-priority={task.priority ?? 0}>
       <Checkbox className={styles.check} checked={isSelected} onChange={() => onToggle(task.id)}>
         <span className={choice.title}>{task.title}</span>
-        <span className={choice.facts}>
+        <span className={`caption ${choice.facts}`}>
           {isCarriedOver && (
-            <span className={styles.carried}>
+            <span className={`inline ${styles.carried}`}>
               <RotateCcw size={12} />
               From your last list
             </span>

@@ -127,7 +127,7 @@ export const CategoryTaskWindow = memo(function CategoryTaskWindow({
       style={style}
       onPointerDownCapture={() => desk.bringToFront(name)}
     >
-      <div className={styles.head} onPointerDown={startMoving}>
+      <div className={`row ${styles.head}`} onPointerDown={startMoving}>
         <div className={styles.controls}>
           <WindowButton label="Close" icon={X} onClick={() => desk.closeWindow(name)} />
           <WindowButton label="Minimize" icon={Minus} onClick={() => desk.minimizeWindow(name)} />
@@ -141,7 +141,7 @@ export const CategoryTaskWindow = memo(function CategoryTaskWindow({
         <h2 className={styles.title} title={name}>
           {name}
         </h2>
-        <span className={styles.open}>{openCount} open</span>
+        <span className={`caption ${styles.open}`}>{openCount} open</span>
         <IconButton
           size="sm"
           icon={isBlurred ? Eye : EyeOff}

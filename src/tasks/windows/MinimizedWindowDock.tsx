@@ -87,7 +87,7 @@ export function MinimizedWindowDock({ items, onRestore, onClose, blurred }: Mini
           <button
             type="button"
             data-chip
-            className={styles.chip}
+            className={`row name ${styles.chip}`}
             tabIndex={index === current ? 0 : -1}
             aria-label={`Restore ${item.name}, ${countLabel(item.open.length, 'open task')}`}
             onFocus={() => setWanted(index)}
@@ -99,7 +99,7 @@ export function MinimizedWindowDock({ items, onRestore, onClose, blurred }: Mini
           >
             <CategoryIcon value={item.icon} name={item.name} hue={item.hue} size={22} />
             {dockLabel(item.name)}
-            <span className={styles.count}>{item.open.length}</span>
+            <span className={`caption ${styles.count}`}>{item.open.length}</span>
           </button>
           <button
             type="button"

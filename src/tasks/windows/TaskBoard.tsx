@@ -90,11 +90,11 @@ const CardFace = memo(function CardFace({ task, now, showCategory, actions, isLi
     >
       <div className={styles.line}>
         <TaskDoneCheck task={task} actions={actions} size={18} />
-        <span className={styles.title}>{task.title}</span>
+        <span className={`name ${styles.title}`}>{task.title}</span>
         <TaskMoreButton task={task} actions={actions} />
       </div>
-      {task.description && <p className={styles.description}>{task.description}</p>}
-      <div className={styles.meta}>
+      {task.description && <p className={`truncate caption ${styles.description}`}>{task.description}</p>}
+      <div className={`row caption ${styles.meta}`}>
         <TaskPriorityPill task={task} actions={actions} compact />
         <TaskMeta task={task} now={now} showCategory={showCategory} />
       </div>
@@ -150,7 +150,7 @@ export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnP
   const title = taskStatusLabels[id].label
   return (
     <section ref={setNodeRef} className={styles.column} data-over={isOver || undefined} aria-label={title}>
-      <header className={styles.columnHead} data-status={id}>
+      <header className={`row caption ${styles.columnHead}`} data-status={id}>
         <span className={styles.dot} />
         <h3>{title}</h3>
         <span className={styles.count}>{tasks.length}</span>
@@ -165,7 +165,7 @@ export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnP
         )}
       </header>
       <ScrollArea className={styles.cards} role={tasks.length > 0 ? 'list' : undefined}>
-        {tasks.length === 0 && <p className={styles.empty}>Drop tasks here</p>}
+        {tasks.length === 0 && <p className={`caption ${styles.empty}`}>Drop tasks here</p>}
         <Windowed
           items={tasks}
           itemHeight={cardHeight}

@@ -25,16 +25,16 @@ export const TaskCard = memo(function TaskCard({
       aria-label={task.title}
       onContextMenu={(event) => openMenuAtPointer(event, task, actions.openMenu)}
     >
-      <div className={styles.edge}>
+      <div className={`row ${styles.edge}`}>
         <TaskStatusPill task={task} actions={actions} />
         <TaskMoreButton task={task} actions={actions} />
       </div>
       <h3 className={styles.title}>{task.title}</h3>
-      <p className={styles.description}>{task.description}</p>
-      <div className={styles.meta}>
+      <p className={`caption ${styles.description}`}>{task.description}</p>
+      <div className={`caption ${styles.meta}`}>
         <TaskMeta task={task} now={now} showCategory={showCategory} />
       </div>
-      <div className={styles.edge}>
+      <div className={`row ${styles.edge}`}>
         <TaskPriorityPill task={task} actions={actions} />
         <TaskDoneCheck task={task} actions={actions} size={24} />
       </div>

@@ -69,13 +69,13 @@ export const TaskListRow = memo(function TaskListRow({
         <TaskDoneCheck task={task} actions={actions} size={20} />
       </div>
       <div role="cell" className={styles.words}>
-        <div className={styles.titleLine}>
-          <span className={styles.title} title={task.title}>
+        <div className={`row ${styles.titleLine}`}>
+          <span className={`name ${styles.title}`} title={task.title}>
             {task.title}
           </span>
           <LinkedNotesBadge taskId={task.id} />
         </div>
-        {details && <div className={styles.details}>{details}</div>}
+        {details && <div className={`caption ${styles.details}`}>{details}</div>}
       </div>
       <div role="cell" className={styles.pill} data-column="status">
         <TaskStatusPill task={task} actions={actions} />
@@ -83,10 +83,15 @@ export const TaskListRow = memo(function TaskListRow({
       <div role="cell" className={styles.pill}>
         <TaskPriorityPill task={task} actions={actions} />
       </div>
-      <div role="cell" className={styles.number}>
+      <div role="cell" className={`truncate caption ${styles.number}`}>
         {estimate > 0 ? formatMinutes(estimate) : '—'}
       </div>
-      <div role="cell" className={styles.number} data-column="due" data-tone={due?.tone}>
+      <div
+        role="cell"
+        className={`truncate caption ${styles.number}`}
+        data-column="due"
+        data-tone={due?.tone}
+      >
         {due ? due.text.replace(/^Due /, '') : '—'}
       </div>
       <div role="cell" className={styles.cell}>

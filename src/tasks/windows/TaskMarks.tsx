@@ -100,7 +100,9 @@ export function TaskMeta({
 }) {
   return (
     <>
-      {showCategory && task.category && <span className={styles.category}>{task.category}</span>}
+      {showCategory && task.category && (
+        <span className={`truncate ${styles.category}`}>{task.category}</span>
+      )}
       <EstimateFact task={task} />
       <LinkedNotesBadge taskId={task.id} />
       {!isTaskDone(task) && <DueFact task={task} now={now} />}

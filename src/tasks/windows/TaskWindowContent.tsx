@@ -195,7 +195,7 @@ export const TaskWindowContent = memo(function TaskWindowContent({
         </ScrollArea>
       )}
       {tasks.length > 0 && (
-        <footer className={styles.foot}>
+        <footer className={`caption ${styles.foot}`}>
           <span>
             {countLabel(visible.length, 'task')}
             {minutesLeft > 0 && ` · about ${formatMinutes(minutesLeft)} of work left`}

@@ -52,7 +52,7 @@ function ViewTabs({
           aria-label={label}
           title={label}
           tabIndex={value === view ? 0 : -1}
-          className={styles.tab}
+          className={`hint ${styles.tab}`}
           onClick={() => onChange(value)}
           onKeyDown={(event) => move(event, index)}
         >
@@ -83,10 +83,10 @@ function FilterButton({ prefs, onChange, onClear }: Omit<TaskWindowToolbarProps,
         {count > 0 && <span className={styles.badge}>{count}</span>}
       </Button>
       {open && (
-        <div role="group" aria-label="Filters" className={styles.panel}>
+        <div role="group" aria-label="Filters" className={`column ${styles.panel}`}>
           {groups.map(({ key, label, options }) => (
             <div key={key} role="group" aria-label={label}>
-              <p className={styles.groupLabel}>{label}</p>
+              <p className={`caption ${styles.groupLabel}`}>{label}</p>
               <div className={styles.chips}>
                 {options.map((option) => (
                   <Chip
@@ -123,7 +123,7 @@ export function TaskWindowToolbar({
 }: TaskWindowToolbarProps) {
   const { sort, reversed } = prefs
   return (
-    <div className={styles.toolbar}>
+    <div className={`row ${styles.toolbar}`}>
       <ViewTabs view={prefs.view} onChange={(view) => onChange({ view })} />
       <div className={styles.search}>
         <TextInput

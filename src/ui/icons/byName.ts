@@ -5,5 +5,5 @@ const { createIcon: _factory, ...components } = icons
 
 export type IconName = keyof typeof components
 
-/** Every icon by its name. Importing this map puts the whole set into the bundle; prefer the named exports. */
+/** Every icon by its name, for what is chosen or stored as a name. */
 export const appIconComponents: Readonly<Record<IconName, IconComponent>> = components

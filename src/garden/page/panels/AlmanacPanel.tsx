@@ -20,8 +20,8 @@ export function GardenAlmanac({ views }: { readonly views: readonly PlantView[] 
   const pages = gardenSpecies.map((species) => ({ species, found: foundOf(species, views) }))
   const count = pages.filter(({ found }) => found === 'found').length
   return (
-    <div className={styles.panel}>
-      <p className={styles.head}>
+    <div className={`column ${styles.panel}`}>
+      <p className={`row ${styles.head}`}>
         <BookOpen size={18} />
         {count} of {gardenSpecies.length} found
       </p>

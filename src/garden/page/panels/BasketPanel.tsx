@@ -30,8 +30,8 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
     </PanelSection>
   )
   return (
-    <div className={styles.panel}>
-      <p className={styles.head}>
+    <div className={`column ${styles.panel}`}>
+      <p className={`row ${styles.head}`}>
         <ShoppingBasket size={18} />
         {vases.length === 0 ? 'Your basket' : `${countLabel(vases.length, 'bouquet')} in your basket`}
       </p>

@@ -28,7 +28,7 @@ type SeedsPanelProps = {
 export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: SeedsPanelProps) {
   const pouch = gardenSpecies.filter(({ id }) => seedsOf(seeds, id) > 0)
   return (
-    <div className={styles.panel}>
+    <div className={`column ${styles.panel}`}>
       <SeedOfTheDay today={today} busy={busy} onClaim={on.onClaim} />
       <Sunshine held={today.sunshine} />
       {thirsty > 0 && (
@@ -115,7 +115,7 @@ function SeedOfTheDay({ today, busy, onClaim }: SeedOfTheDayProps) {
 }
 
 const Sunshine = ({ held }: { readonly held: number }) => (
-  <div className={styles.sunshine}>
+  <div className={`column caption ${styles.sunshine}`}>
     <div role="img" aria-label={`${held} sunshine`}>
       {Array.from({ length: gardenTiming.sunshineHeld }, (_, drop) => (
         <Sun key={drop} size={20} className={classes(styles.drop, drop < held && styles.held)} />

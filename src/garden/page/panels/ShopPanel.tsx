@@ -26,7 +26,7 @@ type ShopPanelProps = {
 export function ShopPanel(props: ShopPanelProps) {
   const { seeds, balance, busy, onBuySeeds } = props
   return (
-    <div className={styles.panel}>
+    <div className={`column ${styles.panel}`}>
       <PanelSection title="Seeds (3 per pack)">
         <ul>
           {seedPacks.map((pack) => {

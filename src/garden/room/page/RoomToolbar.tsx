@@ -35,7 +35,7 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
       role="toolbar"
       tabIndex={-1}
       aria-label={isPlacing ? 'Placing' : item.name}
-      className={styles.bar}
+      className={`row ${styles.bar}`}
     >
       {isPlacing ? (
         <>
@@ -58,7 +58,7 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
         </>
       ) : (
         <>
-          <span className={styles.name}>
+          <span className={`inline ${styles.name}`}>
             {item.fromGarden ? (
               <BouquetMark vaseId={item.id} size={20} />
             ) : (

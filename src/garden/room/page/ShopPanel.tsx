@@ -14,7 +14,7 @@ type ShopPanelProps = {
 
 export function ShopPanel({ rows, balance, busy, onBuy }: ShopPanelProps) {
   return (
-    <div className={styles.panel}>
+    <div className={`column ${styles.panel}`}>
       <ul>
         {roomShopItems.map((item) => {
           const { id, name, emoji, desc, price } = item

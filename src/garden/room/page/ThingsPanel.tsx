@@ -37,7 +37,7 @@ export function ThingsPanel({ stored, placingId, onPlace, onShop }: ThingsPanelP
     </ul>
   )
   return (
-    <div className={styles.panel}>
+    <div className={`column ${styles.panel}`}>
       {stored.length === 0 && (
         <EmptyState
           compact

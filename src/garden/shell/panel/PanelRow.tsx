@@ -17,8 +17,10 @@ type PanelRowProps = {
 
 export const PanelRow = ({ icon, emoji, title, text, marked, children }: PanelRowProps) => (
   <li className={classes(styles.row, marked && styles.marked)}>
-    <span className={styles.mark}>{emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}</span>
-    <div className={styles.words}>
+    <span className={`centred ${styles.mark}`}>
+      {emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}
+    </span>
+    <div className={`caption ${styles.words}`}>
       <strong>{title}</strong>
       <div>{text}</div>
     </div>

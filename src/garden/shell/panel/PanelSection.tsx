@@ -6,7 +6,7 @@ type PanelSectionProps = { readonly title: string; readonly children: ReactNode 
 export function PanelSection({ title, children }: PanelSectionProps) {
   const id = useId()
   return (
-    <section aria-labelledby={id} className={styles.section}>
+    <section aria-labelledby={id} className={`column ${styles.section}`}>
       <h2 id={id}>{title}</h2>
       {children}
     </section>

@@ -32,7 +32,7 @@ export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps)
   const isChecked = integrity && (integrity.rows > 0 || ledger.length === 0)
   return (
     <Card as="section" padding="lg" aria-label="Activity log" className={styles.log}>
-      <header className={styles.head}>
+      <header className={`row ${styles.head}`}>
         <SectionHeading icon={CheckCircle} title="Activity log" />
         {isChecked && <IntegrityMark {...integrity} />}
       </header>
@@ -41,7 +41,7 @@ export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps)
           Finish a task, focus for 10 minutes or check in a habit, and it shows up here.
         </p>
       )}
-      <div className={styles.days} role="group" aria-label="Days" tabIndex={0}>
+      <div className={`column ${styles.days}`} role="group" aria-label="Days" tabIndex={0}>
         {days.slice(0, shown).map(({ day, rows, coins, xp }) => (
           <section key={day} className={styles.day}>
             <h3>
@@ -69,7 +69,7 @@ export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps)
 
 const IntegrityMark = ({ ok, rows }: { readonly ok: boolean; readonly rows: number }) => (
   <span
-    className={styles.integrity}
+    className={`row caption ${styles.integrity}`}
     data-broken={!ok || undefined}
     title="Every entry is chained to the one before it, so edits made outside the app show up here."
   >
@@ -88,7 +88,7 @@ function ActivityRow({ row }: { readonly row: RewardLedgerEntry }) {
         {note && <small>{note}</small>}
       </span>
       {row.coins !== 0 && (
-        <span className={styles.coins} data-spent={row.coins < 0 || undefined}>
+        <span className={`name ${styles.coins}`} data-spent={row.coins < 0 || undefined}>
           <CoinMark size={14} />
           {withSign(row.coins)}
         </span>

@@ -20,7 +20,7 @@ export function CoinsCard({ balance, earnedToday, pace, goal }: CoinsCardProps) 
   const cap = rewardRules.dailyCoinCap
   return (
     <Card as="section" padding="lg" aria-label="Coins" className={styles.card}>
-      <p className={styles.balance}>
+      <p className={`hint ${styles.balance}`}>
         <CoinMark size={40} />
         <b>{balance}</b>
         <span>coins to spend</span>
@@ -36,12 +36,12 @@ export function CoinsCard({ balance, earnedToday, pace, goal }: CoinsCardProps) 
         {earnedToday >= cap ? (
           <p
             title={`Daily limit reached. Work still earns XP and badges. Tomorrow brings ${cap} more.`}
-            className={styles.note}
+            className="caption"
           >
             Daily limit reached · XP still counts
           </p>
         ) : (
-          <p className={styles.note}>About {pace || 0} a day lately.</p>
+          <p className="caption">About {pace || 0} a day lately.</p>
         )}
       </div>
       {goal ? (

@@ -18,10 +18,10 @@ export function LevelCard({ level, xpToday = 0, nextBadge }: LevelCardProps) {
     <Card as="section" padding="lg" aria-label="Your level" className={styles.card}>
       <LevelEmblem level={level.level} progress={level.progress} />
       <div className={styles.words}>
-        <p className={styles.kicker}>You are a</p>
+        <p className="hint">You are a</p>
         <h2>{level.title}</h2>
         <ProgressBar value={level.progress} label={`Progress to ${level.nextTitle}`} />
-        <p className={styles.missing}>
+        <p className={`hint ${styles.missing}`}>
           {level.need - level.into} XP to <b>{level.nextTitle}</b>. You have {level.xp} XP in total.
         </p>
         <div className={styles.chips}>

@@ -40,7 +40,7 @@ export function PlaceCard({
         {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
       </div>
       <div className={styles.words}>
-        <div className={styles.head}>
+        <div className={`row ${styles.head}`}>
           <div>
             <h3>{title}</h3>
             <p>{status}</p>

@@ -23,7 +23,7 @@ export function PlaceGoal({ goal, balance }: PlaceGoalProps) {
         <span>{days ? `about ${daysWord(days)}` : remaining}</span>
       </p>
       <CoinBar value={ratio} label={`Saved for ${item.name}`} />
-      {days ? <p className={styles.remaining}>{remaining}</p> : null}
+      {days ? <p className="caption">{remaining}</p> : null}
     </div>
   )
 }

@@ -42,14 +42,14 @@ export function QuestRow({
   const Icon = isClaimed ? Check : (questIcons[quest.icon] ?? (quest.kind === 'weekly' ? Star : Sparkles))
   const hue = isClaimed ? 'green' : themeHues[quest.theme]
   return (
-    <li className={styles.row} data-hue={hue} data-claimed={isClaimed || undefined}>
-      <span className={styles.icon}>
+    <li className={`row ${styles.row}`} data-hue={hue} data-claimed={isClaimed || undefined}>
+      <span className={`centred ${styles.icon}`}>
         <Icon size={18} />
       </span>
       <div className={styles.words}>
         <p>{title}</p>
         <ProgressBar value={value} max={target} label={title} hue={hue} counted />
-        <p className={styles.count}>
+        <p className={`caption ${styles.count}`}>
           {value} of {target}
           {minuteStats.has(quest.stat) && ' min'}
         </p>
@@ -62,7 +62,7 @@ export function QuestRow({
             Claim
           </Button>
         ) : (
-          <span className={styles.prize}>
+          <span className={`row ${styles.prize}`}>
             <CoinMark size={16} />
             <b>{quest.coins}</b> +{quest.xp} XP
           </span>

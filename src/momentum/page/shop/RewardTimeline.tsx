@@ -66,15 +66,15 @@ export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelinePro
                 data-live={item.available || undefined}
                 title={item.desc}
               >
-                <span className={styles.dot}>
+                <span className={`centred ${styles.dot}`}>
                   <EmojiIcon e={item.emoji} size={20} />
                 </span>
                 <b>{item.name}</b>
-                <span className={styles.price}>
+                <span className={`row ${styles.price}`}>
                   <CoinMark size={15} />
                   {item.price}
                 </span>
-                <span className={styles.where}>{item.where}</span>
+                <span className="caption">{item.where}</span>
                 {item.available ? (
                   <Button
                     variant="soft"
@@ -86,7 +86,7 @@ export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelinePro
                     {isReached ? 'Buy' : `${item.price - balance} to go`}
                   </Button>
                 ) : (
-                  <span className={styles.later}>
+                  <span className={`caption ${styles.later}`}>
                     {laterText(item, balance, pace)}
                     <Pill>Soon</Pill>
                   </span>
@@ -96,7 +96,7 @@ export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelinePro
           })}
         </ol>
       </div>
-      <p className={styles.note}>
+      <p className={`caption ${styles.note}`}>
         Cozy room items are live: buying one puts it in your room&apos;s storage. Garden seed packs are live
         too and land in your garden&apos;s pouch. The rest of the garden and the Diary stickers open as they
         arrive.

@@ -16,13 +16,13 @@ const about =
 export function FreezeRow({ held, balance, busy, onBuy }: FreezeRowProps) {
   const isFull = held >= maxHeld
   return (
-    <div className={styles.row}>
+    <div className={`row ${styles.row}`}>
       <span title={about}>Streak freezes</span>
       <span className={styles.slots} role="img" aria-label={`${held} of ${maxHeld} held`}>
         {Array.from({ length: maxHeld }, (_, index) => (
           <span
             key={index}
-            className={styles.slot}
+            className={`centred ${styles.slot}`}
             data-filled={index < held || undefined}
             title={index < held ? 'Ready to cover a missed day' : 'Empty slot'}
           >

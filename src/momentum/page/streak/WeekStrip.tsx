@@ -9,12 +9,12 @@ export const WeekStrip = ({ days }: { readonly days: readonly StripDay[] }) => (
       {days.map(({ key, weekday, state, isToday }) => (
         <li
           key={key}
-          className={styles.day}
+          className={`caption ${styles.day}`}
           data-state={state}
           data-today={isToday || undefined}
           title={`${weekday}: ${dayWords[state].hint}`}
         >
-          <span className={styles.dot}>
+          <span className={`centred ${styles.dot}`}>
             {state === 'showed' && <Check size={14} />}
             {state === 'iced' && <Snowflake size={13} />}
           </span>
