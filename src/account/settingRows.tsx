@@ -1,6 +1,6 @@
 import type { AccountStatus } from '@bridge/status.ts'
 import { hasBridge } from '@/platform/index.ts'
-import type { SettingEntry } from '@/settings/rows/settingEntry.ts'
+import { inGroup, type SettingEntry } from '@/settings/rows/settingEntry.ts'
 import { AccountButtons } from './settings/AccountButtons.tsx'
 import { DiaryPassphraseForm } from './settings/DiaryPassphraseForm.tsx'
 import { SyncStatusRow } from './settings/SyncStatusRow.tsx'
@@ -26,26 +26,22 @@ export function accountRows(account: AccountStatus | undefined, available: boole
     changed: false,
   }
   if (!isSignedIn) return [own]
-  return [
+  return inGroup('account', [
     own,
     {
       id: 'sync-status',
-      group: 'account',
       title: 'Sync',
       desc: 'Tasks, goals, habits, notes, rewards and settings are copied to your account and kept in step on every device you sign in on.',
       keywords: 'sync now cloud status last synced pending changes offline retry',
       control: <SyncStatusRow />,
-      changed: false,
     },
     {
       id: 'diary-sync',
-      group: 'account',
       title: 'Diary passphrase',
       desc: 'Your diary stays on this PC unless you set a passphrase. With one, entries are encrypted here before they reach the cloud, so only you can read them on your other devices.',
       keywords: 'diary passphrase encrypt encrypted sync cloud forget reset password',
       full: true,
       control: <DiaryPassphraseForm />,
-      changed: false,
     },
-  ]
+  ])
 }

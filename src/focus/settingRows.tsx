@@ -3,15 +3,16 @@ import { Slider } from '@/ui/controls/Field.tsx'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { SettingNumber } from '@/settings/rows/controls.tsx'
 import { FocusSoundPicker } from './sound/FocusSoundPicker.tsx'
-import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
+import { inGroup, type SettingEntry, type SettingKit } from '@/settings/rows/settingEntry.ts'
 import { defaultSettings } from '@/settings/settings.ts'
+import { switchRow, minutesRow } from '@/settings/rows/valueRows.tsx'
 
 /** `setDuration`: the minutes of the focus timer. */
 type FocusKit = SettingKit & { readonly setDuration: (minutes: number) => void }
 
 export const focusRows = (kit: FocusKit): SettingEntry[] => [...timerRows(kit), ...musicRows(kit)]
 
-function timerRows({ setDuration, section, patch, toggle, ofKeys, ofFields }: FocusKit): SettingEntry[] {
+function timerRows({ setDuration, section, patch, setting, field }: FocusKit): SettingEntry[] {
   const timer = section('timer')
   // The timer page holds its own length, so it must hear of this one.
   const setFocus = (focus: number) => {
@@ -35,7 +36,7 @@ function timerRows({ setDuration, section, patch, toggle, ofKeys, ofFields }: Fo
           onChange={setFocus}
         />
       ),
-      changed: ofFields('timer', 'focus').changed,
+      changed: field('timer', 'focus').changed,
       reset: () => setFocus(defaultSettings.timer.focus),
     },
     {
@@ -44,17 +45,7 @@ function timerRows({ setDuration, section, patch, toggle, ofKeys, ofFields }: Fo
       title: 'Short break',
       desc: 'The default length of a short break.',
       keywords: 'break short rest minutes',
-      control: (
-        <SettingNumber
-          label="Short break minutes"
-          min={1}
-          max={60}
-          suffix="minutes"
-          value={timer.shortBreak}
-          onChange={(shortBreak) => patch('timer', { shortBreak })}
-        />
-      ),
-      ...ofFields('timer', 'shortBreak'),
+      ...minutesRow(field('timer', 'shortBreak'), 'Short break minutes', 1, 60),
     },
     {
       id: 'long-break',
@@ -62,17 +53,7 @@ function timerRows({ setDuration, section, patch, toggle, ofKeys, ofFields }: Fo
       title: 'Long break',
       desc: 'The default length of a long break.',
       keywords: 'break long rest minutes',
-      control: (
-        <SettingNumber
-          label="Long break minutes"
-          min={1}
-          max={90}
-          suffix="minutes"
-          value={timer.longBreak}
-          onChange={(longBreak) => patch('timer', { longBreak })}
-        />
-      ),
-      ...ofFields('timer', 'longBreak'),
+      ...minutesRow(field('timer', 'longBreak'), 'Long break minutes', 1, 90),
     },
     {
       id: 'focus-lines',
@@ -80,8 +61,7 @@ function timerRows({ setDuration, section, patch, toggle, ofKeys, ofFields }: Fo
       title: 'Show focus lines',
       desc: 'One short, calm line under the timer that fits the moment. It changes gently, never during a hover. Off shows nothing.',
       keywords: 'focus lines words quotes text companion motivation phrases mini timer',
-      control: toggle('focusLines', 'Show focus lines'),
-      ...ofKeys('focusLines'),
+      ...switchRow(setting('focusLines'), 'Show focus lines'),
     },
   ]
 }
@@ -92,8 +72,7 @@ function musicRows({
   addTrack,
   removeTrack,
   notify,
-  toggle,
-  ofKeys,
+  setting,
 }: FocusKit): SettingEntry[] {
   const { playlist, currentTrack } = settings
   const volume = settings.musicVolume ?? defaultSettings.musicVolume
@@ -107,19 +86,16 @@ function musicRows({
     })
   }
 
-  return [
+  return inGroup('focus', [
     {
       id: 'music-on',
-      group: 'focus',
       title: 'Music while I focus',
       desc: 'Play your focus sound while a session runs. Soft rain is the default.',
       keywords: 'music focus playlist lofi audio rain sound',
-      control: toggle('isMusicEnabled', 'Music while I focus'),
-      ...ofKeys('isMusicEnabled'),
+      ...switchRow(setting('isMusicEnabled'), 'Music while I focus'),
     },
     {
       id: 'music',
-      group: 'focus',
       title: 'Focus sound',
       desc: 'Lo-fi beats and calm sounds made in the app; they work offline and never repeat the same way. Add your own MP3s; they stay on this computer.',
       keywords:
@@ -142,7 +118,6 @@ function musicRows({
     },
     {
       id: 'music-volume',
-      group: 'focus',
       title: 'Music volume',
       desc: 'How loud the focus sound is. Separate from app sounds.',
       keywords: 'music volume loud quiet focus sound',
@@ -160,5 +135,5 @@ function musicRows({
       ),
       changed: volume !== defaultSettings.musicVolume,
     },
-  ]
+  ])
 }

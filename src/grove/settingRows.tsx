@@ -6,11 +6,12 @@ import { Checkbox } from '@/ui/controls/Field.tsx'
 import { RotateCcw, Trash2 } from '@/ui/icons/icons.tsx'
 import { SettingSwitch, SettingTicks } from '@/settings/rows/controls.tsx'
 import { defaultSettings } from '@/settings/defaultSettings.ts'
-import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
+import { inGroup, type SettingEntry, type SettingKit } from '@/settings/rows/settingEntry.ts'
+import { switchRow } from '@/settings/rows/valueRows.tsx'
 
 export function groveRows(grove: GroveValue, kit: SettingKit): SettingEntry[] {
   if (!grove.available) return []
-  const { section, patch, ofFields } = kit
+  const { section, field } = kit
   const isOn = section('grove').enabled !== false
   const use: SettingEntry = {
     id: 'grove-use',
@@ -18,10 +19,7 @@ export function groveRows(grove: GroveValue, kit: SettingKit): SettingEntry[] {
     title: 'Use Grove',
     desc: 'Off hides everything about friends and stops Grove from checking for news. Your cloud card stays as it is.',
     keywords: 'grove friends social use turn off on enable disable pause',
-    control: (
-      <SettingSwitch label="Use Grove" checked={isOn} onChange={(enabled) => patch('grove', { enabled })} />
-    ),
-    ...ofFields('grove', 'enabled'),
+    ...switchRow(field('grove', 'enabled'), 'Use Grove'),
   }
   return isOn ? [use, ...cardRows(grove), ...sharingRows(kit), ...codeRows(grove)] : [use]
 }
@@ -101,8 +99,8 @@ function cardRows(grove: GroveValue): SettingEntry[] {
   ]
 }
 
-function sharingRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
-  const { nativeNotify, visibility: stored } = section('grove')
+function sharingRows({ section, patch, field, ofFields }: SettingKit): SettingEntry[] {
+  const { visibility: stored } = section('grove')
   const visibility = { ...defaultSettings.grove.visibility, ...stored }
   return [
     {
@@ -136,24 +134,16 @@ function sharingRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
       title: 'Tell me on this PC',
       desc: 'A Windows notice when someone asks to grow with you or invites you. Quiet hours still apply.',
       keywords: 'grove notification notice windows request invite friends',
-      control: (
-        <SettingSwitch
-          label="Tell me on this PC"
-          checked={nativeNotify === true}
-          onChange={(on) => patch('grove', { nativeNotify: on })}
-        />
-      ),
-      ...ofFields('grove', 'nativeNotify'),
+      ...switchRow(field('grove', 'nativeNotify'), 'Tell me on this PC'),
     },
   ]
 }
 
 function codeRows(grove: GroveValue): SettingEntry[] {
   const disabled = !canChangeCard(grove) || grove.busy
-  return [
+  return inGroup('grove', [
     {
       id: 'grove-rotate',
-      group: 'grove',
       title: 'Rotate my grove code',
       desc:
         cardHint(grove) ||
@@ -164,11 +154,9 @@ function codeRows(grove: GroveValue): SettingEntry[] {
           Rotate code
         </Button>
       ),
-      changed: false,
     },
     {
       id: 'grove-delete',
-      group: 'grove',
       title: 'Delete my Grove data',
       desc:
         cardHint(grove) ||
@@ -185,7 +173,6 @@ function codeRows(grove: GroveValue): SettingEntry[] {
           Delete my Grove data
         </Button>
       ),
-      changed: false,
     },
-  ]
+  ])
 }

@@ -1,36 +1,29 @@
-import { SettingSelect } from '@/settings/rows/controls.tsx'
-import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
+import { inGroup, type SettingEntry, type SettingKit } from '@/settings/rows/settingEntry.ts'
+import { listRow, switchRow } from '@/settings/rows/valueRows.tsx'
 
-export function taskRows({ settings, updateSettings, toggle, ofKeys }: SettingKit): SettingEntry[] {
-  return [
+export function taskRows({ settings, setting }: SettingKit): SettingEntry[] {
+  return inGroup('sections', [
     {
       id: 'autodel',
-      group: 'sections',
       title: 'Tidy finished tasks',
       desc: 'Remove a task from the board a while after you finish it. Your history stays.',
       keywords: 'tasks auto delete done completed remove clean',
-      control: toggle('autoDeleteDoneTasks', 'Tidy finished tasks'),
-      ...ofKeys('autoDeleteDoneTasks'),
+      ...switchRow(setting('autoDeleteDoneTasks'), 'Tidy finished tasks'),
     },
     {
       id: 'autodel-after',
-      group: 'sections',
       title: 'Remove it after',
       desc: 'How long a finished task stays on the board.',
       keywords: 'tasks auto delete hours after done',
-      control: (
-        <SettingSelect
-          label="Remove after"
-          value={settings.autoDeleteDoneTasksHours}
-          options={[1, 2, 5, 12, 24].map((hours) => ({
-            value: hours,
-            label: `${hours} ${hours === 1 ? 'hour' : 'hours'}`,
-          }))}
-          disabled={!settings.autoDeleteDoneTasks}
-          onChange={(hours) => updateSettings({ autoDeleteDoneTasksHours: Number(hours) })}
-        />
+      ...listRow(
+        setting('autoDeleteDoneTasksHours'),
+        'Remove after',
+        [1, 2, 5, 12, 24].map((hours) => ({
+          value: hours,
+          label: `${hours} ${hours === 1 ? 'hour' : 'hours'}`,
+        })),
+        !settings.autoDeleteDoneTasks,
       ),
-      ...ofKeys('autoDeleteDoneTasksHours'),
     },
-  ]
+  ])
 }

@@ -1,36 +1,27 @@
-import { SettingChips, SettingSegmented } from '@/settings/rows/controls.tsx'
-import type { SettingEntry, SettingKit } from '@/settings/rows/settingEntry.ts'
+import { SettingChips } from '@/settings/rows/controls.tsx'
+import { inGroup, type SettingEntry, type SettingKit } from '@/settings/rows/settingEntry.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Play } from '@/ui/icons/icons.tsx'
 import { previewArrival, previewWelcome, startTour } from './pageEvents.ts'
+import { choiceRow } from '@/settings/rows/valueRows.tsx'
 
-export function arrivalRows({ section, patch, ofFields }: SettingKit): SettingEntry[] {
+export function arrivalRows({ section, patch, field, ofFields }: SettingKit): SettingEntry[] {
   const startup = section('startup')
-  return [
+  return inGroup('general', [
     {
       id: 'arrival',
-      group: 'general',
       title: 'When the app opens',
       desc: 'One calm moment the first time you open Pellmora each day: who you are becoming, what matters today, and the first step. Never during a focus session or quiet hours.',
       keywords:
         'arrival startup welcome popup open morning evening ritual daily briefing who am i focus rules greeting',
-      control: (
-        <SettingSegmented
-          label="Arrival"
-          value={startup.arrival}
-          options={[
-            { value: 'daily', label: 'Every day' },
-            { value: 'weekdays', label: 'Weekdays only' },
-            { value: 'off', label: 'Off' },
-          ]}
-          onChange={(arrival) => patch('startup', { arrival })}
-        />
-      ),
-      ...ofFields('startup', 'arrival'),
+      ...choiceRow(field('startup', 'arrival'), 'Arrival', [
+        { value: 'daily', label: 'Every day' },
+        { value: 'weekdays', label: 'Weekdays only' },
+        { value: 'off', label: 'Off' },
+      ]),
     },
     {
       id: 'arrival-beats',
-      group: 'general',
       title: 'What Arrival includes',
       desc: 'A slow breath to begin, a line about who you are becoming, and a short close at the end of the day.',
       keywords: 'arrival breath identity line evening close beats',
@@ -49,7 +40,6 @@ export function arrivalRows({ section, patch, ofFields }: SettingKit): SettingEn
     },
     {
       id: 'arrival-preview',
-      group: 'general',
       title: 'Preview Arrival',
       desc: 'See it now, exactly as it would appear. Nothing is saved and the day is not used up.',
       keywords: 'arrival preview test try startup welcome',
@@ -62,7 +52,6 @@ export function arrivalRows({ section, patch, ofFields }: SettingKit): SettingEn
     },
     {
       id: 'tour',
-      group: 'general',
       title: 'Take the tour again',
       desc: 'A 2-minute walk through the main parts of the app, on your real screens.',
       keywords: 'tour onboarding welcome help intro guide walkthrough learn how to start',
@@ -78,7 +67,7 @@ export function arrivalRows({ section, patch, ofFields }: SettingKit): SettingEn
       ),
       changed: false,
     },
-  ]
+  ])
 }
 
 export function dashboardRows({ section, patch, ofKeys }: SettingKit): SettingEntry[] {

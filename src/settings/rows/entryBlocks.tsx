@@ -1,17 +1,30 @@
 import type { SettingsValue } from '../SettingsProvider.tsx'
 import { defaultSettings, type AppSettings } from '../settings.ts'
-import { SettingSwitch } from './controls.tsx'
 
 type KeysOf<Kind> = { [K in keyof AppSettings]: AppSettings[K] extends Kind ? K : never }[keyof AppSettings]
-type Flag = KeysOf<boolean>
 type Section = Exclude<KeysOf<object>, KeysOf<readonly unknown[]>>
 type WellnessPart = 'breaks' | 'windDown'
+
+/** One value of the settings, with its way back. */
+export type Place<T> = {
+  readonly value: T
+  readonly write: (next: T) => void
+  readonly changed: boolean
+  readonly reset: () => void
+}
 
 const pick = <T extends object, K extends keyof T>(from: T, keys: readonly K[]): Pick<T, K> =>
   structuredClone(Object.fromEntries(keys.map((key) => [key, from[key]]))) as Pick<T, K>
 
 const differs = (value: unknown, usual: unknown): boolean =>
   typeof usual === 'object' ? JSON.stringify(value) !== JSON.stringify(usual) : value !== usual
+
+const placeOf = <T,>(value: T, usual: T, write: (next: T) => void): Place<T> => ({
+  value,
+  write,
+  changed: differs(value, usual),
+  reset: () => write(usual),
+})
 
 /** What all rows share: how they read, write, compare and reset their part of the settings. */
 export function entryBlocks({
@@ -23,29 +36,16 @@ export function entryBlocks({
     ...defaultSettings[key],
     ...settings[key],
   })
-  const wellnessPart = <P extends WellnessPart>(part: P): AppSettings['wellness'][P] => ({
-    ...defaultSettings.wellness[part],
-    ...settings.wellness?.[part],
-  })
 
   // Writes build on the newest state: two quick changes from one draw must both count.
   const patch = <K extends Section>(key: K, change: Partial<AppSettings[K]>): void =>
     updateSettings(
       (current) => ({ [key]: { ...current[key], ...change } }) as unknown as Partial<AppSettings>,
     )
-  const patchWellness = <P extends WellnessPart>(
-    part: P,
-    change: Partial<AppSettings['wellness'][P]>,
-  ): void =>
-    updateSettings(({ wellness }) => ({
-      wellness: { ...wellness, [part]: { ...wellness[part], ...change } },
-    }))
 
   return {
     section,
-    wellnessPart,
     patch,
-    patchWellness,
     // Whether a row differs from its default, and the way back.
     ofKeys: (...keys: readonly (keyof AppSettings)[]) => ({
       changed: keys.some((key) => differs(settings[key], defaultSettings[key])),
@@ -55,18 +55,24 @@ export function entryBlocks({
       changed: fields.some((field) => differs(section(key)[field], defaultSettings[key][field])),
       reset: () => patch(key, pick(defaultSettings[key], fields)),
     }),
-    ofWellness: <P extends WellnessPart>(part: P, field: keyof AppSettings['wellness'][P]) => ({
-      changed: differs(wellnessPart(part)[field], defaultSettings.wellness[part][field]),
-      reset: () => patchWellness(part, pick(defaultSettings.wellness[part], [field])),
-    }),
-    toggle: (key: Flag, label: string, disabled = false) => (
-      <SettingSwitch
-        label={label}
-        checked={settings[key]}
-        disabled={disabled}
-        onChange={(on) => updateSettings({ [key]: on })}
-      />
-    ),
+    setting: <K extends keyof AppSettings>(key: K): Place<AppSettings[K]> =>
+      placeOf(settings[key], defaultSettings[key], (next) => updateSettings({ [key]: next })),
+    field: <K extends Section, F extends keyof AppSettings[K]>(key: K, field: F): Place<AppSettings[K][F]> =>
+      placeOf(section(key)[field], defaultSettings[key][field], (next) =>
+        patch(key, { [field]: next } as unknown as Partial<AppSettings[K]>),
+      ),
+    wellnessField: <P extends WellnessPart, F extends keyof AppSettings['wellness'][P]>(
+      part: P,
+      field: F,
+    ) => {
+      const usual = defaultSettings.wellness[part]
+      const now = { ...usual, ...settings.wellness?.[part] }
+      return placeOf(now[field], usual[field], (next) =>
+        updateSettings(({ wellness }) => ({
+          wellness: { ...wellness, [part]: { ...wellness[part], [field]: next } },
+        })),
+      )
+    },
   }
 }
 

@@ -1,9 +1,10 @@
 import { hasBridge, notifyUser } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Bell } from '@/ui/icons/icons.tsx'
-import { SettingChips, SettingSelect, SettingSwitch, SettingTime } from './controls.tsx'
-import type { SettingEntry, SettingKit } from './settingEntry.ts'
+import { SettingChips, SettingSwitch, SettingTime } from './controls.tsx'
+import { inGroup, type SettingEntry, type SettingKit } from './settingEntry.ts'
 import { defaultSettings } from '../settings.ts'
+import { listRow, switchRow } from './valueRows.tsx'
 
 const usualQuiet = defaultSettings.notifications.quiet
 const topics = [
@@ -17,7 +18,7 @@ export function notificationRows({
   updateSettings,
   notify,
   patch,
-  toggle,
+  setting,
   ofKeys,
 }: SettingKit): SettingEntry[] {
   const isOff = settings.notificationsEnabled === false
@@ -25,73 +26,58 @@ export function notificationRows({
   const setQuiet = (change: Partial<typeof quiet>) =>
     patch('notifications', { quiet: { ...quiet, ...change } })
 
-  return [
+  return inGroup('notifications', [
     {
       id: 'notif',
-      group: 'notifications',
       title: 'Notifications',
       desc: 'Allow Pellmora to show reminders and nudges.',
       keywords: 'notifications alerts enable disable master all',
-      control: toggle('notificationsEnabled', 'Notifications'),
-      ...ofKeys('notificationsEnabled'),
+      ...switchRow(setting('notificationsEnabled'), 'Notifications'),
     },
     {
       id: 'task-lead',
-      group: 'notifications',
       title: 'Remind me about tasks',
       desc: 'How long before a task is due you get a reminder.',
       keywords: 'task due reminder before lead time',
-      control: (
-        <SettingSelect
-          label="Task reminder lead time"
-          value={settings.taskNotificationMinutes}
-          options={[
-            { value: 10, label: '10 minutes before' },
-            { value: 30, label: '30 minutes before' },
-            { value: 60, label: '1 hour before' },
-            { value: 120, label: '2 hours before' },
-          ]}
-          disabled={isOff}
-          onChange={(minutes) => updateSettings({ taskNotificationMinutes: Number(minutes) })}
-        />
+      ...listRow(
+        setting('taskNotificationMinutes'),
+        'Task reminder lead time',
+        [
+          { value: 10, label: '10 minutes before' },
+          { value: 30, label: '30 minutes before' },
+          { value: 60, label: '1 hour before' },
+          { value: 120, label: '2 hours before' },
+        ],
+        isOff,
       ),
-      ...ofKeys('taskNotificationMinutes'),
     },
     {
       id: 'motivate',
-      group: 'notifications',
       title: 'Gentle nudges',
       desc: 'Short, kind messages about your habits, focus tasks and goals.',
       keywords: 'motivational nudges reminders encouragement',
-      control: toggle('motivationalNotificationsEnabled', 'Gentle nudges', isOff),
-      ...ofKeys('motivationalNotificationsEnabled'),
+      ...switchRow(setting('motivationalNotificationsEnabled'), 'Gentle nudges', isOff),
     },
     {
       id: 'motivate-every',
-      group: 'notifications',
       title: 'How often',
       desc: 'The time between nudges.',
       keywords: 'nudge frequency interval often minutes hours',
-      control: (
-        <SettingSelect
-          label="Nudge frequency"
-          value={settings.motivationalNotificationInterval}
-          options={[
-            { value: 10, label: 'Every 10 minutes' },
-            { value: 25, label: 'Every 25 minutes' },
-            { value: 60, label: 'Every hour' },
-            { value: 150, label: 'Every 2.5 hours' },
-            { value: 180, label: 'Every 3 hours' },
-          ]}
-          disabled={isOff || !settings.motivationalNotificationsEnabled}
-          onChange={(minutes) => updateSettings({ motivationalNotificationInterval: Number(minutes) })}
-        />
+      ...listRow(
+        setting('motivationalNotificationInterval'),
+        'Nudge frequency',
+        [
+          { value: 10, label: 'Every 10 minutes' },
+          { value: 25, label: 'Every 25 minutes' },
+          { value: 60, label: 'Every hour' },
+          { value: 150, label: 'Every 2.5 hours' },
+          { value: 180, label: 'Every 3 hours' },
+        ],
+        isOff || !settings.motivationalNotificationsEnabled,
       ),
-      ...ofKeys('motivationalNotificationInterval'),
     },
     {
       id: 'motivate-topics',
-      group: 'notifications',
       title: 'What they are about',
       desc: 'Choose the topics you want nudges for.',
       keywords: 'nudge topics habits focus tasks goals',
@@ -106,7 +92,6 @@ export function notificationRows({
     },
     {
       id: 'quiet',
-      group: 'notifications',
       title: 'Quiet hours',
       desc: 'Windows notifications stay silent between these times.',
       keywords: 'quiet hours do not disturb silent night sleep mute',
@@ -137,7 +122,6 @@ export function notificationRows({
     },
     {
       id: 'notif-test',
-      group: 'notifications',
       title: 'Send a test',
       desc: 'See exactly how a notification looks and sounds.',
       keywords: 'test notification try preview',
@@ -153,7 +137,6 @@ export function notificationRows({
           Send test notification
         </Button>
       ),
-      changed: false,
     },
-  ]
+  ])
 }

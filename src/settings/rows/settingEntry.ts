@@ -39,3 +39,9 @@ export type SettingKit = SettingInputs & EntryBlocks
 /** A row that shows its default has nothing to reset. */
 export const withoutIdleReset = ({ reset, ...entry }: SettingEntry): SettingEntry =>
   entry.changed && reset ? { ...entry, reset } : entry
+
+/** A row that says nothing of a change has no default to differ from. */
+export const inGroup = (
+  group: SettingsGroupId,
+  rows: readonly (Omit<SettingEntry, 'group' | 'changed'> & { readonly changed?: boolean })[],
+): SettingEntry[] => rows.map((row) => ({ changed: false, ...row, group }))

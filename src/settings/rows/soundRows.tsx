@@ -3,7 +3,8 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Slider } from '@/ui/controls/Field.tsx'
 import { Play } from '@/ui/icons/icons.tsx'
 import { SettingSwitch } from './controls.tsx'
-import type { SettingEntry, SettingKit } from './settingEntry.ts'
+import { inGroup, type SettingEntry, type SettingKit } from './settingEntry.ts'
+import { switchRow } from './valueRows.tsx'
 
 /** A sample sounds even where its category would be silent just now. */
 const playSample = (cue: CueName) => playCue(cue, { sample: true })
@@ -13,24 +14,21 @@ export function soundRows({
   updateSettings,
   section,
   patch,
-  toggle,
+  setting,
   ofKeys,
 }: SettingKit): SettingEntry[] {
   const isSilent = settings.soundEnabled === false
   const categories = section('soundCategories')
-  return [
+  return inGroup('sound', [
     {
       id: 'sound',
-      group: 'sound',
       title: 'Sounds',
       desc: 'Check-in plucks, the timer ta-da and soft chimes. Turn this off for a silent app.',
       keywords: 'sound audio mute volume chime',
-      control: toggle('soundEnabled', 'Sounds'),
-      ...ofKeys('soundEnabled'),
+      ...switchRow(setting('soundEnabled'), 'Sounds'),
     },
     {
       id: 'volume',
-      group: 'sound',
       title: 'Volume',
       desc: 'How loud app sounds are.',
       keywords: 'volume loud quiet sound test',
@@ -53,9 +51,8 @@ export function soundRows({
       ),
       ...ofKeys('soundVolume'),
     },
-    ...cueCategories.map(({ key, label, desc, sample }): SettingEntry => ({
+    ...cueCategories.map(({ key, label, desc, sample }) => ({
       id: `sound-${key}`,
-      group: 'sound',
       title: label,
       desc,
       keywords: `sound ${label} ${key} sample play`,
@@ -81,5 +78,5 @@ export function soundRows({
       changed: categories[key] !== defaultSoundCategories[key],
       reset: () => patch('soundCategories', { [key]: defaultSoundCategories[key] }),
     })),
-  ]
+  ])
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { entryBlocks } from '@/settings/rows/entryBlocks.tsx'
-import { SettingSelect, SettingSegmented, SettingTime } from '@/settings/rows/controls.tsx'
+import { choiceRow, listRow, timeRow } from '@/settings/rows/valueRows.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
@@ -11,7 +11,7 @@ import styles from './ReminderPanels.module.css'
 
 const breakChoices = [20, 30, 50, 90].map((value) => ({ value, label: `${value} min` }))
 const leadChoices = [30, 45, 60, 90].map((minutes) => ({
-  value: String(minutes),
+  value: minutes,
   label: `${minutes} min before`,
 }))
 
@@ -50,27 +50,24 @@ function Choice({ label, children }: { readonly label: string; readonly children
 /** The two reminders, set where they are felt; the settings page has the same rows. */
 export function ReminderPanels({ onEveningRoutine }: { readonly onEveningRoutine: () => void }) {
   const { settings, updateSettings } = useSettings()
-  const { wellnessPart, patchWellness } = entryBlocks({ settings, updateSettings })
-  const breaks = wellnessPart('breaks')
-  const windDown = wellnessPart('windDown')
+  const { wellnessField } = entryBlocks({ settings, updateSettings })
+  const breaks = wellnessField('breaks', 'enabled')
+  const windDown = wellnessField('windDown', 'enabled')
+  const bedtime = wellnessField('windDown', 'bedtime')
+  const leadMin = wellnessField('windDown', 'leadMin')
   return (
     <div className={styles.panels}>
       <Panel
         icon={Coffee}
         title="Break reminders"
         text="Eyes, stretch, water or a short walk. Never during a focus session."
-        isOn={breaks.enabled}
-        onSwitch={(enabled) => patchWellness('breaks', { enabled })}
+        isOn={breaks.value}
+        onSwitch={breaks.write}
       >
-        {breaks.enabled && (
+        {breaks.value && (
           <>
             <Choice label="Remind me after">
-              <SettingSegmented
-                label="Remind me after"
-                value={breaks.everyMin}
-                options={breakChoices}
-                onChange={(everyMin) => patchWellness('breaks', { everyMin })}
-              />
+              {choiceRow(wellnessField('breaks', 'everyMin'), 'Remind me after', breakChoices).control}
             </Choice>
             <p className={styles.hint}>
               Counts time you&apos;re active in Pellmora. Five minutes away counts as a break.
@@ -82,27 +79,16 @@ export function ReminderPanels({ onEveningRoutine }: { readonly onEveningRoutine
         icon={Moon}
         title="Wind-down"
         text="Before bed the app turns warm and quiet, and offers a short evening routine."
-        isOn={windDown.enabled}
-        onSwitch={(enabled) => patchWellness('windDown', { enabled })}
+        isOn={windDown.value}
+        onSwitch={windDown.write}
       >
-        {windDown.enabled ? (
+        {windDown.value ? (
           <>
-            <Choice label="Bedtime">
-              <SettingTime
-                label="Bedtime"
-                value={windDown.bedtime}
-                onChange={(bedtime) => patchWellness('windDown', { bedtime })}
-              />
-            </Choice>
-            <Choice label="Start">
-              <SettingSelect
-                label="Start"
-                value={String(windDown.leadMin)}
-                options={leadChoices}
-                onChange={(minutes) => patchWellness('windDown', { leadMin: Number(minutes) })}
-              />
-            </Choice>
-            <p className={styles.hint}>Starts at {windDownStart(windDown)}, ends at 06:00.</p>
+            <Choice label="Bedtime">{timeRow(bedtime, 'Bedtime').control}</Choice>
+            <Choice label="Start">{listRow(leadMin, 'Start', leadChoices).control}</Choice>
+            <p className={styles.hint}>
+              Starts at {windDownStart({ bedtime: bedtime.value, leadMin: leadMin.value })}, ends at 06:00.
+            </p>
           </>
         ) : (
           <p className={styles.hint}>Off. Turn it on when you want help ending the day.</p>
