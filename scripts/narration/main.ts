@@ -108,19 +108,33 @@ await Promise.all(
 )
 rmSync(scratch, { recursive: true })
 
-const entries = wellnessArticles.map(({ id }) => {
-  const own = clips.filter((clip) => clip.id === id).map(({ file, text }) => [file, text.length])
-  return `${id}: ${JSON.stringify(own)}`
-})
+const entries = wellnessArticles.map(
+  ({ id }) =>
+    `${id}: [${clips
+      .filter((clip) => clip.id === id)
+      .map(({ text }) => text.length)
+      .join()}]`,
+)
 const source = `// Written by scripts/narration.
 
 type NarrationClips = {
   readonly voice: string
   /** For each block of an article: its recording, and the length of the text that was read. */
-  readonly clips: Readonly<Record<number, readonly (readonly [file: string, length: number])[]>>
+  readonly clips: Readonly<Record<string, readonly (readonly [file: string, length: number])[]>>
 }
 
-export const narrationClips: NarrationClips = { voice: '${voice}', clips: { ${entries.join(', ')} } }
+/** By article, block after block. */
+const lengths = { ${entries.join(', ')} }
+
+export const narrationClips: NarrationClips = {
+  voice: '${voice}',
+  clips: Object.fromEntries(
+    Object.entries(lengths).map(([id, own]) => [
+      id,
+      own.map((length, block) => [\`\${id}-\${block}.ogg\`, length] as const),
+    ]),
+  ),
+}
 `
 writeFileSync(table, await format(source, { ...(await resolveConfig(table)), parser: 'typescript' }))
 console.log(`${waiting.length} of ${clips.length} blocks recorded.`)

@@ -22,17 +22,20 @@ export const habitEmojis: readonly string[] = [
 ]
 
 /** Things that happen every day anyway: a new habit holds on to one of them. */
-export const commonRoutines = [
-  'wake up',
-  'pour my morning coffee',
-  'brush my teeth',
-  'have breakfast',
-  'sit down at my desk',
-  'finish lunch',
-  'get home',
-  'finish dinner',
-  'get into bed',
-] as const
+const routineTimes = {
+  'wake up': 'morning',
+  'pour my morning coffee': 'morning',
+  'brush my teeth': 'evening',
+  'have breakfast': 'morning',
+  'sit down at my desk': 'morning',
+  'finish lunch': 'afternoon',
+  'get home': 'evening',
+  'finish dinner': 'evening',
+  'get into bed': 'evening',
+} as const satisfies Readonly<Record<string, TimeOfDay>>
+type Routine = keyof typeof routineTimes
+
+export const commonRoutines = Object.keys(routineTimes) as readonly Routine[]
 
 export type LibraryHabit = {
   readonly title: string
@@ -43,12 +46,11 @@ export type LibraryHabit = {
   readonly full: string
   /** One of the identity ideas. */
   readonly identity: string
-  readonly cue: (typeof commonRoutines)[number]
+  readonly cue: Routine
   readonly time: TimeOfDay
 }
 
-/** Proven habits to start from. */
-export const habitLibrary: readonly LibraryHabit[] = [
+const habits: readonly Omit<LibraryHabit, 'time'>[] = [
   {
     title: 'Read',
     emoji: '📚',
@@ -57,7 +59,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Read for 20 minutes',
     identity: 'reads every day',
     cue: 'get into bed',
-    time: 'evening',
   },
   {
     title: 'Meditate',
@@ -67,7 +68,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Meditate for 10 minutes',
     identity: 'stays calm under pressure',
     cue: 'wake up',
-    time: 'morning',
   },
   {
     title: 'Drink water',
@@ -77,7 +77,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Fill a bottle and finish it by noon',
     identity: 'drinks enough water',
     cue: 'wake up',
-    time: 'morning',
   },
   {
     title: 'Exercise',
@@ -87,7 +86,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Work out for 30 minutes',
     identity: 'moves every day',
     cue: 'get home',
-    time: 'evening',
   },
   {
     title: 'Walk',
@@ -97,7 +95,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Walk for 20 minutes',
     identity: 'moves every day',
     cue: 'finish lunch',
-    time: 'afternoon',
   },
   {
     title: 'Get morning light',
@@ -107,7 +104,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Spend 10 minutes outside in daylight',
     identity: 'sleeps well',
     cue: 'have breakfast',
-    time: 'morning',
   },
   {
     title: 'Eat a vegetable',
@@ -117,7 +113,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Fill half my plate with vegetables',
     identity: 'eats real food',
     cue: 'finish lunch',
-    time: 'afternoon',
   },
   {
     title: 'Wind down',
@@ -127,7 +122,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Screens off 1 hour before bed',
     identity: 'sleeps well',
     cue: 'brush my teeth',
-    time: 'evening',
   },
   {
     title: 'No phone for 30 minutes',
@@ -137,7 +131,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'No phone for the first 30 minutes of the day',
     identity: 'stays calm under pressure',
     cue: 'wake up',
-    time: 'morning',
   },
   {
     title: 'Plan tomorrow',
@@ -147,7 +140,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Choose my top three and when I will do them',
     identity: 'plans their day',
     cue: 'finish dinner',
-    time: 'evening',
   },
   {
     title: 'Deep work block',
@@ -157,7 +149,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'One 50-minute block with no interruptions',
     identity: 'does deep work',
     cue: 'sit down at my desk',
-    time: 'morning',
   },
   {
     title: 'Learn a skill',
@@ -167,7 +158,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Practice for 25 minutes',
     identity: 'learns something new',
     cue: 'pour my morning coffee',
-    time: 'morning',
   },
   {
     title: 'Gratitude',
@@ -177,7 +167,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Write down three good things and why they happened',
     identity: 'takes time to reflect',
     cue: 'get into bed',
-    time: 'evening',
   },
   {
     title: 'Journal',
@@ -187,7 +176,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Fill a page in my journal',
     identity: 'writes regularly',
     cue: 'finish dinner',
-    time: 'evening',
   },
   {
     title: 'Tidy up',
@@ -197,7 +185,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Tidy one room for 10 minutes',
     identity: 'keeps a tidy space',
     cue: 'finish dinner',
-    time: 'evening',
   },
   {
     title: 'Track spending',
@@ -207,7 +194,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Review my budget',
     identity: 'is good with money',
     cue: 'get into bed',
-    time: 'evening',
   },
   {
     title: 'Reach out',
@@ -217,7 +203,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Call a friend or set a time to meet',
     identity: 'stays in touch with people',
     cue: 'finish lunch',
-    time: 'afternoon',
   },
   {
     title: 'Call family',
@@ -227,7 +212,6 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Call someone in my family',
     identity: 'shows up for family',
     cue: 'get home',
-    time: 'evening',
   },
   {
     title: 'Take a mindful break',
@@ -237,6 +221,11 @@ export const habitLibrary: readonly LibraryHabit[] = [
     full: 'Take 10 minutes away from every screen',
     identity: 'is kind to themselves',
     cue: 'finish lunch',
-    time: 'afternoon',
   },
 ]
+
+/** Proven habits to start from. */
+export const habitLibrary: readonly LibraryHabit[] = habits.map((habit) => ({
+  ...habit,
+  time: routineTimes[habit.cue],
+}))
