@@ -36,7 +36,7 @@ export function ProfileHero({ profile, chips, since, daysActive, onEdit, onSetti
         </Button>
       </PageHeader>
       <ProfileAvatar profile={profile} size={112} />
-      <div className={styles.words}>
+      <div>
         <p className={styles.about} data-empty={profile.bio.trim() ? undefined : ''}>
           {aboutText(profile)}
         </p>

@@ -49,14 +49,7 @@ export function QuickAddBox({
 
   return (
     <div className={`row ${styles.box}`}>
-      <Segmented
-        size="sm"
-        label="Quick add type"
-        value={kind}
-        options={kinds}
-        onChange={setKind}
-        className={styles.kinds}
-      />
+      <Segmented size="sm" label="Quick add type" value={kind} options={kinds} onChange={setKind} />
       <input
         ref={inputRef}
         className={styles.input}

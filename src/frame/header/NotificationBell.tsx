@@ -37,7 +37,7 @@ export function NotificationBell(notifications: Notifications) {
   const ringing = useRinging(count, calm)
 
   return (
-    <div {...holder} className={styles.holder}>
+    <div {...holder}>
       <IconButton
         ref={triggerRef}
         label={`Notifications, ${count > 0 ? `${count} waiting` : 'none waiting'}`}

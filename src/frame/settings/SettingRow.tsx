@@ -30,7 +30,7 @@ export const SettingRow = memo(function SettingRow({
       data-full={full}
       data-pointed-at={isPointedAt || undefined}
     >
-      <div className={styles.words}>
+      <div>
         <div className="row">
           <span id={name} className="name">
             {title}

@@ -166,12 +166,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
         <div className={styles.groups}>
           <SidebarHighlight pathname={pathname} groups={groups} />
           {groups.map((group) => (
-            <section
-              key={group.id}
-              className={styles.group}
-              data-tour={`group-${group.id}`}
-              aria-label={group.label ?? undefined}
-            >
+            <section key={group.id} data-tour={`group-${group.id}`} aria-label={group.label ?? undefined}>
               {group.label && (
                 <h2 className={`caption ${styles.groupName}`} aria-hidden>
                   <span>{group.label}</span>

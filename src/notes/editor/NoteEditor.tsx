@@ -184,7 +184,7 @@ export function NoteEditor({
       </div>
       <footer className={styles.footer}>
         <WordCount editor={editor} />
-        <span className={styles.hint}>
+        <span>
           Type <Kbd keys={['/']} /> for blocks
           {allowNoteLinks && (
             <>

@@ -26,7 +26,7 @@ export function ShortcutListEditor({ shortcuts, onChange }: ShortcutListEditorPr
   }
 
   return (
-    <ul className={styles.list}>
+    <ul>
       {rows.map(([action, combo]) => {
         const usual = defaultSettings.shortcuts[action]
         return (

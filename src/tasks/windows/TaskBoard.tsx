@@ -170,7 +170,6 @@ export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnP
           items={tasks}
           itemHeight={cardHeight}
           kept={dragged}
-          className={styles.pile}
           role="presentation"
           draw={(task) => (
             <TaskBoardCard key={task.id} task={task} column={id} isLeaving={leaving.has(task.id)} {...row} />
