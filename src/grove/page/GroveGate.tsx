@@ -7,13 +7,15 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Trees } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { StartGrove } from '../card/StartGrove.tsx'
+import styles from './page.module.css'
 
 type ClosedProps = { readonly title: string; readonly text: string; readonly children?: ReactNode }
 
 const Closed = ({ title, text, children }: ClosedProps) => (
   <>
-    <h1>Grove</h1>
+    <PageHeader title="Grove" />
     <Card>
       <EmptyState icon={Trees} title={title} text={text} action={children} />
     </Card>
@@ -52,19 +54,19 @@ export function useGroveGate(): ReactNode {
         title="Grove is for growing alongside a few friends."
         text="It needs a free account so we can connect you. Everything else in Pellmora works without one."
       >
-        <span>
+        <div className={styles.choice}>
           <Button variant="primary" onClick={() => openAccount('signup')}>
             Create account
-          </Button>{' '}
+          </Button>
           <Button onClick={() => openAccount('signin')}>Sign in</Button>
-        </span>
+        </div>
       </Closed>
     )
-  if (!loaded) return <h1>Grove</h1>
+  if (!loaded) return <PageHeader title="Grove" />
   if (me) return null
   return (
     <>
-      <h1>Grove</h1>
+      <PageHeader title="Grove" />
       <StartGrove />
     </>
   )

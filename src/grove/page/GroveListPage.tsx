@@ -10,6 +10,7 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, UserPlus } from '@/ui/icons/icons.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { GroveCodeCard } from '../card/GroveCodeCard.tsx'
 import { GroveStatusNote } from '../card/GroveStatusNote.tsx'
 import { MyGroveCard } from '../card/MyGroveCard.tsx'
@@ -73,8 +74,7 @@ export function GroveListPage() {
 
   return (
     <>
-      <header className={styles.header}>
-        <h1>Grove</h1>
+      <PageHeader title="Grove">
         <Button
           variant="primary"
           icon={UserPlus}
@@ -84,7 +84,7 @@ export function GroveListPage() {
         >
           Add a friend
         </Button>
-      </header>
+      </PageHeader>
       {me && (
         <Card className={styles.mine}>
           <MyGroveCard me={me} />
@@ -120,12 +120,14 @@ export function GroveListPage() {
             className={styles.search}
           />
         </div>
-        <Card padding="none">
-          {people.length === 0 ? (
-            lists.loaded && (
+        {people.length === 0 ? (
+          lists.loaded && (
+            <Card>
               <EmptyState compact title={search ? `No one in this list matches "${search}".` : tab.empty} />
-            )
-          ) : (
+            </Card>
+          )
+        ) : (
+          <Card padding="none">
             <ul>
               {people.map((person) => (
                 <GrovePersonRow
@@ -147,8 +149,8 @@ export function GroveListPage() {
                 />
               ))}
             </ul>
-          )}
-        </Card>
+          </Card>
+        )}
       </div>
       <AddFriendDialog
         isOpen={isAdding}

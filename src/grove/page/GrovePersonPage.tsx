@@ -4,11 +4,11 @@ import type { SocialAnswers } from '@bridge/grove.ts'
 import type { ServiceResult } from '@bridge/status.ts'
 import { useGrove, type Answer } from '@/friends/groveStore.tsx'
 import { onSocialChanged, socialApi } from '@/platform/index.ts'
-import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
-import { ArrowLeft } from '@/ui/icons/icons.tsx'
+import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
+import { WayBack } from '@/ui/page/topBar.tsx'
 import { GrovePersonCard } from '../people/GrovePersonCard.tsx'
-import styles from './page.module.css'
 
 type Visit = ServiceResult<SocialAnswers['person']>
 
@@ -20,7 +20,7 @@ function useVisit(userId: string): readonly [visit: Visit | null, reload: () => 
   useEffect(() => {
     void reload()
     return onSocialChanged(({ parts }) => {
-      if (parts.includes('grove')) void reload()
+      if (parts.includes('grove') || parts.includes('members')) void reload()
     })
   }, [reload, lastRefreshedAt])
   return [visit, reload]
@@ -38,15 +38,7 @@ export function GrovePersonPage({ userId }: { readonly userId: string }) {
 
   return (
     <>
-      <Button
-        variant="quiet"
-        size="sm"
-        icon={ArrowLeft}
-        className={styles.back}
-        onClick={() => void navigate('/grove')}
-      >
-        Grove
-      </Button>
+      <WayBack onClick={() => void navigate('/grove')}>Grove</WayBack>
       {visit?.ok && (
         <GrovePersonCard
           person={visit.person}
@@ -59,9 +51,12 @@ export function GrovePersonPage({ userId }: { readonly userId: string }) {
         />
       )}
       {visit && !visit.ok && (
-        <Card padding="lg">
-          <p role="status">{visit.error.message || 'Could not open that person.'}</p>
-        </Card>
+        <>
+          <PageHeader title="Friend" />
+          <Card role="status">
+            <EmptyState compact title={visit.error.message || 'Could not open that person.'} />
+          </Card>
+        </>
       )}
     </>
   )

@@ -4,8 +4,9 @@ import { GroveFace } from '@/friends/GroveFace.tsx'
 import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
 import { OfflineLine } from '@/friends/OfflineLine.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Card } from '@/ui/controls/Card.tsx'
+import { Section } from '@/ui/controls/Card.tsx'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { LeafButton } from './LeafButton.tsx'
 import styles from './people.module.css'
 import { SnapshotFacts } from './SnapshotFacts.tsx'
@@ -42,53 +43,50 @@ export function GrovePersonCard({
   const month = sinceText(since, snapshot?.since)
   const showsMore = snapshot !== null && Object.keys(snapshot).length > 0
   return (
-    <Card padding="lg" className={styles.person}>
-      <header>
+    <>
+      <PageHeader title={name}>
+        {(iFollow === 'accepted' || followsMe) && <LeafButton person={person} />}
+        {iFollow ? (
+          <Button variant="quiet" disabled={offline} onClick={() => onStop(person)}>
+            {iFollow === 'pending' ? 'Requested' : 'Growing with'}
+          </Button>
+        ) : (
+          <Button variant="primary" disabled={offline} onClick={() => onGrow(person)}>
+            Grow with
+          </Button>
+        )}
+        <ActionMenu
+          label={`More for ${name}`}
+          items={[{ label: 'Block', danger: true, disabled: offline, onSelect: () => onBlock(person) }]}
+        />
+      </PageHeader>
+      <div className={styles.person}>
         <GroveFace value={avatar} name={name} size={72} />
-        <div className={styles.who}>
-          <h1>{name}</h1>
-          {about && <p>{about}</p>}
-          {month && <p className={styles.since}>Growing since {month}</p>}
-        </div>
-        <div className={styles.actions}>
-          {(iFollow === 'accepted' || followsMe) && <LeafButton person={person} />}
-          {iFollow ? (
-            <Button variant="quiet" disabled={offline} onClick={() => onStop(person)}>
-              {iFollow === 'pending' ? 'Requested' : 'Growing with'}
-            </Button>
-          ) : (
-            <Button variant="primary" disabled={offline} onClick={() => onGrow(person)}>
-              Grow with
-            </Button>
+        <div>
+          {about && <p className={styles.aboutThem}>{about}</p>}
+          {month && <p className={styles.quiet}>Growing since {month}</p>}
+          {!showsMore && (
+            <p className={styles.quiet}>
+              {iFollow === 'accepted'
+                ? `${name} has not shared anything beyond their card yet.`
+                : 'You see more once you grow with each other.'}
+            </p>
           )}
-          <ActionMenu
-            label={`More for ${name}`}
-            items={[{ label: 'Block', danger: true, disabled: offline, onSelect: () => onBlock(person) }]}
-          />
         </div>
-      </header>
+      </div>
       {offline && cachedAt && (
         <OfflineLine>You&apos;re offline. Showing what was saved {groveTimeAgo(cachedAt)}.</OfflineLine>
       )}
-      {showsMore ? (
-        <SnapshotFacts snapshot={snapshot} />
-      ) : (
-        <p className={styles.quiet}>
-          {iFollow === 'accepted'
-            ? `${name} has not shared anything beyond their card yet.`
-            : 'You see more once you grow with each other.'}
-        </p>
-      )}
+      {showsMore && <SnapshotFacts snapshot={snapshot} />}
       {shared.length > 0 && (
-        <section className={styles.shared}>
-          <h2>Shared with you</h2>
-          <ul>
+        <Section title="Shared with you">
+          <ul className={styles.shared}>
             {shared.map(({ id, title }) => (
               <li key={id}>{title}</li>
             ))}
           </ul>
-        </section>
+        </Section>
       )}
-    </Card>
+    </>
   )
 }

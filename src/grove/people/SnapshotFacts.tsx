@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import type { Snapshot } from '@bridge/grove.ts'
+import { Card } from '@/ui/controls/Card.tsx'
 import { badgeCatalogue } from '@/rewards/badges/badges.ts'
 import { BadgeMedal } from '@/rewards/emblems/BadgeMedal.tsx'
 import styles from './people.module.css'
@@ -38,13 +39,15 @@ export function SnapshotFacts({ snapshot }: { readonly snapshot: Snapshot }) {
   const facts = snapshotFacts(snapshot)
   if (facts.length === 0) return null
   return (
-    <dl className={styles.facts}>
-      {facts.map(([label, value]) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
-      ))}
-    </dl>
+    <Card as="section" padding="lg">
+      <dl className={styles.facts}>
+        {facts.map(([label, value]) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </Card>
   )
 }
