@@ -1,8 +1,46 @@
 import react from '@vitejs/plugin-react'
 import { fileURLToPath } from 'node:url'
-import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite'
+import { defineConfig, type HtmlTagDescriptor, type Plugin, type Rolldown } from 'vite'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
+
+const mainWindow = folder('./src/frame/App.tsx')
+const entry = folder('./src/main.tsx')
+const smallWindows = ['./src/frame/windows/MiniTimerWindow.tsx', './src/frame/windows/CaptureWindow.tsx']
+
+type ModuleGraph = {
+  getModuleInfo(id: string): { readonly importedIds: readonly string[] } | null
+}
+
+/** What these modules cannot run without, themselves included. */
+function neededBy(modules: readonly string[], graph: ModuleGraph): ReadonlySet<string> {
+  const found = new Set(modules)
+  for (const id of found) for (const needed of graph.getModuleInfo(id)?.importedIds ?? []) found.add(needed)
+  return found
+}
+
+/**
+ * The main window comes in two scripts: what it shares with the small windows, and the rest. Each of the thirty that
+ * they would otherwise be costs a way through the main process before anything can be drawn.
+ */
+function fewFirstScripts(): Rolldown.CodeSplittingGroup[] {
+  let shared: ReadonlySet<string> | undefined
+  return [
+    {
+      priority: 2,
+      debugName: 'every window',
+      name(id, graph) {
+        if (!shared) {
+          const bySmall = neededBy(smallWindows.map(folder), graph)
+          const byMain = [...neededBy([mainWindow], graph)].filter((needed) => bySmall.has(needed))
+          shared = new Set([...neededBy([entry], graph), ...byMain])
+        }
+        return shared.has(id) && id !== entry ? 'windows' : null
+      },
+    },
+    { priority: 1, name: 'main', test: (id) => id === mainWindow },
+  ]
+}
 
 type Chunk = { readonly fileName: string; readonly imports: readonly string[] } & {
   readonly viteMetadata?: { readonly importedCss: ReadonlySet<string> } | undefined
@@ -16,7 +54,7 @@ function preloadMainWindow(): Plugin {
       order: 'post',
       handler: (html, { bundle = {} }) => {
         const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-        const main = chunks.find((chunk) => chunk.facadeModuleId === folder('./src/frame/App.tsx'))
+        const main = chunks.find((chunk) => chunk.moduleIds.includes(mainWindow))
         const scripts = new Set<string>()
         /** What is imported comes first, so that its styles can be overruled. */
         const styles = new Set<string>()
@@ -55,5 +93,10 @@ export default defineConfig({
     host: '127.0.0.1',
     watch: { ignored: ['**/cloud/data/**'] },
   },
-  build: { outDir: 'dist', target: 'chrome120', chunkSizeWarningLimit: 1000 },
+  build: {
+    outDir: 'dist',
+    target: 'chrome120',
+    chunkSizeWarningLimit: 1000,
+    rolldownOptions: { output: { codeSplitting: { groups: fewFirstScripts() } } },
+  },
 })

@@ -1,4 +1,4 @@
-import { defaultTrackRef, trackRef } from '@/sound/music.ts'
+import { defaultTrackRef, trackRef } from '@/sound/tracks.ts'
 import { Slider } from '@/ui/controls/Field.tsx'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { SettingNumber } from '@/settings/rows/controls.tsx'

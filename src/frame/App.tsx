@@ -4,7 +4,6 @@ import { AccountProvider } from '@/account/AccountProvider.tsx'
 import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
 import { TimerStateBridge } from '@/timer/TimerStateBridge.tsx'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
-import { GroveSnapshotPublisher } from '@/grove/GroveSnapshotPublisher.tsx'
 import { GroveProvider } from '@/friends/GroveProvider.tsx'
 import { HabitsProvider } from '@/habits/habitsStore.tsx'
 import { RewardsProvider } from '@/rewards/RewardsProvider.tsx'
@@ -15,13 +14,14 @@ import { prepareCues } from '@/sound/cues.ts'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { CelebrationProvider } from '@/ui/celebrations/celebrations.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
-import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
 import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
-import { PageTimer } from './windows/PageTimer.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
+
+const Companions = afterPaint(() => import('./Companions.tsx').then((m) => m.Companions))
 
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
 function Root() {
@@ -31,7 +31,7 @@ function Root() {
     <>
       <MiniModeReturn />
       <NoticeRoutes />
-      <BreakReminder />
+      <Companions />
       <Outlet />
     </>
   )
@@ -54,7 +54,6 @@ export function App() {
         <TimerProvider>
           <TimerStateBridge />
           <CaptureHotkeySync />
-          <PageTimer />
           <ProfileProvider>
             <GoalsProvider>
               <ToastProvider>
@@ -66,7 +65,6 @@ export function App() {
                           <TasksProvider>
                             <HabitsProvider>
                               <RewardsProvider>
-                                <GroveSnapshotPublisher />
                                 <RouterProvider router={router} />
                               </RewardsProvider>
                             </HabitsProvider>

@@ -1,6 +1,7 @@
 import { lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react'
 import type { RouteObject } from 'react-router-dom'
 import { TodayPage } from '@/today/dashboard/TodayPage.tsx'
+import { firstPaint } from '@/ui/page/firstPaint.ts'
 import { AppLayout } from './layout/AppLayout.tsx'
 import { PageFallback } from './screens/PageFallback.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
@@ -69,8 +70,13 @@ export function fetchScreensWhenIdle(): () => void {
         .then(fetchNext, () => undefined)
     })
   }
-  fetchNext()
-  return () => cancelIdleCallback(request)
+  let stopped = false
+  // A browser that waits for the first screen's rows is idle, but not done with it.
+  void firstPaint().then(() => stopped || fetchNext())
+  return () => {
+    stopped = true
+    cancelIdleCallback(request)
+  }
 }
 
 const screens: readonly RouteObject[] = [

@@ -10,7 +10,7 @@ import {
   writeStored,
 } from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
-import { defaultTrackRef, type UserTrack } from '@/sound/music.ts'
+import { defaultTrackRef, type UserTrack } from '@/sound/tracks.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { keepTrack, openTracks, storedTrack } from './ownTracks.ts'
 import {

@@ -1,6 +1,6 @@
 import type { QuietHours } from '@/platform/index.ts'
 import { defaultSoundCategories, type CueCategory } from '@/sound/cues.ts'
-import { defaultTrackRef, type TrackRef, type UserTrack } from '@/sound/music.ts'
+import { defaultTrackRef, type TrackRef, type UserTrack } from '@/sound/tracks.ts'
 
 export type KeyCombo = {
   readonly key: string

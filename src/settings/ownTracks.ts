@@ -5,7 +5,7 @@ import {
   isKeptTrack,
   blobFromDataUrl,
 } from '@/platform/trackFiles.ts'
-import type { UserTrack } from '@/sound/music.ts'
+import type { UserTrack } from '@/sound/tracks.ts'
 
 /** Keeps the music file and answers the track with an address that plays. Rejects when the file cannot be kept. */
 export async function keepTrack(track: UserTrack): Promise<UserTrack> {

@@ -1,5 +1,5 @@
 import { useId, useRef, type ChangeEvent } from 'react'
-import { isBuiltinTrackId, trackGroups, type Track, type TrackRef, type UserTrack } from '@/sound/music.ts'
+import { isBuiltinTrackId, trackGroups, type Track, type TrackRef, type UserTrack } from '@/sound/tracks.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Headphones, Music, Trash2, Upload, Waves } from '@/ui/icons/icons.tsx'
 import styles from './FocusSoundPicker.module.css'

@@ -9,9 +9,9 @@ import { useTheme } from '@/settings/theme.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Menu, Search } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { topBar } from '@/ui/page/topBar.tsx'
 import { paletteCombo, sameCombo } from '@/settings/keyboard/keyCombo.ts'
-import { CommandPalette } from '../palette/CommandPalette.tsx'
 import { usePaletteKey } from '../palette/usePaletteKey.ts'
 import { useNarrowWindow } from '../layout/useNarrowWindow.ts'
 import { AppreciationBubble } from './AppreciationBubble.tsx'
@@ -33,6 +33,10 @@ type HeaderBarProps = {
   readonly notifications: Notifications
   readonly sessionChip: { readonly label: string; readonly onOpen: () => void } | null
 }
+
+const CommandPalette = afterPaint(() =>
+  import('../palette/CommandPalette.tsx').then((m) => m.CommandPalette),
+)
 
 const offerStart = (start: HTMLElement | null) => topBar.setState({ start })
 

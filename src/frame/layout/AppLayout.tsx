@@ -5,6 +5,7 @@ import { isQuietHours } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { ArrivalOverlay } from '@/today/arrival/ArrivalOverlay.tsx'
+import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import styles from './AppLayout.module.css'
 import { HeaderBar, type Notifications } from '../header/HeaderBar.tsx'
@@ -12,18 +13,20 @@ import { useFocusCheers } from './cheers.ts'
 import { dueSoonTasks } from '../notices/dueSoon.ts'
 import { useAppShortcuts } from './useAppShortcuts.ts'
 import { useBellMessages } from '../notices/useBellMessages.ts'
-import { useFocusMusic } from './useFocusMusic.ts'
 import { useGroveNotifications } from '../notices/useGroveNotifications.ts'
 import { useNudges } from '../notices/useNudges.ts'
 import { useRescueMode } from './useRescueMode.ts'
 import { useSessionEnd } from './useSessionEnd.ts'
-import { OnboardingGate } from '../onboarding/OnboardingGate.tsx'
 import { Sidebar } from '../sidebar/Sidebar.tsx'
 import { useNarrowWindow } from './useNarrowWindow.ts'
 import { useSharedGoalNotices } from '../notices/useSharedGoalNotices.ts'
 
 const SessionEndView = lazy(() =>
   import('@/focus/end/SessionEndView.tsx').then((m) => ({ default: m.SessionEndView })),
+)
+
+const OnboardingGate = afterPaint(() =>
+  import('../onboarding/OnboardingGate.tsx').then((m) => m.OnboardingGate),
 )
 
 type PageAreaProps = { readonly onScrolled: (scrolled: boolean) => void }
@@ -101,7 +104,6 @@ export function AppLayout() {
   const { mode, pinned } = useSettings().settings.sidebar
   useAppShortcuts()
   useNudges(addMessage)
-  useFocusMusic()
   useSharedGoalNotices()
 
   return (

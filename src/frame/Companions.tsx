@@ -1,0 +1,16 @@
+import { GroveSnapshotPublisher } from '@/grove/GroveSnapshotPublisher.tsx'
+import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
+import { useFocusMusic } from './layout/useFocusMusic.ts'
+import { PageTimer } from './windows/PageTimer.tsx'
+
+/** What goes on beside every screen, and shows nothing while the first one is being drawn. */
+export function Companions() {
+  useFocusMusic()
+  return (
+    <>
+      <PageTimer />
+      <BreakReminder />
+      <GroveSnapshotPublisher />
+    </>
+  )
+}
