@@ -2,6 +2,7 @@ import { accessSync, constants, mkdirSync } from 'node:fs'
 import { registerAccounts } from './accounts/register.ts'
 import { registerCaptureHotkey, registerChannels } from './channels.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
+import { pageStart } from './database/pageStart.ts'
 import { StoreInUseError } from './database/StoreEngine.ts'
 import { environment, IS_TEST } from './environment.ts'
 import { startBrowserShell } from './shell/browser/browserShell.ts'
@@ -104,7 +105,7 @@ export async function startApp(build: Build): Promise<void> {
   })
 
   const shell = IS_TEST ? simulateDesktop(started) : started
-  const windows = new AppWindows(shell)
+  const windows = new AppWindows(shell, () => pageStart(store))
   opened = windows
 
   const endings: (() => void)[] = [stopHearing]

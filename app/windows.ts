@@ -1,3 +1,4 @@
+import { pageStartId, type PageStart } from '@bridge/pageStart.ts'
 import type { AppWindow, Bounds, Shell, WindowOptions } from './shell/Shell.ts'
 
 const MINI_WIDTH = 260
@@ -12,7 +13,7 @@ export const DEFAULT_CAPTURE_HOTKEY = 'CommandOrControl+Shift+Space'
 
 const floating = { frame: false, resizable: false, taskbar: false, alwaysOnTop: true } as const
 
-const mainOptions: WindowOptions = {
+const mainOptions = {
   width: 1200,
   height: 800,
   backgroundColor: '#121212',
@@ -20,7 +21,7 @@ const mainOptions: WindowOptions = {
   resizable: true,
   taskbar: true,
   alwaysOnTop: false,
-}
+} as const satisfies WindowOptions
 
 /** The main window, the floating timer and the capture box, and what one does to the others. */
 export class AppWindows {
@@ -35,11 +36,17 @@ export class AppWindows {
   private miniBounds: Bounds | null = null
   private captureShownAt = 0
 
-  constructor(private readonly shell: Shell) {}
+  constructor(
+    private readonly shell: Shell,
+    private readonly readPageStart: () => PageStart,
+  ) {}
 
   /** In the background the window begins in the taskbar. */
   createMain(background = false): void {
-    const window = this.shell.createWindow(mainOptions)
+    const window = this.shell.createWindow({
+      ...mainOptions,
+      given: { id: pageStartId, read: this.readPageStart },
+    })
     this.main = window
     this.mainShown = new Promise((resolve) => {
       window.on('ready', () =>

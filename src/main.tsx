@@ -1,6 +1,6 @@
 import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
-import { getStoreTrouble, isCaptureView, isMiniView } from '@/platform/index.ts'
+import { isCaptureView, isMiniView, storeTroubleAtStart } from '@/platform/index.ts'
 import { restWhileHidden } from '@/ui/page/restWhileHidden.ts'
 import '@/ui/theme/tokens.css'
 import '@/ui/theme/base.css'
@@ -14,7 +14,7 @@ async function loadView(): Promise<ComponentType> {
   if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
   if (view === 'drawings') return (await import('@/frame/gallery/DrawingSheet.tsx')).DrawingSheet
   if (view === 'plants') return (await import('@/garden/scene/gallery/PlantSheet.tsx')).PlantSheet
-  const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), getStoreTrouble()])
+  const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), storeTroubleAtStart()])
   if (!trouble) return App
   const { ClosedData } = await import('@/frame/recovery/ClosedData.tsx')
   return () => <ClosedData trouble={trouble} />

@@ -57,6 +57,8 @@ export type WindowOptions = {
   readonly taskbar: boolean
   readonly alwaysOnTop: boolean
   readonly query?: Readonly<Record<string, string>>
+  /** What the page finds in its document, as JSON in the element of that id. Read anew for every load. */
+  readonly given?: { readonly id: string; readonly read: () => unknown }
 }
 
 export type WindowEvents = {

@@ -1,6 +1,6 @@
 /**
  * What the costly paths take beside the same work without this application's code, and the screens with years of data
- * beside the same with next to none.
+ * beside the same with next to none. Words choose among the screens' rows by their names: `npm run bench -- "open tasks"`.
  */
 import { step } from '../steps.ts'
 import { benchScreens } from './screens.ts'
@@ -15,13 +15,13 @@ const bound = ({ unit, limit, longest, unnoticed }: TimedMeasure) =>
     .filter(Boolean)
     .join(' or ')
 
+const words = process.argv.slice(2).map((word) => word.toLowerCase())
 await step('Building', ['scripts/build.mjs', '--out', 'dist-bench'])
 process.env.PELLMORA_BUILD = 'dist-bench'
 console.log('\n▸ Measuring')
 const measures: readonly TimedMeasure[] = [
-  ...(await benchStore()),
-  ...(await benchShell()),
-  ...(await benchScreens()),
+  ...(words.length > 0 ? [] : [...(await benchStore()), ...(await benchShell())]),
+  ...(await benchScreens(words)),
 ]
 console.table(
   Object.fromEntries(

@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath, pathToFileURL } from 'node:url'
+import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import type { CDPSession, Page } from 'puppeteer-core'
 import { launchApp, removeFolder, type RunningApp } from '../../tests/browser/launchApp.ts'
@@ -22,7 +22,9 @@ const DRAG_MOVES = 90
 const FRAME_MS = 17.5
 /** Years of data may cost half as much again, or what nobody notices. */
 const anyData = { limit: 1.5, unnoticed: 50 }
-const FIRST_SCRIPT_KB = 250
+const FIRST_SCRIPT_KB = 235
+/** Until Today says what to do now, however much data there is. */
+const START_MS = 200
 
 type Subject = RunningApp & { readonly session: CDPSession }
 type Timing = { readonly wall: number; readonly cpu: number }
@@ -212,8 +214,8 @@ async function start(rows: SampleRows): Promise<Subject> {
 }
 
 /**
- * The real application with years of data, beside the same with next to none. Needs a build. The words choose gestures
- * and drags by their names.
+ * The real application with years of data, beside the same with next to none. Needs a build. The words choose rows by
+ * their names.
  */
 export async function benchScreens(words: readonly string[] = []): Promise<TimedMeasure[]> {
   const isWanted = ({ name }: { readonly name: string }) =>
@@ -228,9 +230,7 @@ export async function benchScreens(words: readonly string[] = []): Promise<Timed
     const start = { name: 'Today from the start of the page' }
     if (isWanted(start))
       measures.push(
-        await compare(start.name, { limit: 1.5, unnoticed: 100 }, [heavy, light], (subject) =>
-          timeStart(subject),
-        ),
+        await compare(start.name, { longest: START_MS }, [heavy, light], (subject) => timeStart(subject)),
       )
     for (const gesture of gestures.filter(isWanted))
       measures.push(
@@ -253,9 +253,3 @@ export async function benchScreens(words: readonly string[] = []): Promise<Timed
     await light.close()
   }
 }
-
-if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href)
-  benchScreens(process.argv.slice(2)).then(console.table, (error: unknown) => {
-    console.error(error)
-    process.exitCode = 1
-  })

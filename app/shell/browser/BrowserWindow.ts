@@ -48,6 +48,7 @@ export class BrowserWindow implements AppWindow {
           void hears(this, message, answer).finally(() => this.unanswered--)
         },
         onReady: () => this.emitter.emit('ready'),
+        given: options.given,
       })
       session.on('Page.javascriptDialogOpening', ({ type }) => {
         // Only a page that was typed or clicked into asks before it goes; it stays until it had its time.

@@ -1,7 +1,8 @@
 import type { CDPSession } from 'puppeteer-core'
 import { receiveName, sendName, type PageMessage, type ShellMessage } from '../pagePort.ts'
 import { LongLists } from './LongLists.ts'
-import { readPageFile } from './pageFiles.ts'
+import type { WindowOptions } from '../Shell.ts'
+import { readPageFile, withData } from './pageFiles.ts'
 
 export type PageSource = {
   /** Where the pages live, without a slash at the end. */
@@ -12,9 +13,10 @@ export type PageSource = {
   readonly preload: string
 }
 
-type Listener = {
+type Owner = {
   onMessage(message: PageMessage, answer: (message: ShellMessage) => void): void
   onReady(): void
+  readonly given: WindowOptions['given']
 }
 
 /** How long after its load a page counts as drawn when it has nothing to draw. */
@@ -29,7 +31,7 @@ export class PageHost {
   constructor(
     private readonly session: CDPSession,
     private readonly source: PageSource,
-    private readonly listener: Listener,
+    private readonly owner: Owner,
   ) {}
 
   async open(query: Readonly<Record<string, string>> = {}, title?: string): Promise<void> {
@@ -51,7 +53,7 @@ export class PageHost {
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       // Frames inside the page see the same function; only the page itself is heard.
       if (name !== sendName || executionContextId !== this.topContext) return
-      this.listener.onMessage(JSON.parse(payload) as PageMessage, (message) =>
+      this.owner.onMessage(JSON.parse(payload) as PageMessage, (message) =>
         this.deliver(this.lists.keep(message, source.origin), executionContextId),
       )
     })
@@ -99,7 +101,7 @@ export class PageHost {
   private markReady(): void {
     if (this.ready) return
     this.ready = true
-    this.listener.onReady()
+    this.owner.onReady()
   }
 
   private deliver(message: ShellMessage, executionContextId: number): void {
@@ -136,11 +138,13 @@ export class PageHost {
       await session.send('Fetch.continueRequest', { requestId })
     } else {
       const file = await readPageFile(source.folder, address, requestHeaders.Range ?? requestHeaders.range)
+      const { given } = this.owner
+      const body = given && leavesPage ? withData(file.body, given.id, given.read()) : file.body
       await session.send('Fetch.fulfillRequest', {
         requestId,
         responseCode: file.status,
         responseHeaders: Object.entries(file.headers).map(([name, value]) => ({ name, value })),
-        body: file.body.toString('base64'),
+        body: body.toString('base64'),
       })
     }
   }

@@ -58,6 +58,14 @@ export function contentSecurityPolicy(html: string): string {
   ].join('; ')
 }
 
+/** The page with data in it, which no browser takes for a script: the policy above stays as strict as it is. */
+export function withData(html: Buffer, id: string, data: unknown): Buffer {
+  // Nothing in the data may end its element.
+  const text = JSON.stringify(data).replaceAll('<', '\\u003c')
+  const element = `<script type="application/json" id="${id}">${text}</script>`
+  return Buffer.from(html.toString().replace('</body>', () => `${element}</body>`))
+}
+
 /** The file inside `folder` that an address path names, or null when it names none or one outside (links included). */
 export async function resolveInside(folder: string, addressPath: string): Promise<string | null> {
   try {

@@ -34,9 +34,7 @@ type HeaderBarProps = {
   readonly sessionChip: { readonly label: string; readonly onOpen: () => void } | null
 }
 
-const CommandPalette = afterPaint(() =>
-  import('../palette/CommandPalette.tsx').then((m) => m.CommandPalette),
-)
+const CommandPalette = afterPaint(() => import('../palette/CommandPalette.tsx').then((m) => m.CommandPalette))
 
 const offerStart = (start: HTMLElement | null) => topBar.setState({ start })
 

@@ -83,8 +83,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
   const shown = position % cards.length
   const card = cards[shown]!
   // Better nothing for a moment than a card that gives way to another.
-  if (isReading.tasks || isReading.events || (isReading.habits && card.kind === 'clear'))
-    return <div className={styles.now} />
+  if (isReading.now || (isReading.habits && card.kind === 'clear')) return <div className={styles.now} />
   return (
     <div className={styles.now}>
       <div className={styles.words}>

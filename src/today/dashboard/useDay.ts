@@ -1,17 +1,18 @@
 import { addDays } from 'date-fns'
 import { useMemo } from 'react'
 import { useStore } from 'zustand'
+import type { CalendarEvent } from '@/calendar/calendarService.ts'
 import { calendarStore } from '@/calendar/calendarStore.ts'
-import { plannedInterval } from '@/calendar/days/freeSlot.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { useFocusSessions } from '@/calendar/days/useFocusSessions.ts'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { dayRowsAtStart } from '@/platform/index.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
-import { completionsToday, dueDateOf, isTaskDone } from '@/tasks/task.ts'
+import { completionsToday, isTaskDone, type Task, type TaskCompletion } from '@/tasks/task.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase } from '@/dates/dayPhase.ts'
@@ -22,7 +23,14 @@ import {
   habitsDueToday,
   sessionSpans,
   suggestTasksForToday,
+  tasksInDay,
 } from '../dayCycle.ts'
+
+type DayRows = {
+  readonly tasks: readonly Task[]
+  readonly completions: readonly TaskCompletion[]
+  readonly events: readonly CalendarEvent[]
+}
 
 /** Everything that the Today page tells of this minute, from the rows that the window holds anyway. */
 export function useDay(now: Date) {
@@ -46,9 +54,17 @@ export function useDay(now: Date) {
     loading: value.loading,
   }))
   const { goals, milestones, steps, loading: isReadingGoals } = useGoals()
-  const events = useRows(calendarStore, (rows) => rows.events)
+  const allEvents = useRows(calendarStore, (rows) => rows.events)
   const isReadingEvents = useStore(calendarStore.state, ({ loading }) => loading)
   const midnight = useMemo(() => dayOfKey(today)!, [today])
+
+  // While the window still reads thousands of rows, the few that came with the page say what this one day holds. They
+  // say nothing of any other, so the cards wait for the rest.
+  const atStart = dayRowsAtStart(today) as DayRows | null
+  const { tasks: tasksOfDay, completions: completionsOfDay } =
+    isReadingTasks && atStart ? atStart : { tasks, completions }
+  const events = isReadingEvents && atStart ? atStart.events : allEvents
+
   const sessions = useFocusSessions([midnight])
   const { focusHistory, minutesToday } = useTimer((timer) => ({
     focusHistory: timer.focusHistory,
@@ -56,14 +72,15 @@ export function useDay(now: Date) {
   }))
 
   const taskFacts = useMemo(() => {
-    const open = tasks.filter((task) => !isTaskDone(task))
+    const rows = { tasks: tasksOfDay, completions: completionsOfDay }
+    const open = tasksOfDay.filter((task) => !isTaskDone(task))
     return {
       open,
-      focus: todayFocusCounts({ tasks, completions, now }),
+      focus: todayFocusCounts({ ...rows, now }),
       suggestions: suggestTasksForToday(open, now),
-      doneToday: completionsToday(completions, now),
+      doneToday: completionsToday(completionsOfDay, now),
     }
-  }, [tasks, completions, now])
+  }, [tasksOfDay, completionsOfDay, now])
   const { open, focus } = taskFacts
 
   const occurrences = useMemo(
@@ -71,16 +88,7 @@ export function useDay(now: Date) {
     [events, midnight],
   )
   const hours = useMemo(() => {
-    const nextMidnight = addDays(midnight, 1)
-    const isToday = (time: Date) => time >= midnight && time < nextMidnight
-    const planned = new Set<string>()
-    const taskBlocks = open.flatMap((task) => {
-      const interval = plannedInterval(task)
-      if (!interval || !isToday(interval.start)) return []
-      planned.add(task.id)
-      return [{ id: task.id, title: task.title, ...interval }]
-    })
-    const picked = new Set(focus.open)
+    const { taskBlocks, dueToday } = tasksInDay({ open, focusOpen: focus.open, midnight })
     return {
       timeline: buildDayTimeline({
         now,
@@ -90,10 +98,7 @@ export function useDay(now: Date) {
         workStart,
         workEnd,
       }),
-      dueToday: open.filter((task) => {
-        const due = dueDateOf(task)
-        return due && isToday(due) && !planned.has(task.id) && !picked.has(task)
-      }),
+      dueToday,
     }
   }, [now, midnight, occurrences, open, focus, sessions, workStart, workEnd])
 
@@ -113,7 +118,6 @@ export function useDay(now: Date) {
     today,
     phase,
     ...taskFacts,
-    tasks,
     occurrences,
     ...hours,
     habits,
@@ -124,8 +128,9 @@ export function useDay(now: Date) {
     isReading: {
       tasks: isReadingTasks,
       habits: isReadingHabits,
-      goals: isReadingGoals,
-      events: isReadingEvents,
+      goals: isReadingGoals || isReadingTasks,
+      /** What to do now: not even the rows of the day are there. */
+      now: atStart === null && (isReadingTasks || isReadingEvents),
     },
   }
 }

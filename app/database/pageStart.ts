@@ -1,0 +1,46 @@
+import type { DayRows, PageStart } from '@bridge/pageStart.ts'
+import type { DatabaseManager } from './DatabaseManager.ts'
+import { localDay } from './localDay.ts'
+
+/**
+ * Times are compared as the texts that they are stored as, most of them in UTC: a day more on either side holds all
+ * that the page may count to the day. What the page draws of it is decided by its own rules.
+ */
+function dayRows(store: DatabaseManager, now: Date): DayRows {
+  const dayAt = (days: number) =>
+    localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, 12).toISOString())!
+  const [from, today, to] = [dayAt(-1), dayAt(0), dayAt(2)]
+  return {
+    today,
+    tasks: store._all(
+      `SELECT * FROM tasks
+        WHERE focus_date = ?
+          OR (status IS NOT 'completed'
+            AND ((due_at >= ? AND due_at < ?) OR (planned_start >= ? AND planned_start < ?)))
+          OR id = (SELECT id FROM tasks WHERE status IS NOT 'completed' LIMIT 1)
+        ORDER BY created_at DESC`,
+      [today, from, to, from, to],
+    ),
+    completions: store._all(
+      'SELECT * FROM task_completions WHERE completed_at >= ? ORDER BY completed_at DESC',
+      [from],
+    ),
+    events: store._all(
+      `SELECT * FROM events
+        WHERE start_at < ? AND (start_at >= ? OR end_at >= ? OR repeat <> '')
+        ORDER BY start_at ASC`,
+      [to, from, from],
+    ),
+  }
+}
+
+/** Never fails: a page that is given nothing asks. */
+export function pageStart(store: DatabaseManager, now = new Date()): PageStart {
+  const { trouble } = store
+  try {
+    return { trouble, day: trouble ? null : dayRows(store, now) }
+  } catch (error) {
+    console.error('The page starts without the rows of the day:', error)
+    return { trouble, day: null }
+  }
+}
