@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import type { CDPSession, Page } from 'puppeteer-core'
 import { launchApp, removeFolder, type RunningApp } from '../../tests/browser/launchApp.ts'
@@ -253,3 +253,9 @@ export async function benchScreens(words: readonly string[] = []): Promise<Timed
     await light.close()
   }
 }
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? '').href)
+  benchScreens(process.argv.slice(2)).then(console.table, (error: unknown) => {
+    console.error(error)
+    process.exitCode = 1
+  })
