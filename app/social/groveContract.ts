@@ -99,6 +99,11 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
     await befriend(ada, ben)
     await ben.cloud.sendLeaf(ada.userId, 'profile', 'me', 'nice')
+    const habit = randomUUID()
+    await ben.cloud.sharedCreate(habit, 'habit', 'Run')
+    await ben.cloud.sharedInvite(habit, ada.userId)
+    await shareGoal(ada, ben)
+    expect(await ada.cloud.inbox(null)).toMatchObject({ invites: [{ itemId: habit }], joined: [{}] })
     expect(await ada.cloud.block(ben.userId)).toBe(true)
     expect(await ada.cloud.block(ada.userId)).toBe(false)
 
@@ -107,7 +112,7 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect(await ben.cloud.person(ada.userId)).toBeNull()
     expect(await ben.cloud.sendLeaf(ada.userId, 'profile', 'me', 'nice')).toBe(false)
     expect(await ben.cloud.grove()).toEqual({ following: [], followers: [], requests: [], blocked: [] })
-    expect(await ada.cloud.inbox(null)).toMatchObject({ requests: [], leaves: [] })
+    expect(await ada.cloud.inbox(null)).toMatchObject({ requests: [], leaves: [], invites: [], joined: [] })
     expect(await ada.cloud.grove()).toMatchObject({ blocked: [{ userId: ben.userId }] })
 
     await ada.cloud.unblock(ben.userId)

@@ -273,13 +273,15 @@ begin
       select coalesce(jsonb_agg(jsonb_build_object('itemId', id, 'kind', kind, 'title', title, 'data', data,
         'from', private.card(invited_by), 'at', member.updated_at) order by member.updated_at), '[]')
       from public.shared_members member join public.shared_items item on id = item_id
-      where user_id = me and status = 'invited' and item.deleted_at is null),
+      where user_id = me and status = 'invited' and item.deleted_at is null
+        and not private.is_blocked(me, invited_by)),
     'joined', (
       select coalesce(jsonb_agg(private.card(theirs.user_id)
         || jsonb_build_object('itemId', theirs.item_id, 'at', theirs.joined_at) order by theirs.joined_at), '[]')
       from public.shared_members mine join public.shared_members theirs using (item_id)
       where mine.user_id = me and mine.role = 'owner' and mine.status = 'active'
-        and theirs.user_id <> me and theirs.status = 'active' and theirs.joined_at > after),
+        and theirs.user_id <> me and theirs.status = 'active' and theirs.joined_at > after
+        and not private.is_blocked(me, theirs.user_id)),
     'leaves', (
       select coalesce(jsonb_agg(jsonb_build_object('id', id, 'from', private.card(from_user), 'kind', kind,
         'targetId', target_id, 'word', word, 'at', created_at) order by created_at), '[]')

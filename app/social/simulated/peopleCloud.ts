@@ -192,6 +192,7 @@ export function peopleRules(world: World): PeopleRules {
         invites: world.members.flatMap(({ user_id, status, item_id, invited_by, updated_at }) => {
           const item = world.items.get(item_id)
           if (user_id !== me || status !== 'invited' || !item || item.deleted_at) return []
+          if (invited_by && !sees(invited_by)) return []
           const from = invited_by ? world.card(invited_by) : null
           return [
             { itemId: item.id, kind: item.kind, title: item.title, data: item.data, from, at: updated_at },
@@ -201,7 +202,7 @@ export function peopleRules(world: World): PeopleRules {
           .filter(({ item_id, user_id, status, joined_at }) => {
             const mine = world.member(item_id, me)
             const isMine = mine?.role === 'owner' && mine.status === 'active'
-            return user_id !== me && status === 'active' && isNew(joined_at) && isMine
+            return user_id !== me && status === 'active' && isNew(joined_at) && isMine && sees(user_id)
           })
           .map(({ item_id, user_id, joined_at }) => ({ ...card(user_id), itemId: item_id, at: joined_at })),
         leaves: world.leaves

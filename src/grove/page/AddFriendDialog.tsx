@@ -12,6 +12,7 @@ import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check } from '@/ui/icons/icons.tsx'
+import { useLatest } from '@/ui/page/useLatest.ts'
 import styles from './page.module.css'
 
 type AddFriendDialogProps = {
@@ -39,6 +40,7 @@ function OpenAddFriendDialog({ onClose, onGrow, offline }: Omit<AddFriendDialogP
   const field = useRef<HTMLInputElement>(null)
   const { run, isBusy } = useInFlight()
   const [code, setCode] = useState('')
+  const latestCode = useLatest(code)
   const [error, setError] = useState('')
   const [found, setFound] = useState<Found | null>(null)
   const busy = isBusy()
@@ -56,6 +58,8 @@ function OpenAddFriendDialog({ onClose, onGrow, offline }: Omit<AddFriendDialogP
       setError('')
       setFound(null)
       const answer = await socialApi.findByCode(code)
+      // Somebody who types on asks for somebody else.
+      if (latestCode.current !== code) return
       if (answer.ok) setFound({ person: answer.person, outcome: null })
       else setError(answer.error.message || 'Could not look that up. Try again in a moment.')
     })
