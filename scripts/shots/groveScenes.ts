@@ -143,6 +143,8 @@ const steps: Readonly<Record<string, Step>> = {
     invoke('social:block', { userId: idOf('chen') }),
     goTo('settings?group=grove', 'button[aria-label^="Unblock"]'),
   ),
+  profile: inOrder(grove, goTo('profile', '::-p-text(With friends)')),
+  'profile-signed-out': goTo('profile', '::-p-text(With friends)'),
   'buddies-none': inOrder(start, toHabit),
   buddies: inOrder(grove, buddies, goTo(`habits/${habitId}`, '[aria-label="Send Aiko a leaf"]')),
   'shared-goal': inOrder(grove, sharedGoal),
