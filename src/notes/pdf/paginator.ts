@@ -231,6 +231,7 @@ export function installPaginator(): void {
         first.append(float)
       }
       first.style.overflow = 'visible'
+      first.style.contain = 'none'
     }
 
     for (const section of source.querySelectorAll<HTMLElement>(':scope > section')) {

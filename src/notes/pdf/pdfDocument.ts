@@ -31,7 +31,7 @@ h1,h2,h3,h4,p,ul,ol,blockquote,pre,figure{margin:0}
 #src{position:absolute;left:-9999px;top:0;width:210mm}
 .page{position:relative;width:210mm;height:296.6mm;overflow:hidden;break-after:page}
 .page:last-child{break-after:auto}
-.pg-in{position:absolute;overflow:hidden}
+.pg-in{position:absolute;overflow:hidden;contain:strict}
 .pg-no{position:absolute}
 .fl-body img{display:block;max-width:100%;max-height:210mm;width:auto;height:auto}
 .lnk{color:#2c6a9b;text-decoration:underline}
