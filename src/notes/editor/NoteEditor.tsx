@@ -1,6 +1,6 @@
 import type { Editor, EditorOptions } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
-import { EditorContent, useEditor, useEditorState } from '@tiptap/react'
+import { useEditor, useEditorState } from '@tiptap/react'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
@@ -11,6 +11,7 @@ import type { TextBlock } from '../textBlocks.ts'
 import { isSafeAddress } from './addresses.ts'
 import { EditorMenu } from './EditorMenu.tsx'
 import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.ts'
+import { EditorText } from './EditorText.tsx'
 import { EditorToolbar } from './EditorToolbar.tsx'
 import styles from './NoteEditor.module.css'
 import { readablePaste } from './pastedHtml.ts'
@@ -115,6 +116,8 @@ export function NoteEditor({
     handleDOMEvents: { click: (_, event) => pressLink(event, latest.current.onOpenNote) },
   }))
   const editor = useEditor({
+    // `EditorText` gives it its place.
+    element: null,
     extensions: editorExtensions,
     content: text.content,
     editorProps,
@@ -173,7 +176,7 @@ export function NoteEditor({
       >
         <div className={styles.sheet}>
           {header}
-          <EditorContent
+          <EditorText
             editor={editor}
             className={styles.text}
             spellCheck={spellCheck}
