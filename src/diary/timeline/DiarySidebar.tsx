@@ -16,7 +16,7 @@ import { TimelineItem } from './TimelineItem.tsx'
 import itemStyles from './Timeline.module.css'
 import styles from './DiarySidebar.module.css'
 
-const drawnAtOnce = 60
+const drawnAtOnce = 20
 
 type DiarySidebarProps = {
   readonly entries: readonly DiaryEntryView[]
