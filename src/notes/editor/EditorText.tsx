@@ -2,10 +2,19 @@ import type { Editor } from '@tiptap/core'
 import { createContentComponent } from '@tiptap/react'
 import { useLayoutEffect, useRef, useState, useSyncExternalStore, type ComponentProps } from 'react'
 
+type DrawnBlocks = ReturnType<typeof createContentComponent>
+
 /** What the toolkit's drawn blocks look for on their editor. */
-type Drawing = {
-  contentComponent: ReturnType<typeof createContentComponent>
-  isEditorContentInitialized: boolean
+type Drawing = { contentComponent: DrawnBlocks; isEditorContentInitialized: boolean }
+
+function mountEditor(editor: Editor & Partial<Drawing>, place: HTMLElement, blocks: DrawnBlocks): () => void {
+  editor.contentComponent = blocks
+  editor.mount(place)
+  editor.isEditorContentInitialized = true
+  return () => {
+    editor.isEditorContentInitialized = false
+    editor.unmount()
+  }
 }
 
 /**
@@ -15,16 +24,7 @@ type Drawing = {
 export function EditorText({ editor, ...box }: { readonly editor: Editor } & ComponentProps<'div'>) {
   const place = useRef<HTMLDivElement>(null)
   const [blocks] = useState(createContentComponent)
-  useLayoutEffect(() => {
-    const drawing = editor as Editor & Drawing
-    drawing.contentComponent = blocks
-    editor.mount(place.current!)
-    drawing.isEditorContentInitialized = true
-    return () => {
-      drawing.isEditorContentInitialized = false
-      editor.unmount()
-    }
-  }, [editor, blocks])
+  useLayoutEffect(() => mountEditor(editor, place.current!, blocks), [editor, blocks])
   const drawn = useSyncExternalStore(blocks.subscribe, blocks.getSnapshot)
   return (
     <>
