@@ -123,6 +123,7 @@ it('the changed capture hotkey opens the box from anywhere after a restart', asy
   try {
     const titles = async () => Object.keys(await screen.windows())
     await expect.poll(titles).toContain('Pellmora')
+    // The key is nobody's until the application has taken it, which shows nowhere.
     await eventually(async () => {
       await screen.press('Ctrl+Y')
       expect((await titles()).length).toBeGreaterThan(1)
