@@ -122,14 +122,20 @@ const open = async (query = '') => {
   await app.page.evaluate((hash) => void (location.hash = hash), `#/settings${query}`)
   await app.page.waitForSelector('[aria-label="Find a setting"]')
 }
-const stored = (path: string): Promise<unknown> =>
-  app.page.evaluate((where) => {
-    const raw = localStorage.getItem(where)
-    if (raw !== null) return raw
-    let value: unknown = JSON.parse(localStorage.getItem('app-settings') ?? '{}')
-    for (const key of where.split('.')) value = (value as Record<string, unknown> | undefined)?.[key]
-    return value
-  }, path)
+/** All in one look: an Undo does not wait for ever. */
+const storedAt = (paths: readonly string[]): Promise<unknown[]> =>
+  app.page.evaluate(
+    (places) =>
+      places.map((where) => {
+        const raw = localStorage.getItem(where)
+        if (raw !== null) return raw
+        let value: unknown = JSON.parse(localStorage.getItem('app-settings') ?? '{}')
+        for (const key of where.split('.')) value = (value as Record<string, unknown> | undefined)?.[key]
+        return value
+      }),
+    paths as string[],
+  )
+const stored = async (path: string) => (await storedAt([path]))[0]
 /** Finds a row as a user does. */
 const find = async (id: string, title: string) => {
   const search = (await app.page.$('[aria-label="Find a setting"]'))!
@@ -169,13 +175,12 @@ describe('the rows of the settings page', () => {
   it('resets everything but the music, and Undo brings it all back', async () => {
     await pressButton('Reset all settings')
     await expect.poll(() => stored('theme')).toBe('dark')
-    // All at once: the Undo does not wait for ever.
-    const now = await Promise.all(rows.map(([, , , path]) => stored(path)))
+    const now = await storedAt(rows.map(([, , , path]) => path))
     expect(rows.filter(([, , , , value], index) => now[index] === value).map(([id]) => id)).toEqual(['music'])
     await pressButton('Undo')
     await expect.poll(() => stored('theme')).toBe('light')
-    const back = await Promise.all(rows.map(async ([id, , , path]) => [id, await stored(path)]))
-    expect(back).toEqual(rows.map(([id, , , , value]) => [id, value]))
+    const back = await storedAt(rows.map(([, , , path]) => path))
+    expect(rows.map(([id], index) => [id, back[index]])).toEqual(rows.map(([id, , , , value]) => [id, value]))
   })
 
   it('resets each row by its own menu', async () => {
