@@ -33,7 +33,7 @@ const run =
 
 const placeChair = clickFirst('aside li button')
 
-const roomScenes: readonly Scene[] = [
+export const roomScenes: readonly Scene[] = [
   room('morning', { at: at(8) }),
   room('noon', { at: at(13) }),
   room('dusk', { at: at(18) }),
@@ -67,7 +67,7 @@ const garden = (name: string, { steps, storage, ...rest }: Partial<Scene> = {}):
 })
 const tab = (name: string) => clickText(name, '[role=tab]')
 
-const plotScenes: readonly Scene[] = [
+export const plotScenes: readonly Scene[] = [
   garden('morning', { at: at(8) }),
   garden('noon', { at: at(13) }),
   garden('dusk', { at: at(18) }),
@@ -82,5 +82,3 @@ const plotScenes: readonly Scene[] = [
   garden('almanac', { steps: tab('Almanac') }),
   garden('basket', { steps: tab('Basket') }),
 ]
-
-export const gardenScenes: readonly Scene[] = [...plotScenes, ...roomScenes]

@@ -4,7 +4,7 @@
  * npm run shots [-- words that a picture's name must contain]
  */
 import { mkdirSync, mkdtempSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { availableParallelism, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { launchApp, removeFolder, type RunningApp } from '../../tests/browser/launchApp.ts'
@@ -14,13 +14,15 @@ import { fillStore, greeted, type SampleRows } from '../sample/fillStore.ts'
 import { heavyUse } from '../sample/heavyUse.ts'
 import { step } from '../steps.ts'
 import { moment, type Scene } from './scene.ts'
-import { scenes } from './scenes.ts'
+import { sceneGroups } from './scenes.ts'
 
 const folder = 'shots'
 const themes = ['dark', 'light'] as const
 type Theme = (typeof themes)[number]
 /** Long enough for fonts, lists and the last transition. */
 const SETTLE_MS = 500
+/** Several applications share the machine. */
+const PATIENCE_MS = 20_000
 
 const data: Readonly<Record<Scene['data'], (now: Date) => SampleRows>> = {
   week: believableWeek,
@@ -52,7 +54,7 @@ const sceneClock = `{
 const sceneKeys = [
   'app-settings',
   'task_window_prefs_v2',
-  ...new Set(scenes.flatMap(({ storage = {} }) => Object.keys(storage))),
+  ...new Set(sceneGroups.flat().flatMap(({ storage = {} }) => Object.keys(storage))),
 ]
 
 /** Opens a scene's route as a fresh page, so that it sees nothing of what the one before left open. */
@@ -90,14 +92,25 @@ async function openSmallWindow(app: RunningApp, view: 'capture' | 'mini'): Promi
   return app.windowPage(view)
 }
 
+/** What goes wrong with one picture is said, and costs no other one. */
+async function attempt(name: string, work: () => Promise<unknown>): Promise<void> {
+  try {
+    await work()
+  } catch (error) {
+    console.error(`  ${name}: ${String(error)}`)
+    process.exitCode = 1
+  }
+}
+
 async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void> {
   const [width, height] = scene.size ?? [1280, 800]
-  await app.page.setViewport({ width, height })
-  await app.page.mouse.move(width - 1, height - 1)
-  await open(app.page, theme, scene)
-  const page = scene.window ? await openSmallWindow(app, scene.window) : app.page
   const name = scene.window ? scene.name : `${scene.name}-${theme}`
-  try {
+  let { page } = app
+  await attempt(name, async () => {
+    await page.setViewport({ width, height })
+    await page.mouse.move(width - 1, height - 1)
+    await open(page, theme, scene)
+    if (scene.window) page = await openSmallWindow(app, scene.window)
     await scene.steps?.(page)
     await settle()
     await page.screenshot({ path: `${folder}/${name}.png` })
@@ -106,12 +119,11 @@ async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void>
       console.error(`  ${name}: ${id}\n    ${nodes.slice(0, 3).join('\n    ')}`)
       process.exitCode = 1
     }
-  } catch (error) {
-    console.error(`  ${name}: ${String(error)}`)
-    process.exitCode = 1
-  }
-  await scene.after?.(page)
-  if (scene.window === 'mini') await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
+  })
+  await attempt(name, async () => {
+    await scene.after?.(page)
+    if (scene.window === 'mini') await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(false))
+  })
 }
 
 /** Everything that the screens are made of, each sheet as long as it is. */
@@ -129,12 +141,15 @@ async function shootSheet(app: RunningApp, theme: Theme, sheet: (typeof sheets)[
   console.log(`  ${sheet}-${theme}`)
 }
 
-async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
-  const chosen = scenes.filter(
-    (scene) => scene.data === kind && isWanted(scene.name) && (!scene.window || theme === 'dark'),
-  )
-  const chosenSheets = kind === 'week' ? sheets.filter(isWanted) : []
-  if (chosen.length === 0 && chosenSheets.length === 0) return
+type Sitting = {
+  readonly theme: Theme
+  readonly kind: Scene['data']
+  readonly scenes: readonly Scene[]
+  readonly sheets: readonly (typeof sheets)[number][]
+}
+
+/** One application on data of its own, photographed scene by scene. */
+async function sit({ theme, kind, scenes, sheets: chosenSheets }: Sitting): Promise<void> {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-shots-'))
   await fillStore(userData, data[kind](moment))
   const app = await launchApp({
@@ -144,9 +159,9 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
     env: { PELLMORA_FAKE_AUTH: '1', PELLMORA_FAKE_SOCIAL: '1' },
   })
   try {
-    app.page.setDefaultTimeout(10_000)
+    app.page.setDefaultTimeout(PATIENCE_MS)
     await app.page.evaluateOnNewDocument(sceneClock)
-    for (const scene of chosen) await shoot(app, theme, scene)
+    for (const scene of scenes) await shoot(app, theme, scene)
     for (const sheet of chosenSheets) await shootSheet(app, theme, sheet)
   } finally {
     await app.close()
@@ -154,14 +169,41 @@ async function shootAll(kind: Scene['data'], theme: Theme): Promise<void> {
   }
 }
 
+function sittings(): readonly Sitting[] {
+  const ofScenes = sceneGroups.flatMap((group) =>
+    (Object.keys(data) as Scene['data'][]).flatMap((kind) =>
+      themes.map((theme) => ({
+        theme,
+        kind,
+        scenes: group.filter(
+          (scene) => scene.data === kind && isWanted(scene.name) && (!scene.window || theme === 'dark'),
+        ),
+        sheets: [],
+      })),
+    ),
+  )
+  const ofSheets = themes.map((theme): Sitting => ({
+    theme,
+    kind: 'empty',
+    scenes: [],
+    sheets: sheets.filter(isWanted),
+  }))
+  return [...ofScenes, ...ofSheets].filter((sitting) => sitting.scenes.length + sitting.sheets.length > 0)
+}
+
 await step('Building', ['scripts/build.mjs', '--out', 'dist-shots'])
 process.env.PELLMORA_BUILD = 'dist-shots'
 mkdirSync(folder, { recursive: true })
 console.log('\n▸ Photographing')
 
-/** Each theme has an application of its own; two side by side take half the time. */
+const waiting = [...sittings()]
+/** An application and its browser keep two processors busy. */
+const sideBySide = Math.max(2, Math.floor(availableParallelism() / 2))
 await Promise.all(
-  themes.map(async (theme) => {
-    for (const kind of Object.keys(data) as Scene['data'][]) await shootAll(kind, theme)
+  Array.from({ length: sideBySide }, async () => {
+    for (let next = waiting.shift(); next; next = waiting.shift()) {
+      const sitting = next
+      await attempt(`${sitting.kind}-${sitting.theme}`, () => sit(sitting))
+    }
   }),
 )

@@ -3,7 +3,7 @@ import { calendarScenes } from './calendarScenes.ts'
 import { diaryScenes } from './diaryScenes.ts'
 import { focusScenes } from './focusScenes.ts'
 import { frameScenes } from './frameScenes.ts'
-import { gardenScenes } from './gardenScenes.ts'
+import { plotScenes, roomScenes } from './gardenScenes.ts'
 import { goalScenes } from './goalScenes.ts'
 import { groveScenes } from './groveScenes.ts'
 import { habitScenes } from './habitScenes.ts'
@@ -17,22 +17,21 @@ import { todayPageScenes } from './todayPageScenes.ts'
 import { todayScenes } from './todayScenes.ts'
 import { wellnessScenes } from './wellnessScenes.ts'
 
-export const scenes: readonly Scene[] = [
-  ...todayPageScenes,
-  ...todayScenes,
-  ...taskScenes,
-  ...calendarScenes,
-  ...frameScenes,
-  ...accountScenes,
-  ...focusScenes,
-  ...goalScenes,
-  ...habitScenes,
-  ...groveScenes,
-  ...noteScenes,
-  ...wellnessScenes,
-  ...diaryScenes,
-  ...profileScenes,
-  ...revealScenes,
-  ...rewardScenes,
-  ...gardenScenes,
+/** Photographed side by side, each group by an application of its own; those that take longest come first. */
+export const sceneGroups: readonly (readonly Scene[])[] = [
+  plotScenes,
+  roomScenes,
+  [...revealScenes, ...rewardScenes],
+  frameScenes,
+  taskScenes,
+  calendarScenes,
+  groveScenes,
+  goalScenes,
+  noteScenes,
+  focusScenes,
+  accountScenes,
+  diaryScenes,
+  wellnessScenes,
+  [...todayPageScenes, ...todayScenes],
+  [...habitScenes, ...profileScenes],
 ]

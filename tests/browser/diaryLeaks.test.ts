@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -59,4 +59,16 @@ test('no file holds a word of a protected diary or its PIN, and what older start
   await again.close()
   for (const secret of secrets) expect(filesWith(userData, secret)).toEqual([])
   expect(read()).toMatchObject({ credentials_enable_service: false })
+})
+
+test('a page that crashes leaves no report with what it held', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'pellmora-crash-'))
+  onTestFinished(() => removeFolder(home))
+  const app = await launchApp({ env: { XDG_CONFIG_HOME: home } })
+  const crashed = new Promise((resolve) => app.page.once('error', resolve))
+  const session = await app.page.createCDPSession()
+  void session.send('Page.crash').catch(() => undefined)
+  await crashed
+  await app.close()
+  expect(readdirSync(home, { recursive: true }).filter((file) => String(file).endsWith('.dmp'))).toEqual([])
 })

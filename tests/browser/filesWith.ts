@@ -1,6 +1,7 @@
 import { createDecipheriv, pbkdf2Sync } from 'node:crypto'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { tableBlocks } from './levelTable.ts'
 
 /** The browser clears its cache while the folder is read. */
 function readIfThere(file: string): Buffer {
@@ -36,5 +37,7 @@ export const filesWith = (folder: string, words: string): readonly string[] =>
     .filter((file) => {
       const bytes = readIfThere(file)
       const forms = [Buffer.from(words), Buffer.from(words, 'utf16le')]
-      return [bytes, ...unsealed(bytes)].some((text) => forms.some((form) => text.includes(form)))
+      return [bytes, ...unsealed(bytes), ...tableBlocks(bytes)].some((text) =>
+        forms.some((form) => text.includes(form)),
+      )
     })

@@ -1,4 +1,5 @@
 import puppeteer, { type Browser } from 'puppeteer-core'
+import { withoutCrashReports } from './crashReports.ts'
 import { prepareProfile } from './prepareProfile.ts'
 
 export type BrowserStart = {
@@ -46,6 +47,7 @@ export async function launchBrowser(start: BrowserStart): Promise<Browser> {
   prepareProfile(start.profile)
   return puppeteer.launch({
     executablePath: start.executable,
+    env: withoutCrashReports(start.profile),
     pipe: true,
     ignoreDefaultArgs: true,
     defaultViewport: null,

@@ -39,5 +39,7 @@ export function prepareProfile(profile: string): void {
   const known = readPreferences(path)
   const kept = known.credentials_enable_service === false ? sessions : [...sessions, ...passwords]
   for (const name of kept) rmSync(join(folder, name), { recursive: true, force: true, maxRetries: 3 })
+  // On Windows reports of crashes lie in the profile.
+  rmSync(join(profile, 'Crashpad', 'reports'), { recursive: true, force: true, maxRetries: 3 })
   writeFileSync(path, JSON.stringify(withOurs(known)))
 }

@@ -3,6 +3,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import puppeteer from 'puppeteer-core'
+import { withoutCrashReports } from './crashReports.ts'
 import { rootFlags } from './launchBrowser.ts'
 
 const FONTS_WAIT_MS = 4000
@@ -29,6 +30,7 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
   process.once('exit', removeProfile)
   const browser = await puppeteer.launch({
     executablePath: executable,
+    env: withoutCrashReports(profile),
     pipe: true,
     userDataDir: profile,
     defaultViewport: { width: 794, height: 1123 },

@@ -91,7 +91,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
           {item.done && <Check size={12} strokeWidth={2.5} aria-hidden />}
           <EmojiIcon e={item.emoji} /> {item.title}
           {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}
-        </span>
+        </span>{' '}
         {size === 'full' && !narrow && (
           <span className={`truncate ${styles.time}`}>
             {range}
