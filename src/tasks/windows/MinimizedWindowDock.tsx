@@ -98,8 +98,7 @@ export function MinimizedWindowDock({ items, onRestore, onClose, blurred }: Mini
             }}
           >
             <CategoryIcon value={item.icon} name={item.name} hue={item.hue} size={22} />
-            {dockLabel(item.name)}{' '}
-            <span className={`caption ${styles.count}`}>{item.open.length}</span>
+            {dockLabel(item.name)} <span className={`caption ${styles.count}`}>{item.open.length}</span>
           </button>
           <button
             type="button"
