@@ -80,6 +80,16 @@ export async function playStorm(seed: number, people: readonly Friend[]): Promis
           ask(({ engine }, { userId }) => engine.removeMember({ itemId, userId })),
         ]
       : []),
+    ask(({ engine }, { userId }) => engine.growWith({ userId })),
+    ask(({ engine }, { userId }) => engine.respond({ userId, accept: random() < 0.8 })),
+    ...(random() < 0.5
+      ? [
+          ask(({ engine }, { userId }) => engine.stopGrowingWith({ userId })),
+          ask(({ engine }, { userId }) => engine.block({ userId })),
+          ask(({ engine }, { userId }) => engine.unblock({ userId })),
+        ]
+      : []),
+    ...(random() < 0.2 ? [ask(({ engine }) => engine.endShare({ itemId, keepCopy: random() < 0.5 }))] : []),
   ]
   for (let move = 0; move < MOVES; move++) {
     await pick(moves)(pick(people))
@@ -89,6 +99,10 @@ export async function playStorm(seed: number, people: readonly Friend[]): Promis
 
   for (const { pc } of people) Object.assign(pc, { online: true, losesAnswer: false })
   await everyoneRefreshes(people, 4)
+  // An ended goal stays, as it was, until each member has answered.
+  for (const { engine } of people)
+    for (const { id, ended } of (await engine.sharedGoals()).items)
+      if (ended) await engine.endedChoice({ itemId: id, keep: false })
   const members = (person: Friend) =>
     person.store.grove.socialCacheGet('shared_items')?.value as object | undefined
   const active = people.filter((person) => Object.hasOwn(members(person) ?? {}, itemId))

@@ -215,6 +215,8 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect(await push(ben, { title: 'Equal', updated_at: second })).toBe(0)
     expect(await push(eve, { title: 'Foreign', updated_at: fourth })).toBe(0)
     expect(await stored()).toMatchObject([{ title: 'First', assignee_id: null, updated_by: ada.userId }])
+    // Otherwise whoever sent it would go on seeing somebody else in charge than the others do.
+    expect(String((await stored())?.[0]?.['updated_at']) > second).toBe(true)
     expect(await ben.cloud.sharedDelete('goal_steps', [id], first)).toBe(0)
     expect(await eve.cloud.sharedDelete('goal_steps', [id], fourth)).toBe(0)
     expect(await ben.cloud.sharedDelete('goal_steps', [id], third)).toBe(1)

@@ -195,6 +195,8 @@ declare
   sent jsonb;
   item text;
   at text;
+  kept_at text;
+  people jsonb;
   old jsonb;
   stored integer;
   written integer := 0;
@@ -227,13 +229,20 @@ begin
             sent ->> 'created_at', stamp)
           on conflict do nothing;
       else
+        kept_at := at;
         if p_tbl = 'goal_steps' then
-          sent := sent || jsonb_build_object(
+          people := jsonb_build_object(
             'done_by', case when sent ->> 'done' = '1' then
               case when private.is_active(item, private.person(sent ->> 'done_by')) then sent ->> 'done_by' else me::text end
             end,
             'assignee_id', case when private.is_active(item, private.person(sent ->> 'assignee_id'))
               then sent ->> 'assignee_id' end);
+          -- Newer than what was sent, so that the sender takes back what only members may be.
+          if jsonb_strip_nulls(people) <> jsonb_strip_nulls(
+            jsonb_build_object('done_by', sent -> 'done_by', 'assignee_id', sent -> 'assignee_id')) then
+            kept_at := private.just_after(at);
+          end if;
+          sent := sent || people;
         end if;
         -- An older row goes; one that stays, being newer or of another item, keeps its place against the new one.
         old := null;
@@ -244,7 +253,7 @@ begin
           'insert into public.%1$I select * from jsonb_populate_record(null::public.%1$I, $1) on conflict do nothing',
           'shared_' || p_tbl)
           using coalesce(old, '{}') || sent || jsonb_build_object(
-            'updated_at', at, 'updated_by', me, 'deleted_at', null, 'synced_at', stamp);
+            'updated_at', kept_at, 'updated_by', me, 'deleted_at', null, 'synced_at', stamp);
       end if;
       get diagnostics stored = row_count;
       written := written + stored;

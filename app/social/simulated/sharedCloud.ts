@@ -11,6 +11,10 @@ const PULL_MOST = 1000
 const isNewer = (stored: unknown, given: unknown): boolean =>
   Date.parse(String(stored)) < Date.parse(String(given))
 
+const isSameIn = (row: PushedRow, fields: Readonly<Record<string, unknown>>): boolean =>
+  Object.entries(fields).every(([column, value]) => (row[column] ?? null) === value)
+const justAfter = (time: unknown): string => new Date(Date.parse(String(time)) + 1).toISOString()
+
 type Stamped = { readonly synced_at: string }
 
 export function sharedRules(world: World): SharedRules {
@@ -66,9 +70,12 @@ export function sharedRules(world: World): SharedRules {
         const known = rows.find(({ id }) => id === row['id'])
         if (known && (known.item_id !== itemId || !isNewer(known['updated_at'], row['updated_at'])))
           return false
+        const people = table === 'goal_steps' ? peopleOfStep(me, itemId, row) : {}
         const written = {
           ...(row as GoalRow),
-          ...(table === 'goal_steps' && peopleOfStep(me, itemId, row)),
+          ...people,
+          // Newer than what was sent, so that the sender takes it back.
+          ...(!isSameIn(row, people) && { updated_at: justAfter(row['updated_at']) }),
           updated_by: me,
           deleted_at: null,
           synced_at: world.stamp(),
