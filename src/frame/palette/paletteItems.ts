@@ -56,6 +56,15 @@ const navSynonyms: Readonly<Record<string, string>> = {
   settings: 'preferences options',
 }
 
+/** `words` are found as well as the label. */
+const item = (
+  id: string,
+  label: string,
+  icon: IconComponent,
+  words: string | undefined,
+  target: Target & { readonly shortcut?: string },
+): PaletteItem => ({ id, label, icon, hay: `${label.toLowerCase()} ${words ?? ''}`, ...target })
+
 const withShortcut = (shortcut: string): { readonly shortcut?: string } => (shortcut ? { shortcut } : {})
 
 type GoInputs = {
@@ -66,45 +75,23 @@ type GoInputs = {
 }
 
 export function goItems({ rewardsEnabled, showExtensions, groveOn, shortcuts }: GoInputs): PaletteItem[] {
-  const screens = flatNavItems({ rewardsEnabled, showExtensions }).map(
-    ({ id, label, icon, to, shortcut }): PaletteItem => ({
-      id: `go-${id}`,
-      label,
-      icon,
+  const screens = flatNavItems({ rewardsEnabled, showExtensions }).map(({ id, label, icon, to, shortcut }) =>
+    item(`go-${id}`, label, icon, navSynonyms[id], {
       to,
       ...withShortcut(shortcut ? `Ctrl+${shortcut}` : ''),
-      hay: `${label} ${navSynonyms[id] ?? ''}`,
     }),
   )
   return [
     ...screens,
-    {
-      id: 'go-profile',
-      label: 'Profile',
-      icon: User,
+    item('go-profile', 'Profile', User, navSynonyms.profile, {
       to: '/profile',
       ...withShortcut(comboLabel(shortcuts?.goToProfile)),
-      hay: `profile ${navSynonyms.profile}`,
-    },
-    ...(groveOn
-      ? [
-          {
-            id: 'go-grove',
-            label: 'Open Grove',
-            icon: Trees,
-            to: '/grove',
-            hay: `open grove ${navSynonyms.grove}`,
-          },
-        ]
-      : []),
-    {
-      id: 'go-settings',
-      label: 'Settings',
-      icon: Settings,
+    }),
+    ...(groveOn ? [item('go-grove', 'Open Grove', Trees, navSynonyms.grove, { to: '/grove' })] : []),
+    item('go-settings', 'Settings', Settings, navSynonyms.settings, {
       to: '/settings',
       ...withShortcut(comboLabel(shortcuts?.goToSettings)),
-      hay: `settings ${navSynonyms.settings}`,
-    },
+    }),
   ]
 }
 
@@ -128,100 +115,49 @@ type DoInputs = {
 export function doItems({ groveOn, shortcuts, account, startTour, timestamp }: DoInputs): PaletteItem[] {
   const { available, signedIn, syncOn } = account
   const items: readonly (PaletteItem | false)[] = [
-    { id: 'do-task', label: 'New task', icon: Plus, to: '/tasks?new=1', hay: 'new task add create todo' },
-    {
-      id: 'do-focus',
-      label: 'Start focus',
-      icon: Play,
+    item('do-task', 'New task', Plus, 'add create todo', { to: '/tasks?new=1' }),
+    item('do-focus', 'Start focus', Play, 'timer session pomodoro begin', {
       to: '/focus',
       state: { autoStart: true, timestamp },
       ...withShortcut(comboLabel(shortcuts?.startTimer)),
-      hay: 'start focus timer session pomodoro begin',
-    },
-    {
-      id: 'do-capture',
-      label: 'Quick capture',
-      icon: FileText,
-      to: '/notes?capture=1',
-      hay: 'quick capture note inbox jot write idea',
-    },
-    {
-      id: 'do-diary',
-      label: 'New diary entry',
-      icon: BookOpen,
-      to: '/diary?new=free',
-      hay: 'new diary entry journal write',
-    },
-    groveOn && {
-      id: 'do-grove-add',
-      label: 'Add a friend by grove code',
-      icon: UserPlus,
-      to: '/grove?add=1',
-      hay: 'add a friend by grove code grow with people',
-    },
-    groveOn && {
-      id: 'do-grove-code',
-      label: 'Show my grove code',
-      icon: KeyRound,
-      to: '/grove?code=1',
-      hay: 'show my grove code share friend code',
-    },
-    {
-      id: 'do-tour',
-      label: 'Take the tour',
-      icon: Play,
+    }),
+    item('do-capture', 'Quick capture', FileText, 'note inbox jot write idea', { to: '/notes?capture=1' }),
+    item('do-diary', 'New diary entry', BookOpen, 'journal write', { to: '/diary?new=free' }),
+    groveOn &&
+      item('do-grove-add', 'Add a friend by grove code', UserPlus, 'grow with people', {
+        to: '/grove?add=1',
+      }),
+    groveOn &&
+      item('do-grove-code', 'Show my grove code', KeyRound, 'share friend code', { to: '/grove?code=1' }),
+    item('do-tour', 'Take the tour', Play, 'onboarding welcome help intro guide walkthrough', {
       run: startTour,
-      hay: 'take the tour onboarding welcome help intro guide walkthrough',
-    },
+    }),
     available &&
       signedIn &&
-      syncOn && {
-        id: 'do-syncnow',
-        label: 'Sync now',
-        icon: RefreshCw,
-        run: () => account.syncNow(),
-        hay: 'sync now cloud refresh save',
-      },
+      syncOn &&
+      item('do-syncnow', 'Sync now', RefreshCw, 'cloud refresh save', { run: () => account.syncNow() }),
     available &&
-      signedIn && {
-        id: 'do-syncsettings',
-        label: 'Account & sync settings',
-        icon: Cloud,
+      signedIn &&
+      item('do-syncsettings', 'Account & sync settings', Cloud, 'cloud diary passphrase email', {
         run: () => account.goToSyncSettings('account'),
-        hay: 'account & sync settings cloud diary passphrase email',
-      },
+      }),
     available &&
-      signedIn && {
-        id: 'do-signout',
-        label: 'Sign out',
-        icon: LogOut,
-        run: () => account.signOut(),
-        hay: 'sign out log out logout account',
-      },
+      signedIn &&
+      item('do-signout', 'Sign out', LogOut, 'log out logout account', { run: () => account.signOut() }),
     available &&
-      !signedIn && {
-        id: 'do-signin',
-        label: 'Sign in',
-        icon: LogIn,
+      !signedIn &&
+      item('do-signin', 'Sign in', LogIn, 'log in login account sync', {
         run: () => account.openAccount('signin'),
-        hay: 'sign in log in login account sync',
-      },
+      }),
     available &&
-      !signedIn && {
-        id: 'do-signup',
-        label: 'Create account',
-        icon: UserPlus,
+      !signedIn &&
+      item('do-signup', 'Create account', UserPlus, 'sign up register new account sync', {
         run: () => account.openAccount('signup'),
-        hay: 'create account sign up register new account sync',
-      },
-    {
-      id: 'do-settings',
-      label: 'Open settings',
-      icon: Settings,
+      }),
+    item('do-settings', 'Open settings', Settings, 'preferences', {
       to: '/settings',
       ...withShortcut(comboLabel(shortcuts?.goToSettings)),
-      hay: 'open settings preferences',
-    },
+    }),
   ]
-  return items.filter((item) => item !== false)
+  return items.filter((entry) => entry !== false)
 }

@@ -27,7 +27,19 @@ export const streakFreezeId = 'streak-freeze'
 
 const forRoom = { where: 'Cozy room', available: true, room: true } as const
 const forGarden = { where: 'Cozy garden', garden: true } as const
-const seedsOf = (species: string) => ({ ...forGarden, available: true, kind: 'seed', species }) as const
+
+type Offer = readonly [id: string, name: string, price: number, emoji: string, desc: string]
+const offer = ([id, name, price, emoji, desc]: Offer) => ({ id, name, price, emoji, desc })
+const seeds = (species: string, ...words: Offer): ShopItem => ({
+  ...offer(words),
+  ...forGarden,
+  available: true,
+  kind: 'seed',
+  species,
+})
+const furniture = (...words: Offer): ShopItem => ({ ...offer(words), ...forRoom })
+/** Shown, but not for sale yet. */
+const later = (where: string, ...words: Offer): ShopItem => ({ ...offer(words), where })
 
 export const shopCatalogue: readonly ShopItem[] = [
   {
@@ -39,113 +51,47 @@ export const shopCatalogue: readonly ShopItem[] = [
     available: true,
     desc: 'Covers one missed day so your show-up streak survives.',
   },
-  {
-    id: 'garden-sunflower',
-    name: 'Sunflower seeds',
-    price: 30,
-    emoji: '🌻',
-    ...seedsOf('sunflower'),
-    desc: `A pack of ${seedsPerPack} seeds. Your first flowers.`,
-  },
-  {
-    id: 'room-plant',
-    name: 'Potted monstera',
-    price: 40,
-    emoji: '🪴',
-    ...forRoom,
-    desc: 'A plant for the corner.',
-  },
-  {
-    id: 'stickers-cats',
-    name: 'Cozy cats stickers',
-    price: 60,
-    emoji: '🐱',
-    where: 'Diary stickers',
-    desc: '12 stickers for your diary.',
-  },
-  {
-    id: 'room-lamp',
-    name: 'Reading lamp',
-    price: 70,
-    emoji: '💡',
-    ...forRoom,
-    desc: 'Warm light for evenings.',
-  },
-  {
-    id: 'garden-lavender',
-    name: 'Lavender patch',
-    price: 80,
-    emoji: '💜',
-    ...seedsOf('lavender'),
-    desc: `A pack of ${seedsPerPack} seeds. Calm purple rows.`,
-  },
-  {
-    id: 'stickers-space',
-    name: 'Night sky stickers',
-    price: 90,
-    emoji: '🌌',
-    where: 'Diary stickers',
-    desc: 'Stars, moons and planets.',
-  },
-  {
-    id: 'room-bookshelf',
-    name: 'Bookshelf',
-    price: 150,
-    emoji: '📚',
-    ...forRoom,
-    desc: 'Room for the books you finish.',
-  },
-  {
-    id: 'room-window',
-    name: 'Window seat',
-    price: 260,
-    emoji: '🪟',
-    ...forRoom,
-    desc: 'A spot to sit and think.',
-  },
-  {
-    id: 'garden-fence',
-    name: 'Wooden fence',
-    price: 300,
-    emoji: '🪵',
-    where: 'Virtual garden',
-    desc: 'Frames your field.',
-  },
-  {
-    id: 'garden-sprinkler',
-    name: 'Automatic watering',
-    price: 450,
-    emoji: '💦',
-    where: 'Virtual garden',
-    desc: 'Your plants water themselves.',
-  },
-  {
-    id: 'room-second',
-    name: 'A second room',
-    price: 900,
-    emoji: '🚪',
-    ...forRoom,
-    desc: 'Your room grows into a house.',
-  },
-  {
-    id: 'garden-farmhouse',
-    name: 'Farmhouse',
-    price: 1200,
-    emoji: '🏡',
-    where: 'Virtual garden',
-    desc: 'The heart of your garden.',
-  },
+  seeds(
+    'sunflower',
+    'garden-sunflower',
+    'Sunflower seeds',
+    30,
+    '🌻',
+    `A pack of ${seedsPerPack} seeds. Your first flowers.`,
+  ),
+  furniture('room-plant', 'Potted monstera', 40, '🪴', 'A plant for the corner.'),
+  later('Diary stickers', 'stickers-cats', 'Cozy cats stickers', 60, '🐱', '12 stickers for your diary.'),
+  furniture('room-lamp', 'Reading lamp', 70, '💡', 'Warm light for evenings.'),
+  seeds(
+    'lavender',
+    'garden-lavender',
+    'Lavender patch',
+    80,
+    '💜',
+    `A pack of ${seedsPerPack} seeds. Calm purple rows.`,
+  ),
+  later('Diary stickers', 'stickers-space', 'Night sky stickers', 90, '🌌', 'Stars, moons and planets.'),
+  furniture('room-bookshelf', 'Bookshelf', 150, '📚', 'Room for the books you finish.'),
+  furniture('room-window', 'Window seat', 260, '🪟', 'A spot to sit and think.'),
+  later('Virtual garden', 'garden-fence', 'Wooden fence', 300, '🪵', 'Frames your field.'),
+  later(
+    'Virtual garden',
+    'garden-sprinkler',
+    'Automatic watering',
+    450,
+    '💦',
+    'Your plants water themselves.',
+  ),
+  furniture('room-second', 'A second room', 900, '🚪', 'Your room grows into a house.'),
+  later('Virtual garden', 'garden-farmhouse', 'Farmhouse', 1200, '🏡', 'The heart of your garden.'),
 ]
 
 /** Anything that coins can buy, and what will be for sale one day. The catalogue's own words win. */
 export function findShopItem(id: string): ShopItem | undefined {
   const listed = shopCatalogue.find((item) => item.id === id)
   if (listed) return listed
-  const furniture = roomShopItems.find((item) => item.id === id)
-  if (furniture) {
-    const { name, price, emoji, desc } = furniture
-    return { id, name, price, emoji, ...forRoom, desc }
-  }
+  const forSale = roomShopItems.find((item) => item.id === id)
+  if (forSale) return furniture(id, forSale.name, forSale.price, forSale.emoji, forSale.desc)
   const planting = gardenShopItems.find((item) => item.id === id)
   return planting && { ...planting, ...forGarden }
 }

@@ -71,13 +71,7 @@ const sweep = (
   t: number,
   d: number,
   v: number,
-): CueSweep => ({
-  shape,
-  sweep: [from, to],
-  t,
-  d,
-  v,
-})
+): CueSweep => ({ shape, sweep: [from, to], t, d, v })
 
 /** Evenly spaced notes of one voice. */
 export const cueArpeggio = (
@@ -89,174 +83,101 @@ export const cueArpeggio = (
   start = 0,
 ): CueNote[] => names.map((name, index) => note(voice, name, start + index * spacing, decay, velocity))
 
+const cue = (
+  cat: CueCategory,
+  pri: SoundCue['pri'],
+  len: number,
+  wet: number,
+  events: readonly CueEvent[],
+): SoundCue => ({ cat, pri, len, wet, events })
+
 export const soundCues = {
-  timerStart: {
-    cat: 'focus',
-    pri: 1,
-    len: 0.7,
-    wet: 0.2,
-    events: [note('kalimba', 'C5', 0, 0.32, 0.8), note('kalimba', 'G5', 0.1, 0.42, 1)],
-  },
-  timerPause: { cat: 'focus', pri: 1, len: 0.2, wet: 0.1, events: [note('marimba', 'C6', 0, 0.09, 0.85)] },
-  timerResume: {
-    cat: 'focus',
-    pri: 1,
-    len: 0.5,
-    wet: 0.15,
-    events: [note('kalimba', 'G5', 0, 0.28, 0.65, 1.06)],
-  },
-  timerEnd: {
-    cat: 'focus',
-    pri: 3,
-    len: 1.9,
-    wet: 0.3,
-    events: [
-      note('kalimba', 'C5', 0, 0.45, 0.85),
-      note('kalimba', 'E5', 0.14, 0.45, 0.9),
-      note('kalimba', 'G5', 0.28, 0.5, 1),
-      note('bell', 'C6', 0.46, 1.2, 0.95),
-      note('soft', 'C5', 0.46, 1.25, 0.3),
-      note('soft', 'E5', 0.46, 1.25, 0.26),
-      note('soft', 'G5', 0.46, 1.25, 0.26),
-      note('kalimba', 'C7', 0.64, 0.4, 0.22),
-      note('kalimba', 'G6', 0.74, 0.4, 0.2),
-      note('kalimba', 'E7', 0.83, 0.4, 0.2),
-      note('kalimba', 'C7', 0.93, 0.4, 0.17),
-      note('kalimba', 'G7', 1.04, 0.45, 0.14),
-    ],
-  },
-  breakEnd: {
-    cat: 'focus',
-    pri: 3,
-    len: 1.1,
-    wet: 0.25,
-    events: [note('marimba', 'D5', 0, 0.5, 0.6), note('kalimba', 'G5', 0.22, 0.7, 0.7)],
-  },
-  tone: { cat: 'focus', pri: 1, len: 0.9, wet: 0.3, events: [note('soft', 'C5', 0, 0.6, 0.5)] },
-  habitCheck: {
-    cat: 'wins',
-    pri: 1,
-    len: 0.6,
-    wet: 0.2,
-    events: [note('kalimba', 'A5', 0, 0.42, 0.9), note('kalimba', 'E6', 0.05, 0.3, 0.32)],
-  },
-  habitsAllDone: {
-    cat: 'wins',
-    pri: 2,
-    len: 1.1,
-    wet: 0.25,
-    events: [...cueArpeggio(['C5', 'E5', 'G5'], 'kalimba', 0.09, 0.3), note('bell', 'C6', 0.27, 0.7, 1)],
-  },
-  taskDone: {
-    cat: 'wins',
-    pri: 1,
-    len: 0.3,
-    wet: 0.1,
-    events: [sweep('pop', 330, 780, 0, 0.13, 1), note('marimba', 'A6', 0.03, 0.14, 0.12)],
-  },
-  focusAllDone: {
-    cat: 'wins',
-    pri: 2,
-    len: 1.2,
-    wet: 0.28,
-    events: [
-      ...cueArpeggio(['C5', 'E5', 'G5'], 'kalimba', 0.11, 0.35),
-      note('bell', 'C5', 0.4, 0.75, 0.7),
-      note('bell', 'E5', 0.4, 0.75, 0.6),
-      note('bell', 'G5', 0.4, 0.75, 0.6),
-      note('bell', 'C6', 0.4, 0.8, 0.7),
-    ],
-  },
-  goalStep: {
-    cat: 'wins',
-    pri: 1,
-    len: 0.7,
-    wet: 0.2,
-    events: [note('marimba', 'G5', 0, 0.5, 0.85), note('kalimba', 'D6', 0.08, 0.35, 0.4)],
-  },
-  goalAchieved: {
-    cat: 'wins',
-    pri: 2,
-    len: 1.2,
-    wet: 0.3,
-    events: [
-      note('bell', 'C5', 0, 0.9, 0.7),
-      note('bell', 'G5', 0.06, 0.9, 0.65),
-      note('bell', 'E6', 0.12, 0.9, 0.7),
-      note('kalimba', 'C7', 0.3, 0.4, 0.18),
-      note('kalimba', 'G6', 0.4, 0.4, 0.16),
-    ],
-  },
-  coin: {
-    cat: 'wins',
-    pri: 1,
-    len: 0.7,
-    wet: 0.3,
-    events: cueArpeggio(['E6', 'G6', 'C7', 'E7'], 'bell', 0.06, 0.22, 0.4),
-  },
-  chestOpen: {
-    cat: 'wins',
-    pri: 2,
-    len: 0.9,
-    wet: 0.25,
-    events: [
-      sweep('thud', 140, 90, 0, 0.16, 0.5),
-      note('soft', 'G4', 0.12, 0.5, 0.5, 1.1),
-      note('soft', 'D5', 0.2, 0.5, 0.4),
-    ],
-  },
-  cardReveal: {
-    cat: 'wins',
-    pri: 2,
-    len: 1.3,
-    wet: 0.3,
-    events: [
-      note('bell', 'E5', 0, 0.9, 0.65),
-      note('bell', 'B5', 0.07, 0.9, 0.6),
-      note('kalimba', 'G6', 0.2, 0.4, 0.2),
-      note('kalimba', 'E7', 0.3, 0.4, 0.15),
-    ],
-  },
-  xpFill: {
-    cat: 'wins',
-    pri: 1,
-    len: 1,
-    wet: 0.2,
-    events: cueArpeggio(['C5', 'E5', 'G5', 'C6'], 'kalimba', 0.16, 0.3, 0.55),
-  },
-  levelUp: {
-    cat: 'wins',
-    pri: 2,
-    len: 1.6,
-    wet: 0.3,
-    events: [
-      note('bell', 'C5', 0, 1.3, 0.7),
-      note('bell', 'G5', 0.05, 1.3, 0.6),
-      note('bell', 'C6', 0.1, 1.3, 0.7),
-    ],
-  },
-  streakIgnite: {
-    cat: 'wins',
-    pri: 1,
-    len: 0.8,
-    wet: 0.25,
-    events: [
-      sweep('rise', 260, 520, 0, 0.22, 0.35),
-      note('marimba', 'A5', 0.14, 0.5, 0.6),
-      note('kalimba', 'E6', 0.22, 0.4, 0.3),
-    ],
-  },
-  notify: {
-    cat: 'notifications',
-    pri: 2,
-    len: 1.1,
-    wet: 0.3,
-    events: [note('bell', 'E5', 0, 0.7, 0.8), note('bell', 'B5', 0.2, 0.8, 0.7)],
-  },
-  error: { cat: 'notifications', pri: 3, len: 0.5, wet: 0.05, events: [sweep('thud', 150, 72, 0, 0.3, 0.6)] },
-  undo: { cat: 'ui', pri: 1, len: 0.25, wet: 0.1, events: [sweep('rise', 360, 740, 0, 0.11, 0.4)] },
-  click: { cat: 'ui', pri: 1, len: 0.15, wet: 0.05, events: [note('marimba', 'C6', 0, 0.07, 0.8)] },
-} as const satisfies Readonly<Record<string, SoundCue>>
+  timerStart: cue('focus', 1, 0.7, 0.2, [
+    note('kalimba', 'C5', 0, 0.32, 0.8),
+    note('kalimba', 'G5', 0.1, 0.42, 1),
+  ]),
+  timerPause: cue('focus', 1, 0.2, 0.1, [note('marimba', 'C6', 0, 0.09, 0.85)]),
+  timerResume: cue('focus', 1, 0.5, 0.15, [note('kalimba', 'G5', 0, 0.28, 0.65, 1.06)]),
+  timerEnd: cue('focus', 3, 1.9, 0.3, [
+    note('kalimba', 'C5', 0, 0.45, 0.85),
+    note('kalimba', 'E5', 0.14, 0.45, 0.9),
+    note('kalimba', 'G5', 0.28, 0.5, 1),
+    note('bell', 'C6', 0.46, 1.2, 0.95),
+    note('soft', 'C5', 0.46, 1.25, 0.3),
+    note('soft', 'E5', 0.46, 1.25, 0.26),
+    note('soft', 'G5', 0.46, 1.25, 0.26),
+    note('kalimba', 'C7', 0.64, 0.4, 0.22),
+    note('kalimba', 'G6', 0.74, 0.4, 0.2),
+    note('kalimba', 'E7', 0.83, 0.4, 0.2),
+    note('kalimba', 'C7', 0.93, 0.4, 0.17),
+    note('kalimba', 'G7', 1.04, 0.45, 0.14),
+  ]),
+  breakEnd: cue('focus', 3, 1.1, 0.25, [
+    note('marimba', 'D5', 0, 0.5, 0.6),
+    note('kalimba', 'G5', 0.22, 0.7, 0.7),
+  ]),
+  tone: cue('focus', 1, 0.9, 0.3, [note('soft', 'C5', 0, 0.6, 0.5)]),
+  habitCheck: cue('wins', 1, 0.6, 0.2, [
+    note('kalimba', 'A5', 0, 0.42, 0.9),
+    note('kalimba', 'E6', 0.05, 0.3, 0.32),
+  ]),
+  habitsAllDone: cue('wins', 2, 1.1, 0.25, [
+    ...cueArpeggio(['C5', 'E5', 'G5'], 'kalimba', 0.09, 0.3),
+    note('bell', 'C6', 0.27, 0.7, 1),
+  ]),
+  taskDone: cue('wins', 1, 0.3, 0.1, [
+    sweep('pop', 330, 780, 0, 0.13, 1),
+    note('marimba', 'A6', 0.03, 0.14, 0.12),
+  ]),
+  focusAllDone: cue('wins', 2, 1.2, 0.28, [
+    ...cueArpeggio(['C5', 'E5', 'G5'], 'kalimba', 0.11, 0.35),
+    note('bell', 'C5', 0.4, 0.75, 0.7),
+    note('bell', 'E5', 0.4, 0.75, 0.6),
+    note('bell', 'G5', 0.4, 0.75, 0.6),
+    note('bell', 'C6', 0.4, 0.8, 0.7),
+  ]),
+  goalStep: cue('wins', 1, 0.7, 0.2, [
+    note('marimba', 'G5', 0, 0.5, 0.85),
+    note('kalimba', 'D6', 0.08, 0.35, 0.4),
+  ]),
+  goalAchieved: cue('wins', 2, 1.2, 0.3, [
+    note('bell', 'C5', 0, 0.9, 0.7),
+    note('bell', 'G5', 0.06, 0.9, 0.65),
+    note('bell', 'E6', 0.12, 0.9, 0.7),
+    note('kalimba', 'C7', 0.3, 0.4, 0.18),
+    note('kalimba', 'G6', 0.4, 0.4, 0.16),
+  ]),
+  coin: cue('wins', 1, 0.7, 0.3, cueArpeggio(['E6', 'G6', 'C7', 'E7'], 'bell', 0.06, 0.22, 0.4)),
+  chestOpen: cue('wins', 2, 0.9, 0.25, [
+    sweep('thud', 140, 90, 0, 0.16, 0.5),
+    note('soft', 'G4', 0.12, 0.5, 0.5, 1.1),
+    note('soft', 'D5', 0.2, 0.5, 0.4),
+  ]),
+  cardReveal: cue('wins', 2, 1.3, 0.3, [
+    note('bell', 'E5', 0, 0.9, 0.65),
+    note('bell', 'B5', 0.07, 0.9, 0.6),
+    note('kalimba', 'G6', 0.2, 0.4, 0.2),
+    note('kalimba', 'E7', 0.3, 0.4, 0.15),
+  ]),
+  xpFill: cue('wins', 1, 1, 0.2, cueArpeggio(['C5', 'E5', 'G5', 'C6'], 'kalimba', 0.16, 0.3, 0.55)),
+  levelUp: cue('wins', 2, 1.6, 0.3, [
+    note('bell', 'C5', 0, 1.3, 0.7),
+    note('bell', 'G5', 0.05, 1.3, 0.6),
+    note('bell', 'C6', 0.1, 1.3, 0.7),
+  ]),
+  streakIgnite: cue('wins', 1, 0.8, 0.25, [
+    sweep('rise', 260, 520, 0, 0.22, 0.35),
+    note('marimba', 'A5', 0.14, 0.5, 0.6),
+    note('kalimba', 'E6', 0.22, 0.4, 0.3),
+  ]),
+  notify: cue('notifications', 2, 1.1, 0.3, [
+    note('bell', 'E5', 0, 0.7, 0.8),
+    note('bell', 'B5', 0.2, 0.8, 0.7),
+  ]),
+  error: cue('notifications', 3, 0.5, 0.05, [sweep('thud', 150, 72, 0, 0.3, 0.6)]),
+  undo: cue('ui', 1, 0.25, 0.1, [sweep('rise', 360, 740, 0, 0.11, 0.4)]),
+  click: cue('ui', 1, 0.15, 0.05, [note('marimba', 'C6', 0, 0.07, 0.8)]),
+} satisfies Readonly<Record<string, SoundCue>>
 
 export type CueName = keyof typeof soundCues
 

@@ -3,9 +3,9 @@ import type { QuestTheme } from '@/rewards/quests/questPools.ts'
 import type { OfferedQuest } from '@/rewards/quests/quests.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
-import { Check, Gift, Sparkles, Star } from '@/ui/icons/icons.tsx'
+import { appIconComponents } from '@/ui/icons/byName.ts'
+import { Check, Gift, Sparkles, Star, type IconComponent } from '@/ui/icons/icons.tsx'
 import type { ItemColor } from '@/ui/theme/itemColors.ts'
-import { questIcons } from './questIcons.ts'
 import styles from './QuestRow.module.css'
 
 export type QuestListProps = {
@@ -26,6 +26,7 @@ const themeHues: Readonly<Record<QuestTheme, ItemColor>> = {
   goals: 'rose',
   consistency: 'coral',
 }
+const questIcons: Readonly<Partial<Record<string, IconComponent>>> = appIconComponents
 const minuteStats = new Set(['focusMinutes', 'longestSession'])
 
 export function QuestRow({
