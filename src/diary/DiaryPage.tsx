@@ -119,8 +119,8 @@ export function DiaryPage() {
         onOpen={openEntry}
         onDay={openDay}
       />
-      <div className={styles.main}>
-        <header className={styles.head}>
+      <div className={`column ${styles.main}`}>
+        <header className="row">
           {fromRoutine && (
             <Button
               icon={ArrowLeft}

@@ -100,12 +100,12 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
           ]}
         />
       </PageHeader>
-      <div className={styles.about}>
-        <span className={styles.emblem}>
+      <div className={`row ${styles.about}`}>
+        <span className={`centred ${styles.emblem}`}>
           <HabitGlyph emoji={habit.emoji} size={30} />
         </span>
         <div className={styles.words}>
-          <p className={styles.tags}>
+          <p className={`row hint ${styles.tags}`}>
             {scheduleLabel(habit)} · {timeOfDayOf(habit).label}
             {status !== 'active' && <Pill>{status === 'paused' ? 'Paused' : 'Archived'}</Pill>}
             {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
@@ -124,7 +124,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
       <HabitNumbers habit={habit} />
       <Card as="section" className={styles.panel}>
         <h2>Last 12 months</h2>
-        <p className={styles.note}>Forgot to check in? Click a past day to fix it.</p>
+        <p className="caption">Forgot to check in? Click a past day to fix it.</p>
         <HabitHeatmap habit={habit} onFix={(date, kind) => run(store.setHabitLog(habit.id, date, kind))} />
       </Card>
       <div className={styles.panels}>

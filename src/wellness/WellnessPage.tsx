@@ -44,7 +44,7 @@ function WindDownBanner({ now, onRoutine }: { readonly now: Date; readonly onRou
   const state = windDownState(useSettings().settings.wellness.windDown, now)
   if (state === 'off') return null
   return (
-    <div className={styles.banner}>
+    <div className={`row ${styles.banner}`}>
       <Moon size={20} />
       {state === 'bedtime' ? (
         <p>It&apos;s past your bedtime. The screen can wait until tomorrow.</p>

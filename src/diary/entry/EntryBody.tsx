@@ -23,7 +23,7 @@ function Prompt({ day, prompt, turnsRef }: PromptProps) {
     diaryStore.patchEntry({ prompt: promptOfDay(day, turnsRef.current) })
   }
   return (
-    <div className={styles.prompt}>
+    <div className={`row ${styles.prompt}`}>
       <EmojiIcon e="💭" size={20} />
       <p>{prompt}</p>
       <IconButton size="sm" icon={RefreshCw} label="Another question" onClick={ask} />

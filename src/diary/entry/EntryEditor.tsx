@@ -118,7 +118,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
 
   return (
     <div className={styles.columns}>
-      <article className={styles.entry}>
+      <article className={`column ${styles.entry}`}>
         <EntryHead
           entry={entry}
           status={state.status}

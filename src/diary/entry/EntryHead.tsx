@@ -22,7 +22,7 @@ type EntryHeadProps = {
 export function EntryHead({ entry, status, isProtected, stickersRef, ...on }: EntryHeadProps) {
   const { emoji, label } = entryTypeOf(entry.entry_type)
   return (
-    <header className={styles.head}>
+    <header className={`row ${styles.head}`}>
       <DateTimePicker
         mode="date"
         size="sm"
@@ -31,10 +31,14 @@ export function EntryHead({ entry, status, isProtected, stickersRef, ...on }: En
         latest={dayKey()}
         onChange={on.onDate}
       />
-      <span className={styles.type}>
+      <span className={`inline hint ${styles.type}`}>
         <EmojiIcon e={emoji} size={15} /> {label}
       </span>
-      <span className={styles.status} role="status" data-failed={status === 'failed' || undefined}>
+      <span
+        className={`inline hint ${styles.status}`}
+        role="status"
+        data-failed={status === 'failed' || undefined}
+      >
         {status === 'saved' ? (
           <>
             <Check size={14} /> {isProtected ? 'Saved, encrypted' : 'Saved'}

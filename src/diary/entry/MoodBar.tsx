@@ -39,7 +39,7 @@ function Mood({ mood, onChange }: Pick<MoodBarProps, 'mood' | 'onChange'>) {
           aria-checked={index === chosen}
           tabIndex={index === Math.max(0, chosen) ? 0 : -1}
           title={label}
-          className={styles.mood}
+          className={`row ${styles.mood}`}
           style={{ '--mood': color } as CSSProperties}
           onClick={() => onChange({ mood_score: score === mood ? null : score })}
         >
@@ -73,7 +73,12 @@ function Feelings({
             {word}
           </Chip>
         ))}
-        <button type="button" className={styles.more} aria-expanded={all} onClick={() => setAll(!all)}>
+        <button
+          type="button"
+          className={`hint ${styles.more}`}
+          aria-expanded={all}
+          onClick={() => setAll(!all)}
+        >
           {all ? 'Fewer' : 'More feelings'}
         </button>
       </div>
@@ -136,7 +141,7 @@ function Tags({
         {all ? (
           <OwnTag onAdd={(tag) => tags.includes(tag) || onChange({ tags: [...tags, tag] })} />
         ) : (
-          <button type="button" className={styles.more} onClick={() => setAll(true)}>
+          <button type="button" className={`hint ${styles.more}`} onClick={() => setAll(true)}>
             More tags
           </button>
         )}
@@ -155,11 +160,11 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
   }
   if (opened === 'no')
     return (
-      <section className={styles.closed}>
+      <section className={`row ${styles.closed}`}>
         <Mood mood={mood} onChange={change} />
         <button
           type="button"
-          className={styles.more}
+          className={`hint ${styles.more}`}
           aria-expanded={false}
           onClick={() => setOpened(words.length > 0 || mood ? 'some' : 'all tags')}
         >

@@ -114,7 +114,7 @@ export function DiaryExportDialog({
         <section>
           <h4>Format</h4>
           <ChoiceChips label="Format" value={format} options={formats} onChoose={setFormat} />
-          <p className={styles.hint}>{hints[format]} The file is not encrypted.</p>
+          <p className="hint">{hints[format]} The file is not encrypted.</p>
           {format === 'pdf' && (
             <Checkbox checked={plain} onChange={setPlain}>
               Print-friendly (white paper, no texture)

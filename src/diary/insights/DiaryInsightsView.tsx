@@ -71,7 +71,7 @@ export function DiaryInsightsView({ entries, signals, onOpenDay }: DiaryInsights
       <section className={styles.wide}>
         <header>
           <h2>Year in pixels · {year}</h2>
-          <ul className={styles.legend}>
+          <ul className={`caption ${styles.legend}`}>
             {moodScale.map(({ score, label, color }) => (
               <li key={score} style={{ '--mood': color } as CSSProperties}>
                 {label}
@@ -82,7 +82,7 @@ export function DiaryInsightsView({ entries, signals, onOpenDay }: DiaryInsights
         <div className={styles.year}>
           {yearInPixels(entries, year).map(({ month, days }) => (
             <Fragment key={month}>
-              <span className={styles.monthName}>{month}</span>
+              <span className={`caption ${styles.monthName}`}>{month}</span>
               {days.map((cell, index) => (
                 <PixelDay key={index} cell={cell} onOpenDay={onOpenDay} />
               ))}
@@ -132,7 +132,7 @@ export function DiaryInsightsView({ entries, signals, onOpenDay }: DiaryInsights
             <button
               key={memory.id}
               type="button"
-              className={styles.memory}
+              className={`row ${styles.memory}`}
               onClick={() => onOpenDay(memory.entry_date, memory.id)}
             >
               <span>

@@ -15,7 +15,7 @@ export function DiaryLockScreen({ notice = '', onUnlock, onRecover }: DiaryLockS
   const [mode, setMode] = useState<'pin' | 'recover'>('pin')
   return (
     <section className={styles.screen}>
-      <span className={styles.icon}>
+      <span className={`centred ${styles.icon}`}>
         <Lock size={24} />
       </span>
       {mode === 'pin' ? (
@@ -28,7 +28,7 @@ export function DiaryLockScreen({ notice = '', onUnlock, onRecover }: DiaryLockS
             </p>
           )}
           <PinPad onUnlock={onUnlock} />
-          <button type="button" className={styles.link} onClick={() => setMode('recover')}>
+          <button type="button" className={`hint ${styles.link}`} onClick={() => setMode('recover')}>
             Forgot PIN? Use your recovery code
           </button>
         </>

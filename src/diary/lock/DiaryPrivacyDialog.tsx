@@ -38,7 +38,7 @@ function AutoLock({ autoLock, onAutoLock }: Pick<DiaryPrivacyDialogProps, 'autoL
         options={autoLockChoices}
         onChange={(minutes) => void attempt(() => onAutoLock(Number(minutes)).then(() => undefined))}
       />
-      <p className={styles.hint}>It also locks when you minimize or hide the app.</p>
+      <p className="hint">It also locks when you minimize or hide the app.</p>
       {error && <p className={styles.error}>{error}</p>}
     </section>
   )
@@ -82,7 +82,7 @@ function ChangePin({ onChangePin }: Pick<DiaryPrivacyDialogProps, 'onChangePin'>
         </p>
       )}
       {changed && (
-        <p className={styles.hint} role="status">
+        <p className="hint" role="status">
           PIN changed. Your recovery code still works.
         </p>
       )}
@@ -96,7 +96,7 @@ function TurnOff({ onTurnOff }: Pick<DiaryPrivacyDialogProps, 'onTurnOff'>) {
   return (
     <section>
       <h4>Turn off protection</h4>
-      <p className={styles.hint}>Removes the PIN and stores your entries without encryption again.</p>
+      <p className="hint">Removes the PIN and stores your entries without encryption again.</p>
       <div className={styles.row}>
         {asking ? (
           <>

@@ -61,14 +61,14 @@ export function PinPad({ onUnlock }: { readonly onUnlock: (pin: string) => Promi
       </p>
       <div className={styles.pad} data-pad>
         {digits.map((digit) => (
-          <button key={digit} type="button" className={styles.key} onClick={() => type(digit)}>
+          <button key={digit} type="button" className={`centred ${styles.key}`} onClick={() => type(digit)}>
             {digit}
           </button>
         ))}
-        <button type="button" className={styles.key} aria-label="Delete" onClick={remove}>
+        <button type="button" className={`centred ${styles.key}`} aria-label="Delete" onClick={remove}>
           <Delete size={20} />
         </button>
-        <button type="button" className={styles.key} onClick={() => type('0')}>
+        <button type="button" className={`centred ${styles.key}`} onClick={() => type('0')}>
           0
         </button>
         <Button variant="primary" className={styles.open} disabled={!isPin(pin) || busy} onClick={open}>

@@ -20,7 +20,7 @@ type ProtectDiaryDialogProps = {
 
 const Why = ({ onClose, onNext }: { readonly onClose: () => void; readonly onNext: () => void }) => (
   <div className={styles.step}>
-    <span className={styles.shield}>
+    <span className={`centred ${styles.shield}`}>
       <ShieldCheck size={24} />
     </span>
     <p>
@@ -107,13 +107,13 @@ function KeepCode({ code, onDone }: { readonly code: string; readonly onDone: ()
       <p>
         Your recovery code. It&apos;s shown <b>only this once</b>.
       </p>
-      <div className={styles.code}>
+      <div className={`row ${styles.code}`}>
         <code>{code}</code>
         <Button size="sm" icon={copied ? Check : Copy} onClick={() => void copy()}>
           {copied ? 'Copied' : 'Copy'}
         </Button>
       </div>
-      <p className={styles.hint}>
+      <p className="hint">
         Write it on paper or save it in a password manager. Anyone with this code can reset your PIN.
       </p>
       <Checkbox checked={kept} onChange={setKept}>

@@ -37,7 +37,7 @@ export function SyncedPinForm({
         })
       }}
     >
-      {hint && <p className={styles.hint}>{hint}</p>}
+      {hint && <p className="hint">{hint}</p>}
       <div className={styles.row}>
         <PinField
           placeholder={placeholder}

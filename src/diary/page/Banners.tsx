@@ -35,7 +35,7 @@ export function Banners({
   return (
     <>
       {vault && codeOf === vault.salt_rec && (
-        <aside className={styles.banner}>
+        <aside className={`row ${styles.banner}`}>
           <KeyRound size={18} />
           <p>
             Your diary has a PIN, but its recovery code was never saved. Turn protection off and on again to
@@ -50,14 +50,14 @@ export function Banners({
         </aside>
       )}
       {hasOrphans && (
-        <aside className={styles.banner}>
+        <aside className={`row ${styles.banner}`}>
           <Lock size={18} />
           <p>Some entries were locked on another device. Their key hasn&apos;t arrived yet.</p>
           <SyncNowButton {...sync} />
         </aside>
       )}
       {otherPin !== 'none' && (
-        <aside className={styles.banner}>
+        <aside className={`row ${styles.banner}`}>
           <Lock size={18} />
           <div>
             <h3>
@@ -73,7 +73,7 @@ export function Banners({
         </aside>
       )}
       {!vault && !hasOrphans && !isHidden && (
-        <aside className={styles.banner}>
+        <aside className={`row ${styles.banner}`}>
           <ShieldCheck size={18} />
           <p>Make it truly private: lock your diary with a PIN and encrypt your entries.</p>
           <Button size="sm" onClick={onProtect}>

@@ -17,7 +17,7 @@ export function WelcomePanel({
 }) {
   return (
     <section className={styles.welcome}>
-      <span className={styles.book}>
+      <span className={`centred ${styles.book}`}>
         <BookOpen size={26} />
       </span>
       <h2>{wroteToday ? 'You wrote today. Want to add more?' : 'How was today?'}</h2>
@@ -58,7 +58,7 @@ export function CantOpenPanel({ entry, otherPin, onAdopt, ...sync }: CantOpenPan
     : 'was locked on another device, and its key is not here yet.'
   return (
     <section className={styles.closed}>
-      <span className={styles.book}>
+      <span className={`centred ${styles.book}`}>
         <Lock size={24} />
       </span>
       <h2>Can&apos;t open this entry on this PC</h2>

@@ -114,22 +114,26 @@ export function StickerLayer({ placements: saved, photos, onChange, onRemove }: 
             }}
             onPointerDown={startDrag('move', placement)}
           >
-            <span className={styles.picture}>
+            <span className={`centred ${styles.picture}`}>
               <StickerPicture kind={kind} value={value} size={size} photo={photo} />
             </span>
             {id === selected && (
               <>
-                <span className={styles.turn} title="Rotate" onPointerDown={startDrag('turn', placement)}>
+                <span
+                  className={`centred ${styles.turn}`}
+                  title="Rotate"
+                  onPointerDown={startDrag('turn', placement)}
+                >
                   <RotateCw size={12} />
                 </span>
                 <span
-                  className={styles.resize}
+                  className={`centred ${styles.resize}`}
                   title="Resize"
                   onPointerDown={startDrag('resize', placement)}
                 />
                 <button
                   type="button"
-                  className={styles.remove}
+                  className={`centred ${styles.remove}`}
                   aria-label="Remove sticker"
                   onPointerDown={(event) => event.stopPropagation()}
                   onClick={() => remove(placement)}

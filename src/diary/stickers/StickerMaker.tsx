@@ -42,7 +42,7 @@ const readPicture = (file: File): Promise<HTMLImageElement> =>
 function DropZone({ onFile }: { readonly onFile: (file: File | undefined) => void }) {
   return (
     <label
-      className={styles.drop}
+      className={`centred ${styles.drop}`}
       onDragOver={(event) => event.preventDefault()}
       onDrop={(event) => {
         event.preventDefault()
@@ -139,7 +139,7 @@ function Maker({ onClose, onSave }: Omit<StickerMakerProps, 'isOpen'>) {
       {photo ? (
         <div className={styles.maker}>
           <Stage photo={photo} shape={shape} view={view} onView={setView} />
-          <p className={styles.hint}>Drag the photo to choose what&apos;s inside the shape.</p>
+          <p className="hint">Drag the photo to choose what&apos;s inside the shape.</p>
           <Segmented label="Shape" value={shape} options={shapeOptions} onChange={setShape} />
           <Slider
             label="Zoom"

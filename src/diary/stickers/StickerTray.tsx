@@ -62,7 +62,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
           <button
             key={id}
             type="button"
-            className={styles.pick}
+            className={`centred ${styles.pick}`}
             title={name}
             aria-label={`Sticker ${name}`}
             onClick={() => onPick('art', id)}
@@ -76,7 +76,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
             <button
               key={emoji}
               type="button"
-              className={styles.pick}
+              className={`centred ${styles.pick}`}
               aria-label="Sticker"
               onClick={() => onPick('emoji', emoji)}
             >
@@ -87,7 +87,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
           <>
             <button
               type="button"
-              className={styles.make}
+              className={`centred ${styles.make}`}
               title="Make a sticker from a photo"
               aria-label="Make a sticker from a photo"
               onClick={onMake}
@@ -96,12 +96,16 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
             </button>
             {photos.map((photo) => (
               <span key={photo.id} className={styles.photo}>
-                <button type="button" className={styles.pick} onClick={() => onPick('photo', photo.id)}>
+                <button
+                  type="button"
+                  className={`centred ${styles.pick}`}
+                  onClick={() => onPick('photo', photo.id)}
+                >
                   <StickerPicture kind="photo" value={photo.id} photo={photo} />
                 </button>
                 <button
                   type="button"
-                  className={styles.delete}
+                  className={`centred ${styles.delete}`}
                   aria-label="Delete sticker"
                   onClick={() => onDeletePhoto(photo)}
                 >
@@ -113,9 +117,14 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
         )}
       </div>
       {isSearching && art.length === 0 && (
-        <p className={styles.none}>No sticker matches &quot;{text}&quot;.</p>
+        <p className={`hint ${styles.none}`}>No sticker matches &quot;{text}&quot;.</p>
       )}
-      <button type="button" disabled className={styles.shop} title="The sticker shop opens when coins arrive">
+      <button
+        type="button"
+        disabled
+        className={`row hint ${styles.shop}`}
+        title="The sticker shop opens when coins arrive"
+      >
         <ShoppingBag size={15} />
         Sticker shop
         <Pill>Soon</Pill>

@@ -72,7 +72,7 @@ export const DiarySidebar = memo(function DiarySidebar({
   const written = daysWrittenThisMonth(entries)
 
   return (
-    <aside className={styles.sidebar}>
+    <aside className={`column ${styles.sidebar}`}>
       <PageHeader title="Diary">
         <NewEntryButton onStart={onStart} />
       </PageHeader>
@@ -93,7 +93,7 @@ export const DiarySidebar = memo(function DiarySidebar({
       <div className={styles.timeline}>
         {months.map(({ key, label, entries: listed }) => (
           <section key={key}>
-            <h2 className={itemStyles.month}>{label}</h2>
+            <h2 className={`caption ${itemStyles.month}`}>{label}</h2>
             {listed.map((entry) => (
               <TimelineItem key={entry.id} entry={entry} isOpen={entry.id === openId} onOpen={onOpen} />
             ))}
@@ -101,7 +101,7 @@ export const DiarySidebar = memo(function DiarySidebar({
         ))}
         <div ref={end} />
         {months.length === 0 && (
-          <p className={itemStyles.none}>
+          <p className={`hint ${itemStyles.none}`}>
             {entries.length > 0 ? 'No entries match.' : 'Your entries will collect here, one day at a time.'}
           </p>
         )}

@@ -36,7 +36,7 @@ export const TimelineItem = memo(function TimelineItem({ entry, isOpen, onOpen }
   return (
     <button
       type="button"
-      className={styles.item}
+      className={`row ${styles.item}`}
       aria-current={isOpen || undefined}
       style={{ '--mood': moodFor(entry.mood_score)?.color } as CSSProperties}
       onClick={() => onOpen(entry.id)}
@@ -46,8 +46,8 @@ export const TimelineItem = memo(function TimelineItem({ entry, isOpen, onOpen }
         {format(day, 'EEE')}
       </time>
       <span className={styles.words}>
-        <span className={styles.title}>{titleOf(entry)}</span>
-        <span className={styles.meta}>
+        <span className={`truncate name ${styles.title}`}>{titleOf(entry)}</span>
+        <span className={`truncate caption ${styles.meta}`}>
           <Meta entry={entry} />
         </span>
       </span>

@@ -53,7 +53,11 @@ function GoalOfAddress({ id, linked }: WithLinked & { readonly id: string }) {
   const onMoving = useCallback((moving: boolean) => {
     isMoving.current = moving
   }, [])
-  return goal ? <GoalPage goal={goal} onMoving={onMoving} linked={linked} /> : <div className={styles.page} />
+  return goal ? (
+    <GoalPage goal={goal} onMoving={onMoving} linked={linked} />
+  ) : (
+    <div className={`column ${styles.page}`} />
+  )
 }
 
 /** What is open over the page. */
@@ -133,7 +137,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
   const newMilestone = () => setDialog({ kind: 'milestone', milestone: null })
 
   return (
-    <div className={styles.page} data-hue={goalColor(goal)}>
+    <div className={`column ${styles.page}`} data-hue={goalColor(goal)}>
       <WayBack onClick={() => void navigate('/goals')}>Goals & Projects</WayBack>
       <GoalHero
         goal={goal}
@@ -148,7 +152,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
       />
 
       {sharing.shared && sharing.ended && (
-        <div role="status" className={styles.banner}>
+        <div role="status" className={`row ${styles.banner}`}>
           {sharing.ended.byName} stopped sharing this goal. Keep a copy?
           <span>
             <Button
@@ -166,7 +170,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
         </div>
       )}
       {bucket === 'active' && milestones.length > 0 && goal.completed_phases === milestones.length && (
-        <div role="status" className={styles.banner}>
+        <div role="status" className={`row ${styles.banner}`}>
           <EmojiIcon e="🎉" size={20} />
           Every milestone is done. Mark this goal achieved?
           <Button size="sm" variant="primary" onClick={() => void changeGoalStatus(goal, 'achieved')}>

@@ -103,7 +103,7 @@ export function GoalHero({
         <GoalCover goal={goal} />
       </div>
       <div className={styles.words}>
-        <span className={styles.emblem}>
+        <span className={`centred ${styles.emblem}`}>
           <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={30} />
         </span>
         <div className={styles.lines}>
@@ -113,10 +113,10 @@ export function GoalHero({
             {isShared && <Pill icon={Users}>Shared · {people.length}</Pill>}
           </div>
           <Why why={goal.why ?? ''} onSave={onWhy} />
-          <div className={styles.meta}>
+          <div className={`row ${styles.meta}`}>
             <button
               type="button"
-              className={styles.horizon}
+              className={`inline hint ${styles.horizon}`}
               data-tone={horizon.tone}
               title="Change the target date"
               onClick={onEdit}

@@ -27,7 +27,7 @@ export function MilestoneReachedDialog({ milestone, onClose, onFinish }: Milesto
       saveIcon={Trophy}
       onSave={() => onFinish(note.trim())}
     >
-      <div className={styles.reached}>
+      <div className={`column ${styles.reached}`}>
         <p>
           You finished <b>{milestone.title}</b>. Take a second to notice it.
         </p>

@@ -52,7 +52,7 @@ export function GoalStepRow({
   return (
     <li
       ref={setNodeRef}
-      className={styles.row}
+      className={`row ${styles.row}`}
       data-done={isDone || undefined}
       data-dragging={isDragging || undefined}
       style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
@@ -62,7 +62,7 @@ export function GoalStepRow({
         {...attributes}
         {...listeners}
         type="button"
-        className={styles.grip}
+        className={`centred ${styles.grip}`}
         title="Drag to reorder"
         aria-label="Drag to reorder"
       >
@@ -74,8 +74,8 @@ export function GoalStepRow({
         onToggle={() => onToggle(step, !isDone)}
       />
       <StepTitle title={title} onRename={(next) => onUpdate(id, { title: next })} />
-      {shared && isDone && <span className={styles.by}>{doneByText(step, people)}</span>}
-      <div className={styles.facts}>
+      {shared && isDone && <span className={`caption ${styles.by}`}>{doneByText(step, people)}</span>}
+      <div className={`row caption ${styles.facts}`}>
         {!isDone && (
           <>
             <StepEstimateMenu
@@ -103,7 +103,7 @@ export function GoalStepRow({
         )}
         {step.task_id ? (
           <span
-            className={styles.sent}
+            className={`inline ${styles.sent}`}
             title="This step is in Tasks"
             data-done={task?.status === 'completed' || undefined}
           >

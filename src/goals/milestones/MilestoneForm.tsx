@@ -44,7 +44,7 @@ function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormPro
         })
       }
     >
-      <div className={styles.form}>
+      <div className={`column ${styles.form}`}>
         <div>
           <TextInput
             ref={titleField}
@@ -55,7 +55,7 @@ function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormPro
             value={title}
             onChange={setTitle}
           />
-          <p className={styles.hint}>
+          <p className={`hint ${styles.hint}`}>
             A milestone is a checkpoint you can see: "Prototype works", "First 5K run".
           </p>
         </div>
@@ -86,7 +86,7 @@ type DayProps = {
 }
 
 const Day = ({ label, name, none, value, onChange }: DayProps) => (
-  <div className={styles.day}>
+  <div className={`column ${styles.day}`}>
     <Optional>{label}</Optional>
     <DateTimePicker mode="date" ariaLabel={name} placeholder={none} value={value} onChange={onChange} />
   </div>

@@ -84,12 +84,12 @@ export function MilestonePanel({
     >
       <header className={styles.head}>
         <div className={styles.words}>
-          <p className={styles.small}>
+          <p className="caption">
             Milestone {index + 1} of {count}
             {isReached && ' · Done'}
           </p>
           <h2>{milestone.title}</h2>
-          {dates && <p className={styles.dates}>{dates}</p>}
+          {dates && <p className="caption">{dates}</p>}
         </div>
         {isReached ? (
           <Button size="sm" icon={Undo2} onClick={() => actions.onReopen(milestone)}>
@@ -129,13 +129,13 @@ export function MilestonePanel({
         <blockquote className={styles.note}>{milestone.completion_comment}</blockquote>
       )}
       {isReady && (
-        <div role="status" className={styles.ready}>
+        <div role="status" className={`row ${styles.ready}`}>
           All steps done. Ready to call this milestone finished?
           {finishButton}
         </div>
       )}
 
-      <div className={styles.stepsHead}>
+      <div className={`row ${styles.stepsHead}`}>
         <h3>Steps</h3>
         {shared && (
           <Chip selected={onlyMine} onClick={() => setOnlyMine(!onlyMine)}>
@@ -143,7 +143,7 @@ export function MilestonePanel({
           </Chip>
         )}
         {steps.length > 0 && (
-          <span className={styles.count}>
+          <span className={`caption ${styles.count}`}>
             {done}/{steps.length} done{left && ` · about ${left} left`}
           </span>
         )}
@@ -176,7 +176,7 @@ function NewStepField({ onAdd }: { readonly onAdd: (title: string) => void }) {
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement>(null)
   return (
-    <div className={styles.new}>
+    <div className={`row ${styles.new}`}>
       <Plus size={16} />
       <input
         ref={field}

@@ -68,21 +68,21 @@ export function MilestonePath({
                 aria-current={isCurrent ? 'step' : undefined}
                 onClick={() => onSelect(milestone.id)}
               >
-                <span className={styles.dot}>
+                <span className={`centred hint ${styles.dot}`}>
                   {done ? <Check size={15} strokeWidth={2.75} /> : index + 1}
                 </span>
-                <span className={styles.title} title={milestone.title}>
+                <span className={`name ${styles.title}`} title={milestone.title}>
                   {milestone.title}
                 </span>
-                <span className={styles.facts}>{milestoneFacts(milestone, steps)}</span>
+                <span className={`caption ${styles.facts}`}>{milestoneFacts(milestone, steps)}</span>
                 {isCurrent && <span className={styles.here}>You are here</span>}
               </button>
             </li>
           )
         })}
         <li>
-          <button type="button" className={styles.add} onClick={onAdd}>
-            <span className={styles.dot}>
+          <button type="button" className={`hint ${styles.add}`} onClick={onAdd}>
+            <span className={`centred hint ${styles.dot}`}>
               <Plus size={15} />
             </span>
             Add milestone

@@ -64,11 +64,11 @@ export const GoalCard = memo(function GoalCard({
     >
       <div className={styles.band}>
         <GoalCover goal={goal} className={styles.cover} />
-        <span className={styles.emblem}>
+        <span className={`centred ${styles.emblem}`}>
           <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={22} />
         </span>
         {isShared && (
-          <span className={styles.shared}>
+          <span className={`inline ${styles.shared}`}>
             <Users size={13} />
             Shared
           </span>
@@ -113,10 +113,10 @@ export const GoalCard = memo(function GoalCard({
         </div>
       </div>
 
-      <div className={styles.body}>
+      <div className={`column ${styles.body}`}>
         <div className={styles.words}>
           <h3 title={goal.title}>{goal.title}</h3>
-          {reason && <p className={styles.reason}>{reason}</p>}
+          {reason && <p className={`hint ${styles.reason}`}>{reason}</p>}
         </div>
 
         <div className={styles.progress}>
@@ -127,7 +127,7 @@ export const GoalCard = memo(function GoalCard({
         {!isAchieved && (
           <div className={styles.next}>
             {nextStep ? (
-              <div className={styles.step} onClick={keepInside}>
+              <div className={`row ${styles.step}`} onClick={keepInside}>
                 <RoundCheck
                   key={nextStep.id}
                   label={markDone(nextStep.title)}
@@ -135,12 +135,12 @@ export const GoalCard = memo(function GoalCard({
                   onToggle={() => onCompleteStep(nextStep)}
                 />
                 <span className={styles.nextLabel}>Next</span>
-                <span className={styles.stepTitle} title={nextStep.title}>
+                <span className={`truncate ${styles.stepTitle}`} title={nextStep.title}>
                   {nextStep.title}
                 </span>
               </div>
             ) : (
-              <p className={styles.hint}>
+              <p className={`row hint ${styles.hint}`}>
                 <Plus size={15} />
                 {goal.total_phases > 0 ? 'Add the next small step' : 'Break it into milestones'}
               </p>
@@ -148,17 +148,15 @@ export const GoalCard = memo(function GoalCard({
           </div>
         )}
         {isGoalQuiet(goal) && (
-          <p className={styles.quiet}>
-            Quiet for {daysSinceGoalActivity(goal)} days. One small step is enough.
-          </p>
+          <p className="caption">Quiet for {daysSinceGoalActivity(goal)} days. One small step is enough.</p>
         )}
 
-        <footer className={styles.footer}>
+        <footer className={`row caption ${styles.footer}`}>
           <span className={styles.horizon} data-tone={horizon.tone}>
             {horizon.text}
           </span>
           {!isAchieved && (
-            <span className={styles.ago} title="Last activity">
+            <span className={`truncate ${styles.ago}`} title="Last activity">
               {relativeAgo(goal.last_activity_at ?? goal.updated_at)}
             </span>
           )}

@@ -29,7 +29,7 @@ export function GoalTimeline({ goals, milestones, onOpen }: GoalTimelineProps) {
     <div className={styles.timeline}>
       <div className={styles.row} aria-hidden="true">
         <span />
-        <div className={styles.months}>
+        <div className={`caption ${styles.months}`}>
           {range.months.map(({ key, label, at }) => (
             <span key={key} style={{ left: `${at}%` }}>
               {label}
@@ -78,7 +78,12 @@ function TimelineRow({ goal, milestones, range, now, onOpen }: TimelineRowProps)
   const left = range.at(start)
   return (
     <li className={styles.row} data-hue={goalColor(goal)}>
-      <button type="button" className={styles.label} title={goal.title} onClick={() => onOpen(goal.id)}>
+      <button
+        type="button"
+        className={`row ${styles.label}`}
+        title={goal.title}
+        onClick={() => onOpen(goal.id)}
+      >
         <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={16} />
         <span>{goal.title}</span>
       </button>

@@ -88,7 +88,7 @@ export function GoalsPage() {
   const openWizard = useCallback(() => setWizardOpen(true), [])
 
   return (
-    <div className={styles.page}>
+    <div className={`column ${styles.page}`}>
       <PageHeader title="Goals & Projects" note="Plan the big things here. Do the steps in Tasks.">
         <Button variant="primary" icon={Plus} onClick={openWizard}>
           New goal
@@ -167,7 +167,7 @@ function GoalCards({ goals, next, onNew, ...actions }: GoalCardsProps) {
         <GoalCard key={goal.id} goal={goal} nextStep={next.get(goal.id)} {...actions} />
       ))}
       {onNew && (
-        <button type="button" className={styles.new} onClick={onNew}>
+        <button type="button" className={`row ${styles.new}`} onClick={onNew}>
           <Plus size={20} />
           New goal
         </button>
@@ -183,7 +183,7 @@ function Nudge({ count }: { readonly count: number }) {
   const [hiddenOn, setHiddenOn] = useStored(nudgeHiddenOn)
   if (hiddenOn === utcDay()) return null
   return (
-    <div className={styles.nudge}>
+    <div className={`row ${styles.nudge}`}>
       <p>
         You have {count} active goals. People make more progress on fewer. Move one to <b>Someday</b> from its
         ⋯ menu?

@@ -27,23 +27,23 @@ export function WeekStrip({ steps, next, onOpen, onCompleteStep }: WeekStripProp
   return (
     <Card as="section" aria-label="This week" className={styles.strip}>
       <div className={styles.week}>
-        <p className={styles.label}>This week</p>
+        <p className="caption">This week</p>
         <p className={styles.line}>{weekLine(done)}</p>
       </div>
       {next.length > 0 && (
         <div className={styles.next}>
-          <p className={styles.label}>Next small steps</p>
+          <p className="caption">Next small steps</p>
           <div className={styles.chips}>
             {next.map(({ goal, step }) => (
-              <div key={step.id} className={styles.chip} data-hue={goalColor(goal)}>
+              <div key={step.id} className={`row ${styles.chip}`} data-hue={goalColor(goal)}>
                 <RoundCheck
                   label={markDone(step.title)}
                   title="Mark done"
                   onToggle={() => onCompleteStep(step)}
                 />
                 <button type="button" title={`${step.title} · ${goal.title}`} onClick={() => onOpen(goal.id)}>
-                  <span className={styles.title}>{step.title}</span>
-                  <span className={styles.goal}>
+                  <span className={`truncate name ${styles.title}`}>{step.title}</span>
+                  <span className={`row ${styles.goal}`}>
                     <EmojiIcon e={goal.emoji || '🎯'} size={13} />
                     <span>{goal.title}</span>
                   </span>

@@ -30,10 +30,11 @@ export const paceVerdictLines = {
 } as const satisfies Record<PaceForecast['verdict'], object>
 
 function Pace({ pace }: { readonly pace: PaceForecast | null }) {
-  if (!pace) return <p className={styles.pace}>Finish a few steps and a pace forecast appears here.</p>
+  if (!pace)
+    return <p className={`hint ${styles.pace}`}>Finish a few steps and a pace forecast appears here.</p>
   const { tone, line } = paceVerdictLines[pace.verdict]
   return (
-    <p className={styles.pace} data-tone={tone}>
+    <p className={`hint ${styles.pace}`} data-tone={tone}>
       At this pace: about <b>{format(pace.eta, 'MMM d, yyyy')}</b>
       {line ? `, ${line}` : '.'}
     </p>
@@ -49,12 +50,12 @@ export function GoalSidePanel(props: GoalSidePanelProps) {
   return (
     <Card as="aside" className={styles.panel} padding="none">
       <Section level={3} title="Progress">
-        <div className={styles.number}>
+        <div className={`hint ${styles.number}`}>
           <strong>{percent}%</strong>
           <span>{milestoneCountLabel(goal.completed_phases, goal.total_phases)}</span>
         </div>
         <ProgressBar label="Progress" value={percent} max={100} />
-        <dl className={styles.counts}>
+        <dl className={`hint ${styles.counts}`}>
           <dt>Milestones</dt>
           <dd>
             {goal.completed_phases} / {goal.total_phases}

@@ -23,14 +23,14 @@ type LinkedRowsProps = {
 export const LinkedRows = ({ title, rows, empty, onOpen, action }: LinkedRowsProps) => (
   <Section level={3} title={title}>
     {rows.length === 0 ? (
-      <p className={styles.empty}>{empty}</p>
+      <p className="hint">{empty}</p>
     ) : (
       <ul>
         {rows.map(({ id, icon, name, state }) => (
           <li key={id}>
-            <button type="button" className={styles.item} onClick={() => onOpen(id)}>
+            <button type="button" className={`row ${styles.item}`} onClick={() => onOpen(id)}>
               {icon}
-              <span className={styles.name}>{name}</span>
+              <span className={`truncate ${styles.name}`}>{name}</span>
               {state && <small data-done={state.done || undefined}>{state.text}</small>}
             </button>
           </li>

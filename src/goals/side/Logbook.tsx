@@ -15,9 +15,9 @@ type LogbookProps = {
 export const Logbook = ({ activity, people }: LogbookProps) => (
   <Section level={3} title="Logbook">
     {activity.length === 0 ? (
-      <p className={styles.empty}>Your wins on this goal will collect here.</p>
+      <p className="hint">Your wins on this goal will collect here.</p>
     ) : (
-      <ol className={styles.log} aria-label="Logbook" tabIndex={0}>
+      <ol className={`column ${styles.log}`} aria-label="Logbook" tabIndex={0}>
         {activity.map((line) => {
           const person = findGoalPerson(people, line.actor_id) ?? people[0]
           const words = line.payload.note || (line.type === 'note' && line.payload.text)

@@ -76,7 +76,7 @@ export function PeopleSection({ people, sharing }: PeopleSectionProps) {
 function Members({ people, sharing }: { readonly sharing: SharingPanelState } & PeopleSectionProps) {
   const [me] = people
   return (
-    <ul className={styles.people}>
+    <ul className={`column ${styles.people}`}>
       {sharing.rows.map((row) => {
         const person = row.isMe && me ? me : { id: row.userId, ...row }
         return (
@@ -106,7 +106,7 @@ type PersonRowProps = {
 const PersonRow = ({ person, role, children }: PersonRowProps) => (
   <li>
     <PersonAvatar person={person} size={30} />
-    <span className={styles.name}>{nameOf(person)}</span>
+    <span className={`truncate ${styles.name}`}>{nameOf(person)}</span>
     <small>{role}</small>
     {children}
   </li>
@@ -119,7 +119,7 @@ const ShareAction = ({ offline, busy, onShare }: SharingPanelState) => (
         Share with friends
       </Button>
     </span>
-    {offline && <p className={styles.empty}>You're offline. Sharing waits until you're back.</p>}
+    {offline && <p className="hint">You're offline. Sharing waits until you're back.</p>}
   </>
 )
 
@@ -143,7 +143,7 @@ function SharedActions(sharing: SharingPanelState) {
           </Button>
         )}
       </div>
-      <p className={styles.empty}>{sharingHint(sharing)}</p>
+      <p className="hint">{sharingHint(sharing)}</p>
     </>
   )
 }

@@ -82,7 +82,7 @@ function OpenGoalWizard({ onClose, onSave, initialData, areas }: Omit<GoalWizard
         canOpen={(index) => !isNew || index <= step || hasTitle}
         onOpen={setStep}
       />
-      <div className={styles.step} data-hue={fields.color}>
+      <div className={`column ${styles.step}`} data-hue={fields.color}>
         {step === 0 && (
           <WhatStep
             {...stepProps}

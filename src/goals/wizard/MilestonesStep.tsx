@@ -24,7 +24,7 @@ export function MilestonesStep({ fields, onChange }: WizardStepProps) {
           {milestones.map((text, index) => (
             // The same words may stand there twice.
             <li key={index}>
-              <span className={styles.number}>{index + 1}</span>
+              <span className={`centred ${styles.number}`}>{index + 1}</span>
               <span className={styles.text}>{text}</span>
               <IconButton
                 size="sm"
@@ -37,7 +37,7 @@ export function MilestonesStep({ fields, onChange }: WizardStepProps) {
           ))}
         </ol>
         <div className={styles.entry}>
-          <span className={styles.number}>{milestones.length + 1}</span>
+          <span className={`centred ${styles.number}`}>{milestones.length + 1}</span>
           <input
             ref={field}
             autoFocus
@@ -61,7 +61,7 @@ export function MilestonesStep({ fields, onChange }: WizardStepProps) {
           />
           <IconButton size="sm" icon={Plus} label="Add milestone" tooltip={false} onClick={add} />
         </div>
-        <p className={styles.hint}>{milestonesHint(milestones.length)}</p>
+        <p className={`hint ${styles.hint}`}>{milestonesHint(milestones.length)}</p>
       </div>
       <PlanWithAi />
     </>

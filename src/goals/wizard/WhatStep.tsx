@@ -23,8 +23,8 @@ export function WhatStep({ fields, onChange, titleRef, areas, friends, onEnter }
   return (
     <>
       <div>
-        <div className={styles.title}>
-          <span className={styles.emblem}>
+        <div className={`row ${styles.title}`}>
+          <span className={`centred ${styles.emblem}`}>
             <EmojiIcon e={emoji} size={24} />
           </span>
           <input
@@ -52,7 +52,7 @@ export function WhatStep({ fields, onChange, titleRef, areas, friends, onEnter }
             }}
           />
         </div>
-        <p className={styles.hint}>
+        <p className={`hint ${styles.hint}`}>
           Make it something you'd be proud to finish. "Launch my portfolio site", "Run a 10K".
         </p>
       </div>
@@ -80,7 +80,7 @@ export function WhatStep({ fields, onChange, titleRef, areas, friends, onEnter }
             />
           </span>
           {withFriends && (
-            <p className={styles.hint}>
+            <p className={`hint ${styles.hint}`}>
               After you create it, you pick the friends to invite. Milestones, steps, "why" and the logbook
               are visible to them. Your notes, tasks and uploaded cover stay on this PC.
             </p>

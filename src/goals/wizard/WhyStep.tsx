@@ -45,7 +45,7 @@ export function WhyStep({ fields, onChange }: WizardStepProps) {
             onChange={(next) => choose(null, next)}
           />
         </ChipRow>
-        <p className={styles.hint}>{targetDayHint(day)}</p>
+        <p className={`hint ${styles.hint}`}>{targetDayHint(day)}</p>
       </div>
     </>
   )

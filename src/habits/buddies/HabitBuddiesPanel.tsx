@@ -208,7 +208,7 @@ function Buddies({ habit, room, invite }: BuddiesProps) {
       </ul>
       <p>{togetherText(togetherDays(myDays, Object.values(room.days), room.together))}</p>
       {(room.stale || isOffline) && (
-        <p className={styles.note}>
+        <p className="caption">
           {isOffline && "You're offline. "}
           {room.cachedAt && `Last updated ${groveTimeAgo(room.cachedAt)}.`}
         </p>

@@ -60,8 +60,8 @@ export function ReplacementStep({ draft, onChange, onNext, trigger }: StepProps 
           </Chip>
         ))}
       </ChipRow>
-      <div className={styles.title}>
-        <span className={styles.emblem}>
+      <div className={`row ${styles.title}`}>
+        <span className={`centred ${styles.emblem}`}>
           <HabitGlyph emoji={draft.emoji} size={24} />
         </span>
         <BuilderText

@@ -61,8 +61,8 @@ export function IdentityStep({ draft, onChange, onNext }: StepProps) {
 
 export const HabitStep = ({ draft, onChange, onNext }: StepProps) => (
   <>
-    <div className={styles.title}>
-      <span className={styles.emblem}>
+    <div className={`row ${styles.title}`}>
+      <span className={`centred ${styles.emblem}`}>
         <HabitGlyph emoji={draft.emoji} size={24} />
       </span>
       <BuilderText

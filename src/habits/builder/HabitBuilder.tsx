@@ -177,7 +177,7 @@ function OpenBuilder({
               canOpen={(index) => isEdit || index <= step}
               onOpen={goTo}
             />
-            <div ref={stepBox} className={styles.step}>
+            <div ref={stepBox} className={`column ${styles.step}`}>
               {name === 'Identity' && <IdentityStep {...stepProps} />}
               {name === 'Habit' && <HabitStep {...stepProps} />}
               {name === 'Cue' && <CueStep {...stepProps} ideas={cues} />}

@@ -26,7 +26,7 @@ export function InviteBanner({
         <b>{invite.from.name || 'A friend'}</b> invited you to grow this together. Make it yours: set your own
         cue, place and identity. Friends see only your check-ins (done, did more, rest day).
       </p>
-      <div className={styles.inviteActions}>
+      <div className="row">
         {onLink && free.length > 0 && (
           <>
             <Select

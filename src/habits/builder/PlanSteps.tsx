@@ -49,14 +49,14 @@ export function ScheduleStep({ draft, onChange, goals }: WithGoals) {
           </ChipRow>
         )}
         {scheduleType === 'weekly' && (
-          <p className={styles.stepper}>
+          <p className={`row ${styles.stepper}`}>
             <IconButton label="Fewer" icon={Minus} size="sm" onClick={() => setTarget(target - 1)} />
             <b aria-live="polite">{target}</b>
             <IconButton label="More" icon={Plus} size="sm" onClick={() => setTarget(target + 1)} />
             times a week, any days
           </p>
         )}
-        <p className={styles.hint}>{hints[scheduleType]}</p>
+        <p className={`hint ${styles.hint}`}>{hints[scheduleType]}</p>
       </div>
       <div>
         <p className={styles.label}>Time of day</p>
@@ -96,8 +96,8 @@ export function ReviewStep({ draft, path, goals }: WithGoals) {
   return (
     <>
       <div className={styles.review}>
-        <div className={styles.title}>
-          <span className={styles.emblem}>
+        <div className={`row ${styles.title}`}>
+          <span className={`centred ${styles.emblem}`}>
             <HabitGlyph emoji={draft.emoji} size={24} />
           </span>
           <div>
@@ -125,7 +125,7 @@ export function ReviewStep({ draft, path, goals }: WithGoals) {
           )}
         </dl>
       </div>
-      <p className={styles.hint}>Missing a day is normal. The rule is simple: never miss twice.</p>
+      <p className={`hint ${styles.hint}`}>Missing a day is normal. The rule is simple: never miss twice.</p>
     </>
   )
 }

@@ -79,7 +79,7 @@ export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
 
   return (
     <div className={styles.heatmap}>
-      <div className={styles.rows} aria-hidden>
+      <div className={`caption ${styles.rows}`} aria-hidden>
         <span />
         {rowNames.map((name, index) => (
           <span key={index}>{name}</span>
@@ -93,7 +93,7 @@ export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
           const isCrowded = index === 0 && columns[2]?.[0]!.date.getMonth() !== monday.getMonth()
           return (
             <div key={days[0]!.key} className={styles.week}>
-              <span className={styles.month} data-crowded={isCrowded || undefined}>
+              <span className={`caption ${styles.month}`} data-crowded={isCrowded || undefined}>
                 {isNewMonth && format(monday, 'MMM')}
               </span>
               {days.map((cell) => (
@@ -109,7 +109,7 @@ export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
           )
         })}
       </div>
-      <ul className={styles.legend}>
+      <ul className={`caption ${styles.legend}`}>
         {(['done', 'more', 'skip', 'miss'] as const).map((state) => (
           <li key={state}>
             <span data-state={state} /> {heatmapStateLabels[state]}

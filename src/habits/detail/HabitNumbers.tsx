@@ -26,7 +26,7 @@ const Figure = ({
     <h2>{title}</h2>
     <p className={styles.value}>{value}</p>
     {children}
-    <p className={styles.note}>{note}</p>
+    <p className="caption">{note}</p>
   </Card>
 )
 

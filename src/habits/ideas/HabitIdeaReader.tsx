@@ -65,7 +65,7 @@ function OpenReader({ start, onClose, onBuild = onClose }: Omit<ReaderProps, 'is
         <div className={styles.readerArt}>
           <HabitIdeaArt idea={idea} whole />
         </div>
-        <p className={styles.label}>
+        <p className={`caption ${styles.label}`}>
           Idea {shown + 1} of {habitIdeas.length}
         </p>
         <h2>{idea.title}</h2>

@@ -15,7 +15,12 @@ export function HabitIdeasSection({
   const Chevron = collapsed ? ChevronDown : ChevronUp
   return (
     <section aria-label="How habits work" className={styles.section}>
-      <button type="button" className={styles.toggle} aria-expanded={!collapsed} onClick={onToggle}>
+      <button
+        type="button"
+        className={`inline hint ${styles.toggle}`}
+        aria-expanded={!collapsed}
+        onClick={onToggle}
+      >
         How habits work <Chevron size={16} />
       </button>
       {!collapsed && (
@@ -26,7 +31,7 @@ export function HabitIdeasSection({
                 <span className={styles.cover}>
                   <HabitIdeaArt idea={idea} />
                 </span>
-                <span className={styles.label}>1 min read</span>
+                <span className={`caption ${styles.label}`}>1 min read</span>
                 <strong>{idea.title}</strong>
                 <span className={styles.short}>{idea.short}</span>
               </button>

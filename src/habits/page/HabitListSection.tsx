@@ -25,18 +25,24 @@ export function HabitListSection({ title, habits, open, onToggle, noteOf, action
   const Chevron = open ? ChevronDown : ChevronRight
   return (
     <section aria-labelledby={id}>
-      <button type="button" id={id} className={styles.listToggle} aria-expanded={open} onClick={onToggle}>
+      <button
+        type="button"
+        id={id}
+        className={`inline hint ${styles.listToggle}`}
+        aria-expanded={open}
+        onClick={onToggle}
+      >
         <Chevron size={16} /> {title} <span className={styles.count}>{habits.length}</span>
       </button>
       {open && (
         <ul className={styles.quietList}>
           {habits.map((habit) => (
             <li key={habit.id} data-hue={habit.color || 'teal'}>
-              <button type="button" className={styles.quietName} onClick={() => acts.onOpen(habit)}>
+              <button type="button" className={`row ${styles.quietName}`} onClick={() => acts.onOpen(habit)}>
                 <HabitGlyph emoji={habit.emoji} />
                 <span>{habit.title}</span>
               </button>
-              <span className={styles.muted}>{noteOf(habit)}</span>
+              <span className="hint">{noteOf(habit)}</span>
               <Button
                 size="sm"
                 variant="quiet"

@@ -55,7 +55,7 @@ export const WeeklyReview = ({
   readonly onClose: () => void
 }) => (
   <Note closeLabel="Done reviewing" onClose={onClose}>
-    <p className={styles.caption}>Weekly review</p>
+    <p className={`caption ${styles.caption}`}>Weekly review</p>
     {habits.length === 0 ? (
       <p>Every habit is on track. Keep the same plan this week.</p>
     ) : (

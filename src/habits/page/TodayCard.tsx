@@ -10,7 +10,7 @@ const circumference = 2 * Math.PI * radius
 export function TodayRing({ done, total }: { readonly done: number; readonly total: number }) {
   const share = total === 0 ? 0 : done / total
   return (
-    <span className={styles.todayRing} aria-hidden>
+    <span className={`centred ${styles.todayRing}`} aria-hidden>
       <svg viewBox="0 0 64 64">
         <circle cx="32" cy="32" r={radius} />
         <circle
@@ -36,11 +36,11 @@ export function TodayCard({ day }: { readonly day: HabitDay }) {
     >
       <TodayRing done={day.done} total={day.ring.length} />
       <div>
-        <p className={styles.caption}>Today</p>
+        <p className={`caption ${styles.caption}`}>Today</p>
         <p className={styles.todayLine} aria-live="polite">
           {line}
         </p>
-        {more && <p className={styles.muted}>{more}</p>}
+        {more && <p className="hint">{more}</p>}
       </div>
     </Card>
   )

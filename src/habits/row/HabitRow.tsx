@@ -60,7 +60,7 @@ export const HabitRow = memo(function HabitRow({
 
   return (
     <li
-      className={styles.row}
+      className={`row ${styles.row}`}
       data-hue={habit.color || 'teal'}
       data-done={isDone || undefined}
       data-rest={isRest || undefined}
@@ -80,31 +80,33 @@ export const HabitRow = memo(function HabitRow({
           glyph={<HabitGlyph emoji={habit.emoji} size={22} />}
         />
         {isMore && (
-          <span className={styles.moreBadge}>
+          <span className={`centred ${styles.moreBadge}`}>
             <ChevronUp size={12} strokeWidth={3} />
           </span>
         )}
       </span>
       <button type="button" className={styles.main} onClick={() => onOpen(habit)}>
-        <span className={styles.title}>
+        <span className={`row ${styles.title}`}>
           <span>{title}</span>
           {isRest && <Pill>Rest day</Pill>}
         </span>
         {isDone ? (
-          <span className={styles.vote}>
+          <span className={`hint ${styles.vote}`}>
             <span className="visually-hidden">{intentionSentence(habit)} </span>
             {habit.identity ? `+1 vote · someone who ${habit.identity}` : 'Done. Tiny counts.'}
           </span>
         ) : (
-          <span className={styles.plan}>
+          <span className={`hint ${styles.plan}`}>
             <b>Tiny:</b> {[tiny, habitCueLine(habit)].filter(Boolean).join(' · ')}
           </span>
         )}
         {isMissed && (
-          <span className={styles.plan}>Missed last time. Today&apos;s tiny version keeps it going.</span>
+          <span className={`hint ${styles.plan}`}>
+            Missed last time. Today&apos;s tiny version keeps it going.
+          </span>
         )}
       </button>
-      <div className={styles.side}>
+      <div className={`row ${styles.side}`}>
         {buddies.length > 0 && <Buddies buddies={buddies} />}
         {isWeekly ? (
           <span className={styles.pips} title={weekText} role="img" aria-label={weekText}>
@@ -118,7 +120,7 @@ export const HabitRow = memo(function HabitRow({
         {!isRest && (
           <button
             type="button"
-            className={styles.more}
+            className={`caption ${styles.more}`}
             aria-pressed={isMore}
             aria-label="Did more"
             title={moreTitle(isMore, habit.full_version)}
@@ -141,10 +143,10 @@ export const HabitRow = memo(function HabitRow({
           {isDone ? (
             <>
               <span className="visually-hidden">Undo {title}</span>
-              <span className={styles.resting} aria-hidden>
+              <span className={`inline ${styles.resting}`} aria-hidden>
                 <Check size={15} /> Done
               </span>
-              <span className={styles.pointed} aria-hidden>
+              <span className={`inline ${styles.pointed}`} aria-hidden>
                 <Undo2 size={15} /> Undo
               </span>
             </>
@@ -180,7 +182,7 @@ function moreTitle(isMore: boolean, full: string | null): string {
 function Streak({ length, unit }: { readonly length: number; readonly unit: string }) {
   const words = `${length} ${unit}${length === 1 ? '' : 's'}`
   return (
-    <span className={styles.streak} title={`Current streak: ${words}`}>
+    <span className={`inline caption ${styles.streak}`} title={`Current streak: ${words}`}>
       <Flame size={14} /> {words}
     </span>
   )

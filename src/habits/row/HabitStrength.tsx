@@ -23,7 +23,7 @@ export function HabitStrengthBar({
       <span className={styles.track}>
         <span className={styles.fill} style={{ width: `${Math.max(leastFill, strength * 100)}%` }} />
       </span>
-      {!compact && <span className={styles.label}>{strengthLabel(strength)}</span>}
+      {!compact && <span className="caption">{strengthLabel(strength)}</span>}
     </span>
   )
 }
@@ -50,7 +50,11 @@ export function HabitStrengthRing({
 }: RingProps) {
   const filled = Math.min(1, Math.max(0, strength)) * circumference
   return (
-    <span className={styles.ring} data-done={done || undefined} data-missed={missed || undefined}>
+    <span
+      className={`centred ${styles.ring}`}
+      data-done={done || undefined}
+      data-missed={missed || undefined}
+    >
       <svg viewBox="0 0 48 48" aria-hidden>
         <circle className={styles.ringTrack} cx="24" cy="24" r={radius} />
         <circle
@@ -68,7 +72,7 @@ export function HabitStrengthRing({
           </g>
         )}
       </svg>
-      {!done && <span className={styles.glyph}>{skipped ? <Moon size={20} /> : glyph}</span>}
+      {!done && <span className={`centred ${styles.glyph}`}>{skipped ? <Moon size={20} /> : glyph}</span>}
     </span>
   )
 }

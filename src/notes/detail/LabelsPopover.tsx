@@ -34,7 +34,7 @@ export function LabelsPopover({ note: { id }, anchor, onClose }: LabelsPopoverPr
       onClose={onClose}
     >
       <h3>Labels</h3>
-      <div className={styles.choices}>
+      <div className={`column ${styles.choices}`}>
         {labels.map((label) => (
           <Checkbox
             key={label.id}

@@ -59,7 +59,7 @@ function OpenDialog({ noteId, onClose }: Omit<LinkNoteDialogProps, 'isOpen'>) {
   }
   return (
     <Modal isOpen title="Link this note" maxWidth={460} onClose={onClose}>
-      <div className={styles.form}>
+      <div className={`column ${styles.form}`}>
         <Segmented fullWidth label="Link to" value={kind} options={kinds} onChange={setKind} />
         <TextInput
           autoFocus
@@ -71,7 +71,7 @@ function OpenDialog({ noteId, onClose }: Omit<LinkNoteDialogProps, 'isOpen'>) {
         />
         <div className={styles.list}>
           {shown.map(({ id, title, icon, aside }) => (
-            <button key={id} type="button" className={styles.entry} onClick={() => void pick(id)}>
+            <button key={id} type="button" className={`row ${styles.entry}`} onClick={() => void pick(id)}>
               {icon}
               <span>{title}</span>
               {aside && <small>{aside}</small>}

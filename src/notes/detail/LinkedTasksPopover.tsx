@@ -74,7 +74,7 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
       {links.map((link) => {
         const task = tasks.find(({ id }) => id === link.target_id)
         return (
-          <div key={link.id} className={styles.linked}>
+          <div key={link.id} className={`row ${styles.linked}`}>
             {isTaskDone(task) ? (
               <CheckCircle2 size={16} aria-label="Done" />
             ) : (
@@ -111,7 +111,7 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
           <button
             key={id}
             type="button"
-            className={styles.entry}
+            className={`row ${styles.entry}`}
             title={`Link "${title}"`}
             onClick={() => void linkNote(note.id, 'task', id)}
           >

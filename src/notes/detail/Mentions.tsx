@@ -26,7 +26,7 @@ export function Mentions({ id }: { readonly id: string }) {
   const mentions = by.length > 0 ? notes.filter((note) => by.includes(note.id) && !note.trashed_at) : []
   if (mentions.length === 0) return null
   return (
-    <footer className={styles.mentions}>
+    <footer className={`row ${styles.mentions}`}>
       <h2>Mentioned in</h2>
       {mentions.map((note) => (
         <Button key={note.id} size="sm" variant="soft" icon={StickyNote} onClick={() => selectNote(note.id)}>

@@ -131,7 +131,7 @@ export function NoNoteOpen() {
     return () => cancelIdleCallback(request)
   }, [])
   return (
-    <div className={styles.none}>
+    <div className={`centred ${styles.none}`}>
       <EmptyState
         icon={StickyNote}
         title="Pick a note, or start one"

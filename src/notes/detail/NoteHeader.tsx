@@ -45,8 +45,8 @@ export function NoteHeader({ note }: { readonly note: Note }) {
   const isOnePane = useOnePane()
   const focusMode = useStore(notesPage, (state) => state.focusMode)
   return (
-    <header className={styles.header}>
-      <div className={styles.top}>
+    <header className={`column ${styles.header}`}>
+      <div className={`row ${styles.top}`}>
         {isOnePane && !focusMode && (
           <IconButton size="sm" label="Back to board" icon={ArrowLeft} onClick={() => selectNote(null)} />
         )}
@@ -63,7 +63,7 @@ export function NoteHeader({ note }: { readonly note: Note }) {
 function SaveMark() {
   const status = useStore(autosave.state, (state) => state.status)
   return (
-    <span className={styles.save} data-status={status}>
+    <span className={`inline caption ${styles.save}`} data-status={status}>
       {status === 'saved' && <Check size={13} />}
       {status === 'failed' && <AlertCircle size={13} />}
       {{ saved: 'Saved', saving: 'Saving…', failed: 'Not saved yet. Trying again…' }[status]}

@@ -38,13 +38,13 @@ export function EditorMenu({ menu, entries, onHighlight, onPick }: EditorMenuPro
   const title = menu.kind === 'blocks' ? 'Insert block' : 'Link to a note'
   return createPortal(
     <div ref={list} className={styles.menu} style={place} role="listbox" aria-label={title} tabIndex={0}>
-      <p className={styles.title}>{title}</p>
+      <p className={`caption ${styles.title}`}>{title}</p>
       {entries.map((entry, at) => (
         <div
           key={entry.id}
           role="option"
           aria-selected={at === index}
-          className={styles.entry}
+          className={`row ${styles.entry}`}
           onMouseMove={() => at !== index && onHighlight(at)}
           onMouseDown={(event) => {
             // The caret stays in the text.
@@ -53,8 +53,8 @@ export function EditorMenu({ menu, entries, onHighlight, onPick }: EditorMenuPro
           }}
         >
           <span className={styles.icon}>{drawIcon(entry.icon, 16)}</span>
-          <span className={styles.label}>{entry.label}</span>
-          <span className={styles.hint}>{entry.hint}</span>
+          <span className={`truncate ${styles.label}`}>{entry.label}</span>
+          <span className={`truncate caption ${styles.hint}`}>{entry.hint}</span>
         </div>
       ))}
     </div>,

@@ -120,8 +120,8 @@ export function EditorToolbar({
   )
 
   return (
-    <div className={styles.bar}>
-      <div role="toolbar" aria-label="Formatting" className={styles.tools}>
+    <div className={`column ${styles.bar}`}>
+      <div role="toolbar" aria-label="Formatting" className={`row ${styles.tools}`}>
         <ToolbarButton
           label="Undo (Ctrl+Z)"
           icon={Undo2}

@@ -46,7 +46,7 @@ export function LinkForm({ editor, initialAddress, onClose }: LinkFormProps) {
 
   return (
     <form
-      className={styles.link}
+      className={`row ${styles.link}`}
       onSubmit={apply}
       onFocus={() => clearTimeout(closing.current)}
       onBlur={() => {

@@ -151,7 +151,7 @@ export function NoteEditor({
   const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => isBlank(shown.state.doc) })
 
   return (
-    <div className={styles.editor}>
+    <div className={`column ${styles.editor}`}>
       <EditorToolbar
         editor={editor}
         isLinking={isLinking}
@@ -185,7 +185,7 @@ export function NoteEditor({
           {overlay}
         </div>
       </div>
-      <footer className={styles.footer}>
+      <footer className={`row caption ${styles.footer}`}>
         <WordCount editor={editor} />
         <span>
           Type <Kbd keys={['/']} /> for blocks

@@ -37,29 +37,29 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
       onClick={() => selectNote(note.id)}
     >
       {asCard && picture && <NotePicture note={note} />}
-      <span className={styles.head}>
-        <span className={styles.title}>
+      <span className={`row ${styles.head}`}>
+        <span className={`truncate name ${styles.title}`}>
           <MarkedText text={title} query={query} />
         </span>
         {note.kind === 'sketch' && !asCard && <PenLine size={13} aria-label="Sketch" />}
         {note.pinned ? <Pin size={13} aria-label="Pinned" /> : null}
-        {!asCard && <time className={styles.date}>{noteDateLabel(note.edited_at)}</time>}
+        {!asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at)}</time>}
       </span>
       {snippet ? (
-        <span className={styles.snippet}>
+        <span className={`truncate ${styles.snippet}`}>
           <SnippetText text={snippet} query={query} />
         </span>
       ) : asCard ? null : picture ? (
         <NotePicture note={note} />
       ) : (
-        <span className={styles.snippet}>No text</span>
+        <span className={`truncate ${styles.snippet}`}>No text</span>
       )}
       {(labels.length > 0 || asCard) && (
         <span className={styles.labels}>
           {labels.map(({ id, name }) => (
             <span key={id}>{name}</span>
           ))}
-          {asCard && <time className={styles.date}>{noteDateLabel(note.edited_at)}</time>}
+          {asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at)}</time>}
         </span>
       )}
     </button>

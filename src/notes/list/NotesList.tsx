@@ -63,8 +63,8 @@ export function NotesList({ onSort }: NotesListProps) {
   const canCapture = view !== 'trash' && view !== 'archive'
 
   return (
-    <section className={styles.column} aria-label="List">
-      <div className={styles.find}>
+    <section className={`column ${styles.column}`} aria-label="List">
+      <div className="row">
         <TextInput
           icon={Search}
           placeholder="Search notes"
@@ -79,7 +79,7 @@ export function NotesList({ onSort }: NotesListProps) {
         <NewNoteMenu />
       </div>
       {canCapture && <QuickCapture />}
-      <div className={styles.order}>
+      <div className={`row ${styles.order}`}>
         <Select
           size="sm"
           aria-label="Sort"
@@ -196,7 +196,7 @@ function InboxBanner({
   if (count === 0) return null
   const isFull = count > inboxNudgeLimit
   return (
-    <div className={styles.banner}>
+    <div className={`row ${styles.banner}`}>
       <p>
         {isFull
           ? `Your Inbox has ${count} notes. Sort 5 in about 2 minutes?`
@@ -224,7 +224,7 @@ function TrashBanner({ notes }: { readonly notes: readonly Note[] }) {
     if (isSure) await emptyTrash()
   }
   return (
-    <div className={styles.banner}>
+    <div className={`row ${styles.banner}`}>
       <p>Notes stay here for 30 days, then they're deleted.</p>
       <Button size="sm" onClick={() => void empty()}>
         Empty trash

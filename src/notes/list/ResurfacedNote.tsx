@@ -21,12 +21,12 @@ export function ResurfacedNote({ notes }: { readonly notes: readonly Note[] }) {
   return (
     <div className={styles.resurfaced}>
       <button type="button" onClick={() => selectNote(note.id)}>
-        <span className={styles.from}>
+        <span className={`row caption ${styles.from}`}>
           <Sparkles size={13} />
           From your notes · {formatDistance(new Date(note.edited_at), now)} ago
         </span>
         <b>{note.title || 'Untitled'}</b>
-        <span className={styles.oldText}>{noteSnippet(note.plain_text, '', 110)}</span>
+        <span className={`truncate ${styles.oldText}`}>{noteSnippet(note.plain_text, '', 110)}</span>
       </button>
       <IconButton size="sm" label="Hide for today" icon={X} onClick={() => setHiddenOn(today)} />
     </div>

@@ -38,18 +38,18 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
   const entry = (target: NotesView, label: string, icon: IconSlot) => (
     <button
       type="button"
-      className={styles.entry}
+      className={`row ${styles.entry}`}
       aria-current={target === view && !isSearching ? 'page' : undefined}
       onClick={() => showView(target)}
     >
       {drawIcon(icon, 17)}
-      <span className={styles.name}>{label}</span>
-      {counts[target] ? <span className={styles.count}>{counts[target]}</span> : null}
+      <span className={`truncate ${styles.name}`}>{label}</span>
+      {counts[target] ? <span className={`caption ${styles.count}`}>{counts[target]}</span> : null}
     </button>
   )
 
   return (
-    <nav className={styles.nav} aria-label="Notes">
+    <nav className={`column ${styles.nav}`} aria-label="Notes">
       <ul>
         {places.map(({ view: target, label, icon }) => (
           <li key={target} className={styles.row}>
@@ -68,7 +68,7 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
         <IconButton size="sm" label="New label" icon={Plus} iconSize={15} onClick={() => setEdited('')} />
       </div>
       {labels.length === 0 && edited === null && (
-        <p className={styles.hint}>Labels work like folders, but a note can have several.</p>
+        <p className={`caption ${styles.hint}`}>Labels work like folders, but a note can have several.</p>
       )}
       <ul>
         {labels.map(({ id, name }) => (
@@ -119,16 +119,16 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
         ))}
       </ul>
 
-      <div className={styles.foot}>
+      <div className={`column ${styles.foot}`}>
         {hasBridge() && <CaptureKey />}
         <button
           type="button"
-          className={styles.entry}
+          className={`row ${styles.entry}`}
           disabled
           title="Voice capture arrives with the speech engine."
         >
           <Mic size={17} />
-          <span className={styles.name}>Voice capture</span>
+          <span className={`truncate ${styles.name}`}>Voice capture</span>
           <Pill>Soon</Pill>
         </button>
       </div>
@@ -140,7 +140,7 @@ function CaptureKey() {
   const { settings, updateSettings } = useSettings()
   const toast = useToast()
   return (
-    <div className={styles.capture}>
+    <div className={`column caption ${styles.capture}`}>
       <span>Capture from anywhere</span>
       <CaptureHotkeyField
         value={settings.notes.captureHotkey}

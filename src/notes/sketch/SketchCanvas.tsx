@@ -142,9 +142,9 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
   }
 
   return (
-    <div className={styles.sketch}>
-      <div role="toolbar" aria-label="Drawing tools" className={styles.tools}>
-        <div className={styles.group}>
+    <div className={`column ${styles.sketch}`}>
+      <div role="toolbar" aria-label="Drawing tools" className={`row ${styles.tools}`}>
+        <div className={`row ${styles.group}`}>
           {tools.map(({ id, label, icon }) => (
             <IconButton
               key={id}
@@ -156,12 +156,12 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
             />
           ))}
         </div>
-        <div className={styles.group}>
+        <div className={`row ${styles.group}`}>
           {sketchColors.map((entry) => (
             <button
               key={entry}
               type="button"
-              className={styles.color}
+              className={`centred ${styles.color}`}
               style={{ color: entry }}
               aria-label={`Color ${entry}`}
               aria-pressed={tool !== 'eraser' && color === entry}
@@ -172,12 +172,12 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
             />
           ))}
         </div>
-        <div className={styles.group}>
+        <div className={`row ${styles.group}`}>
           {penSizes.map(({ id, width }) => (
             <button
               key={id}
               type="button"
-              className={styles.size}
+              className={`centred ${styles.size}`}
               aria-label={`Size ${id}`}
               aria-pressed={size === id}
               onClick={() => setSize(id)}
@@ -186,7 +186,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
             </button>
           ))}
         </div>
-        <div className={styles.group}>
+        <div className={`row ${styles.group}`}>
           <IconButton
             size="sm"
             label="Undo (Ctrl+Z)"

@@ -36,7 +36,7 @@ function OpenSketchModal({ initialStrokes = '[]', onClose, onSave }: Omit<Sketch
       onClose={onClose}
       footer={
         <>
-          <p className={styles.tip}>Tip: a pen tablet draws with pressure. Ctrl+Z undoes.</p>
+          <p className={`caption ${styles.tip}`}>Tip: a pen tablet draws with pressure. Ctrl+Z undoes.</p>
           <Button onClick={onClose}>Cancel</Button>
           <Button
             variant="primary"

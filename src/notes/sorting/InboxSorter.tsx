@@ -126,7 +126,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
 
   return (
     <div className={styles.step}>
-      <div className={styles.progress}>
+      <div className={`row caption ${styles.progress}`}>
         <span>
           {position + 1} of {count}
         </span>

@@ -23,7 +23,7 @@ export function AiEndpointField({ endpoint, onChange }: AiEndpointFieldProps) {
   }
 
   return (
-    <div className={styles.field}>
+    <div className="column">
       <div className={styles.line}>
         <TextInput
           aria-label="AI endpoint address"

@@ -82,8 +82,8 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
   return (
     <div className={styles.card}>
       <ShieldCheck size={20} className={styles.icon} />
-      <div className={styles.words}>
-        <p className={styles.heading}>Your data stays on this computer</p>
+      <div className={`column ${styles.words}`}>
+        <p className={`name ${styles.heading}`}>Your data stays on this computer</p>
         <p>
           {isDesktop
             ? `${storage ? `${sizeText(storage.bytes)} used. ` : ''}${privacy}`
@@ -98,7 +98,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
             Restore from a file
           </Button>
         </div>
-        <p className={styles.hint}>
+        <p className={`caption ${styles.hint}`}>
           A backup includes tasks, goals, habits, notes, diary (encrypted entries stay encrypted), calendar,
           settings and your profile.
         </p>

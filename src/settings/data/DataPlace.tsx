@@ -6,7 +6,7 @@ import styles from './DataPlace.module.css'
 /** Where the data lies on this PC, with the way there. */
 export function DataPlace({ path }: { readonly path: string | undefined }) {
   return (
-    <div className={styles.place}>
+    <div className={`row ${styles.place}`}>
       {path && <code title={path}>{path}</code>}
       <Button
         size="sm"

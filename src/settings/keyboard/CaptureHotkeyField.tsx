@@ -30,7 +30,9 @@ function CaptureCommand({ command }: { readonly command: string }) {
       <Button size="sm" icon={copied ? Check : Copy} title={command} onClick={() => void copy()}>
         {copied ? 'Copied' : 'Copy command'}
       </Button>
-      <span className={styles.hint}>Add a shortcut with it in your desktop&apos;s keyboard settings.</span>
+      <span className={`caption ${styles.hint}`}>
+        Add a shortcut with it in your desktop&apos;s keyboard settings.
+      </span>
     </span>
   )
 }

@@ -75,7 +75,7 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
 
   return (
     <span ref={frame} className={styles.recorder}>
-      <span className={styles.line}>
+      <span className={`inline ${styles.line}`}>
         {isListening && (
           <Button size="sm" variant="quiet" onClick={() => listen(false)}>
             Cancel

@@ -30,7 +30,7 @@ export function ShortcutListEditor({ shortcuts, onChange }: ShortcutListEditorPr
       {rows.map(([action, combo]) => {
         const usual = defaultSettings.shortcuts[action]
         return (
-          <li key={action} className={styles.row}>
+          <li key={action} className={`row ${styles.row}`}>
             <span id={`${id}-${action}`} className={styles.label}>
               {labelOf(action)}
             </span>

@@ -20,7 +20,7 @@ const swatchStyle = (primary: string, secondary: string): CSSProperties => ({
 export function AccentPicker({ accent, customAccent, onPick }: AccentPickerProps) {
   const name = useId()
   return (
-    <div className={styles.picker}>
+    <div className={`column ${styles.picker}`}>
       <div role="radiogroup" aria-label="Accent theme" className={styles.tiles}>
         {accentPresets.map(({ id, name: title, vibe, primary, secondary }) => (
           <label key={id} className={styles.tile} title={vibe}>
@@ -31,25 +31,27 @@ export function AccentPicker({ accent, customAccent, onPick }: AccentPickerProps
               checked={accent === id}
               onChange={() => onPick(id)}
             />
-            <span className={styles.swatch} style={swatchStyle(primary, secondary)}>
+            <span className={`centred ${styles.swatch}`} style={swatchStyle(primary, secondary)}>
               {accent === id && <Check size={16} />}
             </span>
             <span className={styles.words}>
-              <span className={styles.title}>{title}</span>
-              <span className={styles.vibe}>{vibe}</span>
+              <span className={`row name ${styles.title}`}>{title}</span>
+              <span className={`caption ${styles.vibe}`}>{vibe}</span>
             </span>
           </label>
         ))}
         <OwnColorTile isOn={accent === customAccentId} customAccent={customAccent} onPick={onPick} />
         <div className={styles.tile} data-unavailable>
-          <span className={styles.swatch}>
+          <span className={`centred ${styles.swatch}`}>
             <Plus size={16} />
           </span>
           <span className={styles.words}>
-            <span className={styles.title}>
+            <span className={`row name ${styles.title}`}>
               More themes <Pill>Soon</Pill>
             </span>
-            <span className={styles.vibe}>Full looks with their own backgrounds and sounds.</span>
+            <span className={`caption ${styles.vibe}`}>
+              Full looks with their own backgrounds and sounds.
+            </span>
           </span>
         </div>
       </div>
@@ -78,7 +80,7 @@ function OwnColorTile({ isOn, customAccent, onPick }: OwnColorTileProps) {
   return (
     <div className={styles.tile} data-own data-on={isOn || undefined}>
       <label
-        className={styles.swatch}
+        className={`centred ${styles.swatch}`}
         data-rainbow={!isOn || undefined}
         style={isOn ? { color: inkOn(shown.hex), background: shown.hex } : undefined}
       >
@@ -92,7 +94,7 @@ function OwnColorTile({ isOn, customAccent, onPick }: OwnColorTileProps) {
         {isOn && <Check size={16} />}
       </label>
       <span className={styles.words}>
-        <span className={styles.title}>Your own color</span>
+        <span className={`row name ${styles.title}`}>Your own color</span>
         <input
           type="text"
           autoComplete="off"
@@ -107,7 +109,7 @@ function OwnColorTile({ isOn, customAccent, onPick }: OwnColorTileProps) {
           }}
         />
         {isOn && shown.adjusted && (
-          <span className={styles.vibe}>Adjusted a little so text stays readable.</span>
+          <span className={`caption ${styles.vibe}`}>Adjusted a little so text stays readable.</span>
         )}
       </span>
     </div>

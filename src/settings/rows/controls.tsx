@@ -54,7 +54,7 @@ type SettingNumberProps = {
 
 export function SettingNumber({ label, suffix, ...rest }: SettingNumberProps) {
   return (
-    <span className={styles.withSuffix}>
+    <span className={`inline hint ${styles.withSuffix}`}>
       <NumberInput {...rest} size="sm" aria-label={label} className={styles.number} />
       {suffix}
     </span>
@@ -105,7 +105,7 @@ export const SettingTicks = ({ children }: { readonly children: ReactNode }) => 
 
 export function SavedTick() {
   return (
-    <span role="status" className={styles.saved}>
+    <span role="status" className={`inline ${styles.saved}`}>
       <Check size={14} />
       Saved
     </span>

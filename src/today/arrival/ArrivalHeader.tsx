@@ -15,7 +15,7 @@ function IdentityLine({ onWrite }: { readonly onWrite: () => void }) {
   const line = bio.trim() || mission.trim()
   if (line) return <p className={styles.identity}>“{line}”</p>
   return (
-    <button type="button" className={styles.writeLine} onClick={onWrite}>
+    <button type="button" className={`hint ${styles.writeLine}`} onClick={onWrite}>
       Write a line about who you&apos;re becoming
     </button>
   )
@@ -32,7 +32,7 @@ export function ArrivalHeader({
   const { icon: Icon, words } = greetings[phase]
   return (
     <header className={styles.header}>
-      <p className={styles.greeting}>
+      <p className={`inline ${styles.greeting}`}>
         <Icon size={18} />
         {words}
       </p>

@@ -126,7 +126,7 @@ export function ArrivalScreen({
       onPointerDown={() => setBreathing(false)}
     >
       <ArrivalSky phase={view.phase} isBreathing={isBreathing} />
-      <button type="button" className={styles.skip} onClick={onClose}>
+      <button type="button" className={`row hint ${styles.skip}`} onClick={onClose}>
         Skip <Kbd keys={['Esc']} />
       </button>
       {isBreathing ? (

@@ -26,7 +26,7 @@ export function WelcomeBackChip({ onClose }: { readonly onClose: () => void }) {
     else void navigate('/')
   }
   return (
-    <div role="status" data-keep-clear className={styles.chip}>
+    <div role="status" data-keep-clear className={`row name ${styles.chip}`}>
       <span>Welcome back</span>
       <Button size="sm" variant="soft" onClick={goOn}>
         {next ? `Back to ${quotedTitle(next.title)}` : 'Open Today'}

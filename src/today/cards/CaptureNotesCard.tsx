@@ -103,7 +103,7 @@ function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
         busy={isBusy()}
         disabled={!text.trim()}
       />
-      <p className={styles.hint} role="status" data-added={added !== null || undefined}>
+      <p className={`caption ${styles.hint}`} role="status" data-added={added !== null || undefined}>
         {added ?? hintFor(kind, text)}
       </p>
     </form>

@@ -29,7 +29,7 @@ export function FocusRingCard({ minutes, goalHours, week, onGoal }: FocusRingCar
   const [title, text] = encouragement(minutes, goalMinutes)
   return (
     <>
-      <div className={styles.today}>
+      <div className={`row ${styles.today}`}>
         <ProgressRing
           size={84}
           stroke={8}
@@ -103,7 +103,7 @@ function GoalEditor({
 }
 
 const Week = ({ week: { days, count, elapsed } }: { readonly week: ShowUpWeek }) => (
-  <div className={styles.week}>
+  <div className={`row hint ${styles.week}`}>
     <p>
       Showed up {count} of {elapsed} {elapsed === 1 ? 'day' : 'days'} this week
     </p>

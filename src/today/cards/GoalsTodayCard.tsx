@@ -30,22 +30,26 @@ export function GoalsTodayCard({ rows, isSending, onDoToday }: GoalsTodayCardPro
         const { goal, step, quiet, quietDays, inToday } = row
         return (
           <li key={goal.id} data-hue={goalColor(goal)}>
-            <button type="button" className={styles.head} onClick={() => void navigate(`/goals/${goal.id}`)}>
-              <span className={styles.emblem}>
+            <button
+              type="button"
+              className={`row ${styles.head}`}
+              onClick={() => void navigate(`/goals/${goal.id}`)}
+            >
+              <span className={`centred ${styles.emblem}`}>
                 <EmojiIcon e={goal.emoji || '🎯'} size={16} />
               </span>
-              <span className={styles.title}>{goal.title}</span>
-              <span className={styles.percent}>{goalPercent(goal)}%</span>
+              <span className={`truncate name ${styles.title}`}>{goal.title}</span>
+              <span className={`hint ${styles.percent}`}>{goalPercent(goal)}%</span>
             </button>
             <ProgressBar value={goal.progress} label={`Progress of ${goal.title}`} className={styles.bar} />
-            <div className={styles.next}>
+            <div className={`row ${styles.next}`}>
               {step ? (
                 <>
                   <p>
                     <span>Next:</span> {step.title}
                   </p>
                   {inToday ? (
-                    <span className={styles.inToday}>
+                    <span className={`row ${styles.inToday}`}>
                       <Check size={14} strokeWidth={2.5} /> In today
                     </span>
                   ) : (
@@ -60,7 +64,7 @@ export function GoalsTodayCard({ rows, isSending, onDoToday }: GoalsTodayCardPro
                 </p>
               )}
             </div>
-            {quiet && <p className={styles.quiet}>Quiet for {quietDays} days. One small step restarts it.</p>}
+            {quiet && <p className="caption">Quiet for {quietDays} days. One small step restarts it.</p>}
           </li>
         )
       })}

@@ -39,7 +39,7 @@ export function HabitsTodayCard({ habits, onToggle }: HabitsTodayCardProps) {
   const rows = habits.toSorted((a, b) => Number(a.completedToday) - Number(b.completedToday))
   return (
     <>
-      <p className={styles.count} aria-live="polite">
+      <p className="hint" aria-live="polite">
         {done === habits.length ? 'All checked in today.' : `${done} of ${habits.length} checked in`}
       </p>
       <ul className={styles.habits}>
@@ -68,7 +68,7 @@ function HabitLine({
     <li data-hue={habit.color || 'teal'} data-done={completedToday || undefined}>
       <button
         type="button"
-        className={styles.check}
+        className={`centred ${styles.check}`}
         aria-label={
           completedToday ? `Undo check-in for ${title}` : `Check in ${title}: ${habit.tiny_version || title}`
         }
@@ -83,14 +83,14 @@ function HabitLine({
           '•'
         )}
       </button>
-      <div className={styles.words}>
+      <div className={`name ${styles.words}`}>
         <p>{title}</p>
         <p className={styles.line} data-missed={(!completedToday && stats.missedLast) || undefined}>
           {lineOf(habit)}
         </p>
       </div>
       {stats.streak > 1 && (
-        <span className={styles.streak} title={`${stats.streak} ${stats.unit} streak`}>
+        <span className={`row hint ${styles.streak}`} title={`${stats.streak} ${stats.unit} streak`}>
           <Flame size={14} />
           {stats.streak}
         </span>

@@ -10,8 +10,8 @@ export const Invitation = ({
   readonly picture: ReactNode
   readonly children: ReactNode
 }) => (
-  <div className={styles.invitation}>
-    <span className={styles.picture}>{picture}</span>
+  <div className={`row ${styles.invitation}`}>
+    <span className={`centred ${styles.picture}`}>{picture}</span>
     <p>{children}</p>
   </div>
 )

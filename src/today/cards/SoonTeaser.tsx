@@ -8,7 +8,7 @@ const coming = [
 ] as const
 
 export const SoonTeaser = () => (
-  <ul className={styles.teaser}>
+  <ul className={`hint ${styles.teaser}`}>
     {coming.map(({ icon: Icon, name, text }) => (
       <li key={name}>
         <Icon size={16} />

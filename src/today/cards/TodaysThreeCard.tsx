@@ -57,7 +57,7 @@ export function TodaysThreeCard(props: TodaysThreeCardProps) {
   return (
     <>
       {total > 0 && (
-        <div className={styles.progress}>
+        <div className={`hint ${styles.progress}`}>
           <FocusProgressBar done={done} total={total} label={progress} />
           <p>{progress}</p>
         </div>
@@ -104,7 +104,7 @@ function OpenTasks({ focus, onDone, onStart }: TodaysThreeCardProps) {
               label={`Mark "${task.title}" done`}
               onToggle={() => void finish(task)}
             />
-            <div className={styles.words}>
+            <div className={`name ${styles.words}`}>
               <p>{task.title}</p>
               {facts && <p className={styles.facts}>{facts}</p>}
             </div>

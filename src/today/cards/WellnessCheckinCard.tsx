@@ -67,7 +67,7 @@ function Practice({
   const { emoji, minutes, title, color } = wellnessPractices[id]
   return (
     <div className={styles.practice} data-hue={color}>
-      <span className={styles.picture}>
+      <span className={`centred ${styles.picture}`}>
         <EmojiIcon e={emoji} size={22} />
       </span>
       <div>

@@ -47,7 +47,7 @@ export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ..
       size="sm"
       onClose={onDismiss}
       title={
-        <span className={styles.title}>
+        <span className={`row hint ${styles.title}`}>
           <Moon size={16} /> Close your day
         </span>
       }

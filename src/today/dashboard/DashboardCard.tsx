@@ -65,7 +65,7 @@ export function DashboardCard({ section, position, hidden, last, tools, children
       data-hidden={hidden || undefined}
       className={styles.card}
     >
-      <header className={styles.header}>
+      <header className={`row ${styles.header}`}>
         <Icon size={16} />
         <h2>{label}</h2>
         {tools ? (
@@ -101,7 +101,7 @@ export function DashboardCard({ section, position, hidden, last, tools, children
           )
         )}
       </header>
-      {hidden ? <p className={styles.away}>Hidden from your dashboard.</p> : children}
+      {hidden ? <p className="hint">Hidden from your dashboard.</p> : children}
     </Card>
   )
 }

@@ -42,7 +42,7 @@ export function DayCards(props: DayCardsProps) {
       <ArrangingBar {...props.arrangement} />
       <div className={styles.grid}>
         {[0, 1].map((column) => (
-          <div key={column} className={styles.column}>
+          <div key={column} className={`column ${styles.column}`}>
             {shown.map(
               (section, position) =>
                 position % 2 === column && (
@@ -67,7 +67,7 @@ export function DayCards(props: DayCardsProps) {
 }
 
 const ArrangingBar = ({ isArranging, setArranging, isHidden, toggle }: Arrangement) => (
-  <div className={styles.bar} data-arranging={isArranging || undefined}>
+  <div className={`row ${styles.bar}`} data-arranging={isArranging || undefined}>
     {isArranging ? (
       <>
         <p>Move cards up or down, or hide the ones you don&apos;t use. Changes save right away.</p>

@@ -47,7 +47,7 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
   const blocks = useMemo(() => layoutOverlaps(items.filter(({ kind }) => kind !== 'session')), [items])
   return (
     <div className={styles.strip}>
-      <div className={styles.caption}>
+      <div className={`row ${styles.caption}`}>
         <p>
           Your day: <b>{dayInWords(timeline)}.</b>
         </p>
@@ -72,7 +72,7 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
             <button
               key={from}
               type="button"
-              className={styles.free}
+              className={`caption ${styles.free}`}
               style={placeOf(stretch)}
               title={`Free ${from} to ${to}. Click to focus.`}
               aria-label={`Free from ${from} to ${to}, ${length}. Start a focus session.`}
@@ -115,7 +115,7 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
           />
         )}
       </div>
-      <div className={styles.hours} aria-hidden="true">
+      <div className={`caption ${styles.hours}`} aria-hidden="true">
         {hours.map(({ m, left }) => (
           <span key={m} style={{ left: `${left}%` }}>
             {hourLabel(m)}
@@ -151,9 +151,9 @@ function DayChips({
   if (chips.length === 0) return null
   const others = chips.slice(mostChips)
   return (
-    <ul className={styles.chips}>
+    <ul className={`row caption ${styles.chips}`}>
       {chips.slice(0, mostChips).map(({ key, icon: Icon, text, hue }) => (
-        <li key={key} className={styles.chip} data-hue={hue} title={text}>
+        <li key={key} className={`inline ${styles.chip}`} data-hue={hue} title={text}>
           <Icon size={13} />
           <span>{text}</span>
         </li>

@@ -83,9 +83,10 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
   const shown = position % cards.length
   const card = cards[shown]!
   // Better nothing for a moment than a card that gives way to another.
-  if (isReading.now || (isReading.habits && card.kind === 'clear')) return <div className={styles.now} />
+  if (isReading.now || (isReading.habits && card.kind === 'clear'))
+    return <div className={`column ${styles.now}`} />
   return (
-    <div className={styles.now}>
+    <div className={`column ${styles.now}`}>
       <div className={styles.words}>
         <p className={styles.eyebrow}>{card.eyebrow}</p>
         {/* Not the detail: it counts down while a session runs. */}

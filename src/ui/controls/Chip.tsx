@@ -48,7 +48,12 @@ export function Chip({
   return (
     <span className={styles.group}>
       {chip}
-      <button type="button" className={styles.remove} aria-label={removeLabel} onClick={onRemove}>
+      <button
+        type="button"
+        className={`centred ${styles.remove}`}
+        aria-label={removeLabel}
+        onClick={onRemove}
+      >
         <X size={13} />
       </button>
     </span>

@@ -18,14 +18,14 @@ export function ColorSwatches<T extends ItemColor>({
 }: ColorSwatchesProps<T>) {
   const group = useId()
   return (
-    <fieldset className={styles.colors}>
+    <fieldset className={`row ${styles.colors}`}>
       <legend>{label}</legend>
       {colors.map((color) => (
         <input
           key={color}
           type="radio"
           name={group}
-          className={styles.swatch}
+          className={`centred ${styles.swatch}`}
           data-hue={color}
           aria-label={`${label} ${color}`}
           title={color}

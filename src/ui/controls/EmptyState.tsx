@@ -18,7 +18,7 @@ export type EmptyStateProps = {
 export function EmptyState({ icon, title, text, action, compact = false, className }: EmptyStateProps) {
   return (
     <div className={classes(styles.empty, compact && styles.compact, className)}>
-      {icon && <span className={styles.icon}>{drawIcon(icon, compact ? 18 : 24)}</span>}
+      {icon && <span className={`centred ${styles.icon}`}>{drawIcon(icon, compact ? 18 : 24)}</span>}
       <div className={styles.words}>
         <p className={styles.title}>{title}</p>
         {text && <p className={styles.text}>{text}</p>}

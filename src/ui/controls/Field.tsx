@@ -32,7 +32,7 @@ export function Field({
     <div className={classes(styles.field, className)}>
       <label className={styles.label} htmlFor={id}>
         {label}
-        {optional && <span className={styles.optional}>Optional</span>}
+        {optional && <span className={`caption ${styles.optional}`}>Optional</span>}
       </label>
       <FieldContext
         value={{

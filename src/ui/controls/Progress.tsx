@@ -89,7 +89,7 @@ export function ProgressRing({
           />
         )}
       </svg>
-      {children != null && <span className={styles.ringContent}>{children}</span>}
+      {children != null && <span className={`name ${styles.ringContent}`}>{children}</span>}
     </div>
   )
 }

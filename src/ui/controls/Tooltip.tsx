@@ -47,7 +47,7 @@ function Bubble({ rect, label, keys, side = 'bottom' }: TooltipOptions & { rect:
     <div
       ref={box}
       role="tooltip"
-      className={styles.bubble}
+      className={`inline name ${styles.bubble}`}
       style={place ?? { left: 0, top: 0, visibility: 'hidden' }}
     >
       {label}

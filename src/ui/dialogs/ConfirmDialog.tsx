@@ -103,7 +103,7 @@ export function ConfirmDialog({
       initialFocus={typeToConfirm ? input : cancel}
     >
       <div className={styles.content} aria-describedby={body ? `${id}-body` : undefined}>
-        <span className={styles.icon} data-tone={danger ? 'danger' : 'neutral'}>
+        <span className={`centred ${styles.icon}`} data-tone={danger ? 'danger' : 'neutral'}>
           <Icon size={20} />
         </span>
         <div className={styles.words}>
@@ -117,7 +117,7 @@ export function ConfirmDialog({
       </div>
 
       {typeToConfirm && (
-        <div className={styles.question}>
+        <div className={`column ${styles.question}`}>
           <label htmlFor={`${id}-word`}>
             Type <b>{typeToConfirm}</b> to continue
           </label>
@@ -150,7 +150,7 @@ export function ConfirmDialog({
         </div>
       )}
 
-      <div className={styles.buttons} data-many={alternatives.length > 0 || undefined}>
+      <div className={`column ${styles.buttons}`} data-many={alternatives.length > 0 || undefined}>
         {plain.length > 0 && (
           <div className={styles.answers}>
             {plain.map((entry) => answerWith(entry))}

@@ -81,7 +81,7 @@ function OpenSavingDialog({
       footer={
         saveLabel !== null && (
           <SavingContext value={saving}>
-            {aside && <div className={styles.aside}>{aside}</div>}
+            {aside && <div className={`row caption ${styles.aside}`}>{aside}</div>}
             {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
             <Button
               ref={buttonRef}

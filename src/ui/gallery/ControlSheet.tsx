@@ -206,13 +206,13 @@ function Facts() {
     <Section title="Today" actions={<IconButton label="Edit" icon={Pencil} size="sm" />}>
       <Card className={styles.stack}>
         <div className={styles.row}>
-          <span className={styles.clock}>24:58</span>
+          <span className={`name ${styles.clock}`}>24:58</span>
           <span className={styles.hand}>one thing at a time</span>
         </div>
         <ProgressBar label="Day" value={0.62} />
         <div>
           {sampleTasks.map((task) => (
-            <div key={task.title} className={styles.item}>
+            <div key={task.title} className={`row ${styles.item}`}>
               <Checkbox label={task.title} checked={false} onChange={() => undefined} />
               <span>{task.title}</span>
               <Pill hue={task.hue}>{task.note}</Pill>

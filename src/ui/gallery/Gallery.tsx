@@ -18,8 +18,8 @@ export function Gallery() {
     <ToastProvider>
       <ConfirmProvider>
         <CelebrationProvider>
-          <main className={styles.page}>
-            <header className={styles.top}>
+          <main className={`column ${styles.page}`}>
+            <header className={`row ${styles.top}`}>
               <div>
                 <h1>Interface kit</h1>
                 <p>Surfaces, words, controls and icons of the desk.</p>

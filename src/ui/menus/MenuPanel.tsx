@@ -92,7 +92,7 @@ export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onCl
       }}
     >
       {caption && (
-        <div className={styles.caption} role="presentation">
+        <div className={`truncate caption ${styles.caption}`} role="presentation">
           {caption}
         </div>
       )}
@@ -100,7 +100,7 @@ export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onCl
         if (item === 'divider') return <div key={index} role="separator" className={styles.divider} />
         if (item.type === 'heading')
           return (
-            <div key={index} role="presentation" className={styles.caption}>
+            <div key={index} role="presentation" className={`truncate caption ${styles.caption}`}>
               {item.label}
             </div>
           )
@@ -134,14 +134,14 @@ function ActionRow({ item, onChoose }: { readonly item: MenuAction; readonly onC
       aria-disabled={item.disabled || undefined}
       tabIndex={-1}
       data-search={item.label}
-      className={styles.item}
+      className={`row ${styles.item}`}
       data-danger={item.danger || undefined}
       onClick={onChoose}
     >
-      <span className={styles.icon}>{drawIcon(item.icon, 16)}</span>
+      <span className={`centred ${styles.icon}`}>{drawIcon(item.icon, 16)}</span>
       <span className={styles.label}>{item.label}</span>
       {item.checked && <Check size={14} />}
-      {item.hint && <span className={styles.hint}>{item.hint}</span>}
+      {item.hint && <span className={`caption ${styles.hint}`}>{item.hint}</span>}
     </button>
   )
 }
@@ -155,7 +155,7 @@ function Segments({
 }) {
   return (
     <div role="group" aria-label={item.label} className={styles.segments}>
-      <span className={styles.segmentsLabel} aria-hidden="true">
+      <span className={`caption ${styles.segmentsLabel}`} aria-hidden="true">
         {item.label}
       </span>
       <div className={styles.options}>
@@ -167,7 +167,7 @@ function Segments({
             aria-checked={option.value === item.value}
             tabIndex={-1}
             data-search={`${item.label} ${option.label}`}
-            className={styles.option}
+            className={`row ${styles.option}`}
             onClick={() => onPick(option.value)}
           >
             {option.color && <span className={styles.dot} style={{ background: option.color }} />}

@@ -20,7 +20,7 @@ export function PageHeader({ title, note, children, className }: PageHeaderProps
         <PageTitle>{title}</PageTitle>
         {note && <div className={styles.note}>{note}</div>}
       </div>
-      {children && <div className={styles.actions}>{children}</div>}
+      {children && <div className={`row ${styles.actions}`}>{children}</div>}
     </header>
   )
 }

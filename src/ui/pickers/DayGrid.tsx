@@ -50,7 +50,7 @@ export function DayGrid({ shown, range, onShow, isSelected, onPick }: DayGridPro
     <button
       key={dayKey(day)}
       type="button"
-      className={styles.day}
+      className={`centred ${styles.day}`}
       data-day={dayKey(day)}
       data-past={dayKey(day) < today || undefined}
       data-outside={!isSameMonth(day, shown) || undefined}
@@ -68,7 +68,7 @@ export function DayGrid({ shown, range, onShow, isSelected, onPick }: DayGridPro
 
   return (
     <div className={styles.month}>
-      <div className={styles.header}>
+      <div className={`row ${styles.header}`}>
         <span className={styles.name} aria-live="polite">
           {format(shown, 'MMMM yyyy')}
         </span>
@@ -87,7 +87,7 @@ export function DayGrid({ shown, range, onShow, isSelected, onPick }: DayGridPro
           onClick={() => onShow(addMonths(shown, 1))}
         />
       </div>
-      <div className={styles.weekdays} aria-hidden="true">
+      <div className={`caption ${styles.weekdays}`} aria-hidden="true">
         {days.slice(0, 7).map((day) => (
           <span key={day.getDay()}>{format(day, 'EEEEEE')}</span>
         ))}

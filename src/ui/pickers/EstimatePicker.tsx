@@ -34,12 +34,12 @@ export function EstimatePicker({
   const hintId = useId()
 
   return (
-    <div className={styles.picker}>
-      <span className={styles.label}>
+    <div className="column">
+      <span className={`row ${styles.label}`}>
         <Hourglass size={14} />
         How long will this take?
       </span>
-      <div className={styles.row}>
+      <div className={`row ${styles.row}`}>
         <ChoiceChips
           options={chips}
           value={choice}
@@ -65,7 +65,7 @@ export function EstimatePicker({
         )}
       </div>
       {showHint && (
-        <p id={hintId} role="status" className={styles.hint}>
+        <p id={hintId} role="status" className="hint">
           A rough guess is fine. It helps plan a realistic day.
         </p>
       )}

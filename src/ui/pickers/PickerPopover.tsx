@@ -121,8 +121,8 @@ export function PickerPopover({ value, mode, range, label, trigger, onPick, onCl
           />
         )}
       </div>
-      <footer className={styles.footer}>
-        <span className={styles.summary}>{summaryOf(value, mode)}</span>
+      <footer className={`row ${styles.footer}`}>
+        <span className={`hint ${styles.summary}`}>{summaryOf(value, mode)}</span>
         {mode === 'datetime' && (
           <Button
             size="sm"

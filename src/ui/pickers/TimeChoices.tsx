@@ -21,7 +21,7 @@ const noDay = new Date(2000, 0, 1)
 export function TimeChoices(props: TimeChoicesProps) {
   const { times, value, withNoTime, onPick, typed, onType, onTyped } = props
   return (
-    <div className={styles.column}>
+    <div className={`column ${styles.column}`}>
       <ChipRow label="Time" className={styles.chips}>
         {withNoTime && (
           <Chip selected={value === endOfDayMinutes} onClick={() => onPick(endOfDayMinutes)}>

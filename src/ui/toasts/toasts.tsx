@@ -65,7 +65,7 @@ export function Toast({
   return (
     <div
       role={type === 'error' ? 'alert' : 'status'}
-      className={styles.toast}
+      className={`row name ${styles.toast}`}
       data-type={type}
       onMouseEnter={() => setPaused(true)}
       onMouseLeave={() => setPaused(false)}
@@ -138,7 +138,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     <ToastContext value={value}>
       {children}
       {createPortal(
-        <div ref={container} className={styles.container} data-toasts aria-live="polite">
+        <div ref={container} className={`column ${styles.container}`} data-toasts aria-live="polite">
           {toasts.map((toast) => (
             <Toast key={toast.id} toast={toast} onDone={remove} />
           ))}

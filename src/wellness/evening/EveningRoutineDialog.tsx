@@ -72,7 +72,9 @@ function Step({
 }) {
   return (
     <li className={styles.step} data-done={isDone || undefined}>
-      <span className={styles.number}>{isDone ? <Check size={15} strokeWidth={2.5} /> : number}</span>
+      <span className={`centred name ${styles.number}`}>
+        {isDone ? <Check size={15} strokeWidth={2.5} /> : number}
+      </span>
       <div>
         <h4>{title}</h4>
         {children}

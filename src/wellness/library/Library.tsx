@@ -42,14 +42,14 @@ function ArticleCard({
       <div className={styles.cover} style={{ background: `linear-gradient(135deg, ${colors.join(', ')})` }}>
         <ArticleArt id={article.id} color={colors[1]} />
         {state?.read_at && (
-          <span className={styles.read}>
+          <span className={`row name ${styles.read}`}>
             <Check size={12} strokeWidth={2.5} />
             Read
           </span>
         )}
       </div>
       <div className={styles.words}>
-        <div className={styles.facts}>
+        <div className={`caption ${styles.facts}`}>
           <span>
             {article.category} · {articleReadMinutes(article)} min
           </span>
@@ -92,7 +92,7 @@ export function Library({ states, onOpen, onBookmark }: LibraryProps) {
 
   return (
     <Section title="Library">
-      <div className={styles.tools}>
+      <div className={`row ${styles.tools}`}>
         <Segmented<Shelf>
           label="Shelf"
           value={shelf}

@@ -29,14 +29,14 @@ export function CalmToolkit({
                 <span className={styles.cover}>
                   <PracticeCover id={id} />
                   {times > 0 && (
-                    <span className={styles.done}>
+                    <span className={`row name ${styles.done}`}>
                       <Check size={12} strokeWidth={2.5} />
                       {times === 1 ? 'Done' : `${times}×`}
                     </span>
                   )}
                 </span>
                 <strong>{practice.title}</strong>
-                <span className={styles.facts}>
+                <span className="caption">
                   {practice.group} · {practice.minutes} min
                 </span>
               </button>

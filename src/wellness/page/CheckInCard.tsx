@@ -75,7 +75,7 @@ export function CheckInCard({ checkin, onChoose, onStart }: CheckInProps) {
       </div>
       {suggestion && practice ? (
         <div className={styles.suggestion} data-hue={practice.color} aria-live="polite">
-          <span className={styles.picture}>
+          <span className={`centred ${styles.picture}`}>
             <EmojiIcon e={practice.emoji} size={22} />
           </span>
           <div>

@@ -40,7 +40,7 @@ function Panel({ icon: Icon, title, text, isOn, onSwitch, children }: PanelProps
 
 function Choice({ label, children }: { readonly label: string; readonly children: ReactNode }) {
   return (
-    <div className={styles.choice}>
+    <div className={`row ${styles.choice}`}>
       <span aria-hidden>{label}</span>
       {children}
     </div>
@@ -69,7 +69,7 @@ export function ReminderPanels({ onEveningRoutine }: { readonly onEveningRoutine
             <Choice label="Remind me after">
               {choiceRow(wellnessField('breaks', 'everyMin'), 'Remind me after', breakChoices).control}
             </Choice>
-            <p className={styles.hint}>
+            <p className="hint">
               Counts time you&apos;re active in Pellmora. Five minutes away counts as a break.
             </p>
           </>
@@ -86,12 +86,12 @@ export function ReminderPanels({ onEveningRoutine }: { readonly onEveningRoutine
           <>
             <Choice label="Bedtime">{timeRow(bedtime, 'Bedtime').control}</Choice>
             <Choice label="Start">{listRow(leadMin, 'Start', leadChoices).control}</Choice>
-            <p className={styles.hint}>
+            <p className="hint">
               Starts at {windDownStart({ bedtime: bedtime.value, leadMin: leadMin.value })}, ends at 06:00.
             </p>
           </>
         ) : (
-          <p className={styles.hint}>Off. Turn it on when you want help ending the day.</p>
+          <p className="hint">Off. Turn it on when you want help ending the day.</p>
         )}
         <Button icon={Moon} className={styles.routine} onClick={onEveningRoutine}>
           Evening routine now

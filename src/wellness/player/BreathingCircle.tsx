@@ -53,7 +53,7 @@ export function BreathingCircle({
   }, [isPaused])
 
   return (
-    <div className={styles.ring}>
+    <div className={`centred ${styles.ring}`}>
       <div ref={disc} className={styles.disc} />
       <span className={styles.count} aria-hidden>
         {left}

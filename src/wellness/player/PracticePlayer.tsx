@@ -27,10 +27,10 @@ export type PracticePlayerProps = {
 function StepCard({ step, hint }: { readonly step: PracticeStep; readonly hint: string }) {
   return (
     <>
-      <span key={step.text} className={styles.picture}>
+      <span key={step.text} className={`centred ${styles.picture}`}>
         <EmojiIcon e={step.emoji} size={44} strokeWidth={1.5} />
       </span>
-      <p className={styles.words} aria-live="polite">
+      <p className={`name ${styles.words}`} aria-live="polite">
         {step.text}
       </p>
       <p className={styles.quiet}>{hint}</p>
@@ -75,7 +75,7 @@ function Finished({ onDone }: { readonly onDone: () => void }) {
   useEffect(() => back.current?.focus(), [])
   return (
     <>
-      <span className={styles.picture}>
+      <span className={`centred ${styles.picture}`}>
         <Check size={44} strokeWidth={1.75} />
       </span>
       <h3>Nicely done.</h3>
@@ -142,12 +142,12 @@ export function PracticePlayer({
         className={styles.close}
         onClick={onClose}
       />
-      <h2 id={titleId} className={styles.title}>
+      <h2 id={titleId} className={`row ${styles.title}`}>
         <EmojiIcon e={practice.emoji} size={18} />
         {practice.title}
       </h2>
 
-      <div className={styles.stage}>
+      <div className={`row ${styles.stage}`}>
         {isFinished && <Finished onDone={() => onDone(taken)} />}
         {!isFinished && practice.type === 'breath' && item && (
           <>
@@ -159,7 +159,7 @@ export function PracticePlayer({
               left={run.left}
               isPaused={isPaused}
             />
-            <p className={styles.words} aria-live="polite">
+            <p className={`name ${styles.words}`} aria-live="polite">
               {item.text}
             </p>
             <p className={styles.quiet}>
@@ -207,7 +207,7 @@ export function PracticePlayer({
               </Button>
             </>
           )}
-          <p className={styles.why}>{practice.why}</p>
+          <p className={`hint ${styles.why}`}>{practice.why}</p>
         </footer>
       )}
     </div>,

@@ -80,7 +80,7 @@ export function BreakReminder() {
   const close = () => setSuggested(null)
   return (
     <aside role="status" className={styles.card} data-hue={suggested.color}>
-      <span className={styles.picture}>
+      <span className={`centred ${styles.picture}`}>
         <EmojiIcon e={suggested.emoji} size={20} />
       </span>
       <div className={styles.text}>

@@ -139,7 +139,7 @@ function SceneView({ hue, current, busy, onPick }: SceneViewProps) {
           <button
             key={id}
             type="button"
-            className={styles.scene}
+            className={`column hint ${styles.scene}`}
             aria-label={`${label} cover`}
             aria-pressed={id === chosen}
             aria-disabled={busy}
@@ -148,7 +148,7 @@ function SceneView({ hue, current, busy, onPick }: SceneViewProps) {
             <span className={styles.art}>
               <GoalCoverArt id={id} />
               {id === chosen && (
-                <span className={styles.mark}>
+                <span className={`centred ${styles.mark}`}>
                   <Check size={14} />
                 </span>
               )}
@@ -157,7 +157,7 @@ function SceneView({ hue, current, busy, onPick }: SceneViewProps) {
           </button>
         ))}
       </div>
-      <p className={styles.hint}>
+      <p className={`hint ${styles.hint}`}>
         Pictures are shrunk on this PC and kept with the goal. Remove cover goes back to the one picked for
         you.
       </p>
@@ -172,11 +172,11 @@ type PictureViewProps = {
 }
 
 const PictureView = ({ picture, disabled, onMove }: PictureViewProps) => (
-  <div className={styles.preview}>
+  <div className={`column ${styles.preview}`}>
     <div role="img" aria-label="Preview of your cover" className={styles.picture}>
       <GoalCover goal={{ cover: picture.dataUrl, cover_pos: picture.position }} />
     </div>
-    <label className={styles.focal}>
+    <label className={`column hint ${styles.focal}`}>
       Focal point: which part stays in view
       <Slider label="Vertical focal point" value={picture.position} onChange={onMove} disabled={disabled} />
     </label>

@@ -19,16 +19,16 @@ export function ArrivalPickRow({ task, number, isPicked, isChoice = false, onPic
       <button
         type="button"
         {...pickRow.mark(number)}
-        className={styles.pickRow}
+        className={`row name ${styles.pickRow}`}
         aria-pressed={isPicked}
         // The second half of a double click would take the pick back, or pick what has just come up under the pointer.
         onClick={(event) => event.detail <= 1 && onPick()}
       >
-        <span className={styles.number}>
+        <span className={`centred caption ${styles.number}`}>
           {isPicked && !isChoice ? <Check size={14} strokeWidth={2.75} /> : number}
         </span>
         <span className={styles.title}>{task.title}</span>
-        {estimate > 0 && <span className={styles.estimate}>{formatMinutes(estimate)}</span>}
+        {estimate > 0 && <span className={`hint ${styles.estimate}`}>{formatMinutes(estimate)}</span>}
       </button>
     </li>
   )

@@ -50,7 +50,7 @@ function LeftOver({
           return (
             <Checkbox key={id} checked={isKept} onChange={() => onToggle(id)}>
               <span className={styles.title}>{title}</span>
-              <span className={styles.where}>{isKept ? 'Tomorrow' : 'Back to the list'}</span>
+              <span className={`hint ${styles.where}`}>{isKept ? 'Tomorrow' : 'Back to the list'}</span>
             </Checkbox>
           )
         })}
@@ -131,7 +131,7 @@ export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) 
           Your diary is locked. You can write your evening review there after the day is closed.
         </p>
       )}
-      <div className={styles.actions}>
+      <div className={`row ${styles.actions}`}>
         <MainAction icon={Moon} busy={isBusy()} onClick={() => void submitEveningReview(false)}>
           Close the day
         </MainAction>

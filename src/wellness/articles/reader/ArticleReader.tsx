@@ -30,13 +30,13 @@ function TryToday({
   const { run, isBusy } = useInFlight()
   const isHabit = action.kind === 'habit'
   return (
-    <div className={styles.try}>
+    <div className={`row ${styles.try}`}>
       <div>
         <h3>Try this today</h3>
         <p>{action.title}</p>
       </div>
       {tried ? (
-        <span className={styles.tried}>
+        <span className={`inline ${styles.tried}`}>
           <Check size={16} /> Added to {isHabit ? 'Habits' : 'Tasks'}
         </span>
       ) : (
@@ -119,7 +119,7 @@ export function ArticleReader({
   const isBookmarked = Boolean(state?.bookmarked)
   return (
     <div className={styles.reader}>
-      <div className={styles.bar}>
+      <div className={`row ${styles.bar}`}>
         <Button variant="quiet" icon={ArrowLeft} onClick={onBack}>
           Library
         </Button>

@@ -25,14 +25,14 @@ export function ReadAloudControls({
   if (!isAvailable)
     return (
       <Tooltip label="No voice available">
-        <span className={styles.unavailable}>Read aloud unavailable</span>
+        <span className="hint">Read aloud unavailable</span>
       </Tooltip>
     )
 
   const isOpen = reading.block !== null
   const isSounding = isOpen && !reading.paused
   return (
-    <div role="group" aria-label="Read aloud" className={styles.aloud}>
+    <div role="group" aria-label="Read aloud" className={`row ${styles.aloud}`}>
       <Volume2 size={18} />
       {/* One button in three roles keeps the focus while reading starts and pauses. */}
       <Button
