@@ -16,7 +16,7 @@ export function StrengthMeter({
   readonly texts: readonly string[]
 }) {
   return (
-    <span className={styles.meter} data-strength={strength}>
+    <span className={`row ${styles.meter}`} data-strength={strength}>
       {[1, 2, 3].map((bar) => (
         <span key={bar} className={styles.bar} data-lit={strength >= bar || undefined} />
       ))}

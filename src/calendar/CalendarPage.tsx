@@ -112,7 +112,7 @@ export function CalendarPage() {
       : operations.describeDay(popover.day, view === 'day' ? null : openDay))
 
   return (
-    <div className={styles.page}>
+    <div className={`column ${styles.page}`}>
       <CalendarHeader
         title={rangeTitle(view, anchor, days)}
         view={view}

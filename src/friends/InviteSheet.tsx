@@ -169,7 +169,7 @@ function OpenInviteSheet({ goal, habit, members = noMembers, onClose }: Omit<Inv
             })}
           </ul>
         )}
-        <p className={styles.room}>
+        <p className="hint">
           {room} {room === 1 ? 'place' : 'places'} left.
         </p>
         {error && (

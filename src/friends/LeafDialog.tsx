@@ -56,7 +56,7 @@ function OpenLeafDialog({
       }
     >
       {result ? (
-        <p role="status" className={styles.done}>
+        <p role="status" className={`row ${styles.done}`}>
           <Check size={18} />
           {result === 'queued' ? "Will send when you're online." : 'Sent'}
         </p>

@@ -4,7 +4,7 @@ import styles from './OfflineLine.module.css'
 
 /** What cannot be done, or is not up to date, while the cloud is out of reach. */
 export const OfflineLine = ({ children }: { readonly children: ReactNode }) => (
-  <p role="status" className={styles.line}>
+  <p role="status" className={`hint ${styles.line}`}>
     <WifiOff size={16} />
     <span>{children}</span>
   </p>

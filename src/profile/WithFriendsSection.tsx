@@ -20,7 +20,7 @@ export function WithFriendsSection({ shelf, onOpenMomentum }: WithFriendsSection
         <ProfileGroveBlock />
         <BadgeShelf shelf={shelf} onOpenMomentum={onOpenMomentum} friendsNote />
       </div>
-      <p className={styles.private}>
+      <p className="row hint">
         <Lock size={14} />
         Only people you let grow with you see your Grove card. Your diary, notes and tasks are never shared.
       </p>

@@ -81,12 +81,12 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
   return (
     <Section title="Your year" description={days.length > 0 ? note : '\u00a0'}>
       <div className={styles.ribbon}>
-        <div className={styles.labels} aria-hidden>
+        <div className={`caption ${styles.labels}`} aria-hidden>
           {rows.map(({ key, label }) => (
             <span key={key}>{label}</span>
           ))}
         </div>
-        <div className={styles.months} aria-hidden>
+        <div className={`caption ${styles.months}`} aria-hidden>
           {marks.map(({ label, index: at }) => (
             <span
               key={at}
@@ -117,11 +117,11 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
             <div className={styles.tip} style={{ left: `${Math.min(86, Math.max(14, pointedAt * 100))}%` }}>
               <strong>{format(day.date, 'EEE, d MMM yyyy')}</strong>
               <span>{summaryOf(day)}</span>
-              <span className={styles.hint}>Click to open this day</span>
+              <span className="caption">Click to open this day</span>
             </div>
           )}
         </div>
-        <p className={styles.legend}>
+        <p className={`caption ${styles.legend}`}>
           {rows.map(({ key, label, hue }) => (
             <span key={key} data-hue={hue}>
               {label}

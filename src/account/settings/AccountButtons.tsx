@@ -12,7 +12,7 @@ export function AccountButtons() {
   if (status.signedIn)
     return (
       <>
-        <span className={styles.email} title={status.email ?? undefined}>
+        <span className={`truncate ${styles.email}`} title={status.email ?? undefined}>
           {status.email}
         </span>
         <Button disabled={isBusy()} onClick={() => void run(signOut)}>

@@ -32,16 +32,16 @@ function DiaryIsOn({ hasOwnPin }: { readonly hasOwnPin: boolean }) {
   }
   return (
     <div className={styles.diary}>
-      <p className={styles.on}>
+      <p className={`row name ${styles.on}`}>
         <Check size={16} />
         Diary syncs encrypted
       </p>
-      <p className={styles.hint}>
+      <p className={`hint ${styles.hint}`}>
         Entries are locked with your passphrase before they leave this PC. We cannot read them. A PIN-locked
         diary opens on your other devices with the same PIN.
       </p>
       {hasOwnPin && (
-        <p className={styles.hint}>
+        <p className={`hint ${styles.hint}`}>
           This PC has its own diary PIN. Open the Diary, unlock it and choose Diary privacy to switch to the
           PIN from your other devices.
         </p>
@@ -136,7 +136,7 @@ function PassphraseForm() {
           <SecretField what="confirm passphrase" value={repeated} disabled={isBusy} onChange={setRepeated} />
         </Field>
       </div>
-      <p className={styles.hint}>
+      <p className={`hint ${styles.hint}`}>
         If you forget it, the diary copy in the cloud can't be read. Your diary on this PC is not affected.
       </p>
       <div aria-live="polite" className={styles.error}>

@@ -10,7 +10,7 @@ export function SyncStatusRow() {
     <>
       <div className={styles.status}>
         <p role="status">{info.kind === 'idle' ? 'Waiting for the first sync' : info.text}</p>
-        <p className={styles.hint}>
+        <p className={`hint ${styles.hint}`}>
           <span>Last synced: {timeAgo(syncStatus.lastSyncedAt) || 'not yet'}</span> ·{' '}
           <span>Waiting: {waitingText(syncStatus.pending)}</span>
         </p>

@@ -129,8 +129,8 @@ const NewPassword = ({ sheet }: ViewProps) => (
 
 const Account = ({ sheet, status, onDone }: ViewProps) => (
   <div className={styles.form}>
-    <div className={styles.person}>
-      <span className={styles.tick}>
+    <div className={`row ${styles.person}`}>
+      <span className={`centred ${styles.tick}`}>
         <Check size={18} />
       </span>
       <span>
@@ -138,7 +138,7 @@ const Account = ({ sheet, status, onDone }: ViewProps) => (
       </span>
     </div>
     <Message sheet={sheet} />
-    <p className={styles.hint}>
+    <p className="hint">
       When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.
     </p>
     <div className={styles.buttons}>

@@ -159,7 +159,7 @@ function When({
   const isSeries = form.series !== null && form.repeat !== ''
   return (
     <div className={`column ${styles.when}`}>
-      <div className={styles.times}>
+      <div className={`row ${styles.times}`}>
         {isSeries ? (
           <span className={styles.since}>Since {format(dayOfKey(form.date)!, 'EEE, MMM d, yyyy')}</span>
         ) : (

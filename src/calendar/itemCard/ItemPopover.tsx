@@ -59,7 +59,7 @@ export function CalendarItemPopover({
     >
       <div className={styles.head}>
         <span className={styles.swatch} />
-        <strong className={styles.title}>
+        <strong className={`clamp ${styles.title}`}>
           {glyph === 'sprout' && <SproutIcon size={15} progress={1} />} <EmojiIcon e={emoji} /> {title}
         </strong>
         <IconButton

@@ -159,7 +159,7 @@ function Rocks({
           No open goal steps or tasks to plan. Add some in Goals or Tasks, then come back.
         </p>
       ) : (
-        <ul className={styles.rocks}>
+        <ul className={`column ${styles.rocks}`}>
           {candidates.map((rock) => {
             const isPicked = picked.some(({ key }) => key === rock.key)
             return (
@@ -201,7 +201,7 @@ function Places({ placements }: { readonly placements: readonly RockPlacement[] 
   return (
     <>
       <p className={`name ${styles.lead}`}>Here's where they fit in your free time:</p>
-      <ul className={styles.places}>
+      <ul className={`column ${styles.places}`}>
         {placements.map(({ rock, slot }) => (
           <li key={rock.key} data-hue={rock.color || 'blue'} data-unplaced={!slot || undefined}>
             <b>

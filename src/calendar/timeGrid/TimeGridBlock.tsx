@@ -87,7 +87,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       }}
     >
       <span className={styles.words}>
-        <span className={styles.title}>
+        <span className={`clamp ${styles.title}`}>
           {item.done && <Check size={12} strokeWidth={2.5} aria-hidden />}
           <EmojiIcon e={item.emoji} /> {item.title}
           {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}

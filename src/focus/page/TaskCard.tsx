@@ -33,8 +33,8 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
       </header>
       {task ? (
         <>
-          <p className={styles.taskTitle}>{task.title}</p>
-          {task.description && <p className={`hint ${styles.description}`}>{task.description}</p>}
+          <p className={`clamp ${styles.taskTitle}`}>{task.title}</p>
+          {task.description && <p className={`hint clamp ${styles.description}`}>{task.description}</p>}
           <div className={styles.facts}>
             {task.category && <Pill>{task.category}</Pill>}
             {estimate > 0 && <Pill>Estimate {formatMinutes(estimate)}</Pill>}

@@ -91,10 +91,10 @@ export function FocusSoundPicker({
                     <Icon size={16} />
                     <span className={styles.words}>
                       <span className={`truncate name ${styles.name}`}>{track.name}</span>
-                      {'blurb' in track && <span className={styles.blurb}>{track.blurb}</span>}
+                      {'blurb' in track && <span className="caption">{track.blurb}</span>}
                     </span>
                   </label>
-                  <span className={styles.source}>{isBuiltinTrackId(track.id) ? 'Built-in' : 'Yours'}</span>
+                  <span className="caption">{isBuiltinTrackId(track.id) ? 'Built-in' : 'Yours'}</span>
                   {!isBuiltinTrackId(track.id) && (
                     <IconButton
                       size="sm"

@@ -50,7 +50,7 @@ export function ExtensionCard({ ext, interested, onToggle, onOpen }: ExtensionCa
         <InterestSwitch interested={interested} describedBy={id} onToggle={() => onToggle(ext.id)} />
         <button
           type="button"
-          className={`hint ${styles.more}`}
+          className={`hint inline ${styles.more}`}
           aria-describedby={id}
           onClick={() => onOpen(ext)}
         >

@@ -101,11 +101,11 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
           </Button>
         </div>
         {available && !preview && (
-          <button type="button" className={styles.signIn} onClick={() => openAccount('signin')}>
+          <button type="button" className={`hint ${styles.signIn}`} onClick={() => openAccount('signin')}>
             Already use Pellmora? Sign in
           </button>
         )}
-        {preview && <p className={styles.note}>Preview: nothing here is saved.</p>}
+        {preview && <p className={`hint ${styles.note}`}>Preview: nothing here is saved.</p>}
       </div>
     </div>,
     document.body,

@@ -65,7 +65,11 @@ export const SidebarItem = memo(function SidebarItem({
         {ring && <FocusRing {...ring} />}
         {picture ?? <Icon size={ring ? 15 : 18} />}
         {mark && (
-          <span className={styles.cornerMark} data-count={mark.text ? '' : undefined} aria-hidden>
+          <span
+            className={`centred ${styles.cornerMark}`}
+            data-count={mark.text ? '' : undefined}
+            aria-hidden
+          >
             {mark.text}
           </span>
         )}
@@ -73,17 +77,17 @@ export const SidebarItem = memo(function SidebarItem({
       <span className={styles.label}>{label}</span>
       {reason && <span className="visually-hidden">, {reason}</span>}
       {item.soon && (
-        <span className={styles.soon} aria-hidden>
+        <span className={`caption ${styles.soon}`} aria-hidden>
           Soon
         </span>
       )}
       {(ringMeta ?? meta) && (
-        <span className={styles.meta} aria-hidden={ring ? true : undefined}>
+        <span className={`caption ${styles.meta}`} aria-hidden={ring ? true : undefined}>
           {ringMeta ?? meta}
         </span>
       )}
       {mark && (
-        <span className={styles.endMark} data-count={mark.text ? '' : undefined} aria-hidden>
+        <span className={`centred ${styles.endMark}`} data-count={mark.text ? '' : undefined} aria-hidden>
           {mark.text}
         </span>
       )}

@@ -28,7 +28,7 @@ export function MiniTimer({ timer, onCommand, onOpen }: MiniTimerProps) {
         <span>{miniSessionLabels[sessionType] ?? miniSessionLabels.focus}</span>
         <button
           type="button"
-          className={styles.button}
+          className={`centred ${styles.button}`}
           style={windowNoDragStyle}
           title="Open Pellmora"
           aria-label="Open the full app"
@@ -97,7 +97,7 @@ function Countdown({ mode, duration, timeLeft, onCommand }: CountdownProps) {
       <p className={styles.clock}>{formatClock(timeLeft)}</p>
       <button
         type="button"
-        className={styles.play}
+        className={`centred ${styles.play}`}
         style={windowNoDragStyle}
         title={label}
         aria-label={label}

@@ -71,7 +71,7 @@ export function MilestonePath({
                 <span className={`centred hint ${styles.dot}`}>
                   {done ? <Check size={15} strokeWidth={2.75} /> : index + 1}
                 </span>
-                <span className={`name ${styles.title}`} title={milestone.title}>
+                <span className={`name clamp ${styles.title}`} title={milestone.title}>
                   {milestone.title}
                 </span>
                 <span className={`caption ${styles.facts}`}>{milestoneFacts(milestone, steps)}</span>

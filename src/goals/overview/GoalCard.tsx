@@ -116,7 +116,7 @@ export const GoalCard = memo(function GoalCard({
       <div className={`column ${styles.body}`}>
         <div className={styles.words}>
           <h3 title={goal.title}>{goal.title}</h3>
-          {reason && <p className={`hint ${styles.reason}`}>{reason}</p>}
+          {reason && <p className={`hint clamp ${styles.reason}`}>{reason}</p>}
         </div>
 
         <div className={styles.progress}>

@@ -16,7 +16,7 @@ type GroveCodeCardProps = {
 export const GroveCodeCard = ({ me: { codeText }, busy, copied, onCopy, onRotate }: GroveCodeCardProps) => (
   <div className={styles.code}>
     <h2>Your grove code</h2>
-    <div className={styles.codeLine}>
+    <div className={`row ${styles.codeLine}`}>
       <output aria-label={`Your grove code ${codeText}`.trim()} data-empty={!codeText || undefined}>
         {codeText || 'PEL-····-····'}
       </output>

@@ -4,7 +4,7 @@ import styles from './card.module.css'
 
 /** How friends see me. */
 export const MyGroveCard = ({ me }: { readonly me: Pick<GroveCard, 'avatar' | 'displayName' | 'about'> }) => (
-  <div className={styles.me}>
+  <div className={`row ${styles.me}`}>
     <GroveFace value={me.avatar} name={me.displayName} size={56} />
     <div>
       <b>{me.displayName}</b>

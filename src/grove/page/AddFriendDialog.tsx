@@ -118,7 +118,7 @@ function OpenAddFriendDialog({ onClose, onGrow, offline }: Omit<AddFriendDialogP
           </OfflineLine>
         )}
         {found && (
-          <div className={styles.found}>
+          <div className={`row ${styles.found}`}>
             <GroveFace value={found.person.avatar} name={found.person.name} size={44} />
             <div role="status">
               <b>{found.person.name}</b>

@@ -31,18 +31,18 @@ export function GrovePersonRow({ person, kind, offline, ...on }: GrovePersonRowP
   const isPending = kind === 'following' && status === 'pending'
   const offlineHint = offline ? 'Needs the internet' : undefined
   return (
-    <li className={styles.row}>
+    <li className={`row ${styles.row}`}>
       <GroveFace value={avatar} name={name} size={40} />
       <div className={styles.words}>
-        <div className={styles.name}>
+        <div className="row">
           {/* Reaches over the whole row. */}
-          <button type="button" className={styles.open} onClick={() => on.onOpen(person)}>
+          <button type="button" className={`truncate ${styles.open}`} onClick={() => on.onOpen(person)}>
             <span className="visually-hidden">Open </span>
             {name}
           </button>
           {isPending && <Pill>Requested</Pill>}
         </div>
-        {about && <p className={styles.about}>{about}</p>}
+        {about && <p className="truncate hint">{about}</p>}
       </div>
       {kind === 'following' && !isPending && <WeekDots week={snapshot?.showUpWeek} />}
       {kind === 'requests' && (

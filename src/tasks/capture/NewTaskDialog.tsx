@@ -145,7 +145,11 @@ function OpenNewTaskDialog({
               onChange={setDescription}
             />
           ) : (
-            <button type="button" className={`hint ${styles.addDetails}`} onClick={() => setHasDetails(true)}>
+            <button
+              type="button"
+              className={`hint inline ${styles.addDetails}`}
+              onClick={() => setHasDetails(true)}
+            >
               <AlignLeft size={15} />
               Add details
             </button>

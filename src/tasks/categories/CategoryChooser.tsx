@@ -77,7 +77,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
               aria-checked={index === selected}
               tabIndex={index === Math.max(0, selected) ? 0 : -1}
               title={category.name}
-              className={styles.chip}
+              className={`inline ${styles.chip}`}
               onClick={() => onChange(category.name)}
             >
               <CategoryIcon category={category} size={iconSize} />
@@ -86,7 +86,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
           ))}
         </div>
         {onNew && (
-          <button type="button" className={styles.newChip} onClick={onNew}>
+          <button type="button" className={`inline ${styles.newChip}`} onClick={onNew}>
             <Plus size={15} />
             New
           </button>

@@ -18,7 +18,7 @@ export function CategorySection({ categories, onNewCategory, ...tile }: Category
       <header className={`row ${styles.header}`}>
         <h2 id="task-categories-title">Categories</h2>
         <span className={`caption ${styles.count}`}>{categories.length}</span>
-        {categories.length > 0 && <p className={styles.hint}>Open a category to see its board</p>}
+        {categories.length > 0 && <p className={`hint ${styles.hint}`}>Open a category to see its board</p>}
       </header>
       {categories.length === 0 ? (
         <Card>
@@ -50,7 +50,7 @@ export function CategorySection({ categories, onNewCategory, ...tile }: Category
         </div>
       )}
       {isFull && (
-        <p className={styles.full}>
+        <p className="hint">
           You have 15 categories, the most Pellmora keeps. Merge or delete one to add another.
         </p>
       )}

@@ -19,7 +19,7 @@ export function LinkedNotesBadge({ taskId }: { readonly taskId: string }) {
     <>
       <button
         type="button"
-        className={`caption ${styles.badge}`}
+        className={`caption inline ${styles.badge}`}
         title={label}
         aria-label={label}
         aria-haspopup={notes.length > 1 ? 'menu' : undefined}

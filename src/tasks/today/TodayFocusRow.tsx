@@ -45,7 +45,7 @@ export const TodayFocusRow = memo(function TodayFocusRow({
           onToggle={() => onComplete(task)}
         />
         <div className={styles.words}>
-          <p className={`name ${styles.title}`}>{task.title}</p>
+          <p className={`name clamp ${styles.title}`}>{task.title}</p>
           <div className={`row caption ${styles.marks}`}>
             {isActive && <span className={`inline ${styles.active}`}>In progress</span>}
             {task.priority === taskPriority.HIGH && (

@@ -29,7 +29,7 @@ export const TaskCard = memo(function TaskCard({
         <TaskStatusPill task={task} actions={actions} />
         <TaskMoreButton task={task} actions={actions} />
       </div>
-      <h3 className={styles.title}>{task.title}</h3>
+      <h3 className={`clamp ${styles.title}`}>{task.title}</h3>
       <p className={`caption ${styles.description}`}>{task.description}</p>
       <div className={`caption ${styles.meta}`}>
         <TaskMeta task={task} now={now} showCategory={showCategory} />

@@ -35,7 +35,7 @@ export function TaskListSortHeader({
     >
       <button
         type="button"
-        className={styles.sort}
+        className={`inline caption ${styles.sort}`}
         data-current={isCurrent || undefined}
         onClick={() => onSort(column)}
       >
@@ -70,12 +70,12 @@ export const TaskListRow = memo(function TaskListRow({
       </div>
       <div role="cell" className={styles.words}>
         <div className={`row ${styles.titleLine}`}>
-          <span className={`name ${styles.title}`} title={task.title}>
+          <span className={`name truncate ${styles.title}`} title={task.title}>
             {task.title}
           </span>
           <LinkedNotesBadge taskId={task.id} />
         </div>
-        {details && <div className={`caption ${styles.details}`}>{details}</div>}
+        {details && <div className={`caption truncate ${styles.details}`}>{details}</div>}
       </div>
       <div role="cell" className={styles.pill} data-column="status">
         <TaskStatusPill task={task} actions={actions} />
@@ -118,7 +118,7 @@ export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }:
           </div>
           <TaskListSortHeader column="smart" label="Task" {...order} />
           <div role="columnheader" className={styles.cell} data-column="status">
-            <span className={styles.plainHead}>Status</span>
+            <span className={`inline caption ${styles.plainHead}`}>Status</span>
           </div>
           <TaskListSortHeader column="priority" label="Priority" {...order} />
           <TaskListSortHeader column="duration" label="Duration" {...order} />

@@ -52,7 +52,7 @@ function ViewTabs({
           aria-label={label}
           title={label}
           tabIndex={value === view ? 0 : -1}
-          className={`hint ${styles.tab}`}
+          className={`hint inline ${styles.tab}`}
           onClick={() => onChange(value)}
           onKeyDown={(event) => move(event, index)}
         >

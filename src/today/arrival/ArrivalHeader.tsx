@@ -13,7 +13,7 @@ const greetings = {
 function IdentityLine({ onWrite }: { readonly onWrite: () => void }) {
   const { bio, mission } = useProfile().profile
   const line = bio.trim() || mission.trim()
-  if (line) return <p className={styles.identity}>“{line}”</p>
+  if (line) return <p className={`clamp ${styles.identity}`}>“{line}”</p>
   return (
     <button type="button" className={`hint ${styles.writeLine}`} onClick={onWrite}>
       Write a line about who you&apos;re becoming

@@ -70,7 +70,7 @@ function Flowers({ ready, picking, onPick }: Omit<BasketPanelProps, 'vases'>) {
             title={
               <>
                 {speciesName(species)}{' '}
-                {plants.length > 1 && <span className={styles.count}>×{plants.length}</span>}
+                {plants.length > 1 && <span className={`caption ${styles.count}`}>×{plants.length}</span>}
               </>
             }
             text="In bloom. Pick it for a vase; the plant grows back."

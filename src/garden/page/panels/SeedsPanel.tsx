@@ -52,7 +52,7 @@ export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: See
                 icon={<FlowerMark species={id} />}
                 title={
                   <>
-                    {name} <span className={styles.count}>×{seedsOf(seeds, id)}</span>
+                    {name} <span className={`caption ${styles.count}`}>×{seedsOf(seeds, id)}</span>
                   </>
                 }
                 text={`Blooms about ${bloomSpanText(growHours)} after planting.`}

@@ -78,19 +78,19 @@ function LandRow({
   if (n < nextPatch)
     return (
       <PanelRow emoji="🌱" title={name} text="Part of your garden now.">
-        <span className={styles.state}>Yours</span>
+        <span className={`caption ${styles.state}`}>Yours</span>
       </PanelRow>
     )
   if (!available)
     return (
       <PanelRow icon={Lock} title={name} text={desc}>
-        <span className={styles.state}>Soon</span>
+        <span className={`caption ${styles.state}`}>Soon</span>
       </PanelRow>
     )
   if (n > nextPatch)
     return (
       <PanelRow emoji="🪧" title={name} text="Buy the earlier patch first.">
-        <span className={styles.state}>Later</span>
+        <span className={`caption ${styles.state}`}>Later</span>
       </PanelRow>
     )
   return (

@@ -29,7 +29,7 @@ export function ShopPanel({ rows, balance, busy, onBuy }: ShopPanelProps) {
               marked={isUpgrade}
             >
               {isUpgrade && owned > 0 ? (
-                <span className={styles.state}>Yours</span>
+                <span className={`caption ${styles.state}`}>Yours</span>
               ) : (
                 <PriceButton
                   name={name}
