@@ -9,7 +9,8 @@ import { IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import { ArrowRight, Plus } from '@/ui/icons/icons.tsx'
+import { Plus } from '@/ui/icons/icons.tsx'
+import { LinkAway } from '../LinkAway.tsx'
 import styles from './CaptureNotesCard.module.css'
 
 type Kind = 'task' | 'note'
@@ -124,9 +125,7 @@ const RecentNotes = ({ notes }: Pick<CaptureNotesCardProps, 'notes'>) => (
   <div className={styles.notes}>
     <header>
       <h3>Recent notes</h3>
-      <Link to="/notes">
-        All notes <ArrowRight size={14} />
-      </Link>
+      <LinkAway to="/notes">All notes</LinkAway>
     </header>
     {notes.length === 0 ? (
       <p className={styles.none}>Nothing yet. Notes you write show up here.</p>

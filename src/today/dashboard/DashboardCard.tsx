@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react'
-import { Link } from 'react-router-dom'
 import { Card } from '@/ui/controls/Card.tsx'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import {
-  ArrowRight,
   CheckCircle2,
   ChevronDown,
   ChevronUp,
@@ -16,6 +14,7 @@ import {
   Timer,
 } from '@/ui/icons/icons.tsx'
 import type { DashboardSection, SectionId } from '../dayCycle.ts'
+import { LinkAway } from '../LinkAway.tsx'
 import styles from './DashboardCard.module.css'
 
 const icons = {
@@ -94,11 +93,7 @@ export function DashboardCard({ section, position, hidden, last, tools, children
             />
           </div>
         ) : (
-          link && (
-            <Link to={link[1]}>
-              {link[0]} <ArrowRight size={14} />
-            </Link>
-          )
+          link && <LinkAway to={link[1]}>{link[0]}</LinkAway>
         )}
       </header>
       {hidden ? <p className="hint">Hidden from your dashboard.</p> : children}

@@ -1,9 +1,9 @@
 import { useMemo, type CSSProperties } from 'react'
-import { Link } from 'react-router-dom'
 import { layoutOverlaps } from '@/calendar/timeGrid/overlap.ts'
 import { calendarClockOptions, countLabel, formatClockTime } from '@/dates/dates.ts'
-import { ArrowRight, Calendar, Clock } from '@/ui/icons/icons.tsx'
+import { Calendar, Clock } from '@/ui/icons/icons.tsx'
 import { freeMinutesTotal, minutesLabel, type DayTimeline, type TimelineItem } from '../dayCycle.ts'
+import { LinkAway } from '../LinkAway.tsx'
 import styles from './DayStrip.module.css'
 import type { Day } from './useDay.ts'
 
@@ -57,9 +57,7 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
           <li data-sign="session">Focused</li>
           <li data-sign="free">Free</li>
         </ul>
-        <Link to={`/calendar?day=${today}`}>
-          Calendar <ArrowRight size={14} />
-        </Link>
+        <LinkAway to={`/calendar?day=${today}`}>Calendar</LinkAway>
       </div>
       <div className={styles.track}>
         {hours.map(({ m, left }) => (
