@@ -78,7 +78,12 @@ export const diaryScenes: readonly Scene[] = [
     ...diary,
     name: 'diary-entry',
     route: 'diary?new=gratitude',
-    steps: inOrder(seen('.ProseMirror'), clickText('Good'), clickText('calm'), click('Stickers')),
+    steps: inOrder(
+      seen('.ProseMirror'),
+      (page) => page.locator('::-p-aria([name="Good"][role="radio"])').click(),
+      clickText('calm', 'main'),
+      click('Stickers'),
+    ),
     after: startOver,
   },
   { ...diary, name: 'diary-insights', steps: clickText('Insights', 'main'), after: startOver },

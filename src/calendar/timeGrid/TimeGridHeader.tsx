@@ -96,7 +96,7 @@ export const DayHeader = memo(function DayHeader({
       )}
       {mark && (
         <span className={`truncate ${styles.mark}`} title={mark.join(' ')}>
-          <EmojiIcon e={mark[0]} size={12} /> {mark[1]}
+          <EmojiIcon e={mark[0]} size={12} /> <span>{mark[1]}</span>
         </span>
       )}
     </div>

@@ -1,4 +1,4 @@
-const quoted = (title: string): string => `“${title}”`
+import { quotedTitle } from '@/dates/dates.ts'
 
 export function habitNudgeTexts(count: number): readonly string[] {
   const habits = count === 1 ? 'habit' : 'habits'
@@ -12,7 +12,7 @@ export function habitNudgeTexts(count: number): readonly string[] {
 }
 
 export function focusNudgeTexts(title: string): readonly string[] {
-  const task = quoted(title)
+  const task = quotedTitle(title)
   return [
     `${task} is still on today's list. Ten minutes on it?`,
     `${task} is waiting when you're ready. A short session is enough.`,
@@ -23,7 +23,7 @@ export function focusNudgeTexts(title: string): readonly string[] {
 }
 
 export function goalNudgeTexts(title: string): readonly string[] {
-  const goal = quoted(title)
+  const goal = quotedTitle(title)
   return [
     `A quick look at ${goal} keeps it close.`,
     `${goal} is still active. One small next step is plenty.`,

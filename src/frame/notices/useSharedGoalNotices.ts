@@ -1,10 +1,11 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { SocialNotice } from '@bridge/grove.ts'
+import { quotedTitle } from '@/dates/dates.ts'
 import { onSocialChanged } from '@/platform/index.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 
 export function sharedGoalText(notice: SocialNotice): string | null {
-  const goal = `“${notice.title || 'a shared goal'}”`
+  const goal = quotedTitle(notice.title || 'a shared goal')
   switch (notice.type) {
     case 'removed':
       return `You were removed from ${goal}. It is no longer on this PC.`

@@ -1,3 +1,4 @@
+import { truncateText } from '@/dates/dates.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Moon, Sun, Sunrise } from '@/ui/icons/icons.tsx'
@@ -10,10 +11,13 @@ const greetings = {
   evening: { icon: Moon, words: 'Good evening' },
 } as const
 
+/** Fits the four lines that it may take, with its closing mark. */
+const identityLength = 150
+
 function IdentityLine({ onWrite }: { readonly onWrite: () => void }) {
   const { bio, mission } = useProfile().profile
   const line = bio.trim() || mission.trim()
-  if (line) return <p className={`clamp ${styles.identity}`}>“{line}”</p>
+  if (line) return <p className={`clamp ${styles.identity}`}>“{truncateText(line, identityLength)}”</p>
   return (
     <button type="button" className={`hint ${styles.writeLine}`} onClick={onWrite}>
       Write a line about who you&apos;re becoming
