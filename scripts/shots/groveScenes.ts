@@ -129,6 +129,7 @@ const steps: Readonly<Record<string, Step>> = {
   person: inOrder(grove, buddies, click('Open Aiko'), seen('h1')),
   'person-long': open(longName),
   'person-pending': open('Ben'),
+  'person-gone': inOrder(start, goTo('grove/nobody', '::-p-text(not available)')),
   block: inOrder(open('Aiko'), click('More for Aiko'), clickText('Block')),
   bell: inOrder(
     requests,
