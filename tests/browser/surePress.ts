@@ -30,16 +30,19 @@ function watchPress(element: Element): void {
     'auxclick',
   ]
   let isMiss: boolean | undefined
-  const check = (event: Event) => {
-    const met = event.target as Element
-    isMiss ??= !element.contains(met) && getComputedStyle(element).pointerEvents !== 'none'
-    if (!isMiss) return
-    event.preventDefault()
-    event.stopImmediatePropagation()
+  // A method, since scripts are compiled with a helper around named functions that the page doesn't know.
+  const watch = {
+    handleEvent(event: Event) {
+      const met = event.target as Element
+      isMiss ??= !element.contains(met) && getComputedStyle(element).pointerEvents !== 'none'
+      if (!isMiss) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    },
   }
-  for (const kind of kinds) window.addEventListener(kind, check, true)
+  for (const kind of kinds) window.addEventListener(kind, watch, true)
   window.endPressWatch = () => {
-    for (const kind of kinds) window.removeEventListener(kind, check, true)
+    for (const kind of kinds) window.removeEventListener(kind, watch, true)
     return isMiss === true
   }
 }
