@@ -81,7 +81,7 @@ export const diaryScenes: readonly Scene[] = [
     steps: inOrder(
       seen('.ProseMirror'),
       (page) => page.locator('::-p-aria([name="Good"][role="radio"])').click(),
-      clickText('calm', 'main'),
+      click('calm'),
       click('Stickers'),
     ),
     after: startOver,

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react'
+import { countLabel } from '@/dates/dates.ts'
 import type { GoalListRow } from '../goal.ts'
 import styles from './MilestoneTrack.module.css'
 
@@ -19,7 +20,7 @@ export function MilestoneTrack({ goal }: MilestoneTrackProps) {
   const share = (index: number) =>
     index < reached ? 1 : index === reached ? Math.min(1, Math.max(0, progress * count - reached)) : 0
   return (
-    <div className={styles.track} role="img" aria-label={`${done} of ${total} milestones done`}>
+    <div className={styles.track} role="img" aria-label={`${done} of ${countLabel(total, 'milestone')} done`}>
       {Array.from({ length: count }, (_, index) => (
         <span key={index} style={{ '--share': share(index) } as CSSProperties} />
       ))}
