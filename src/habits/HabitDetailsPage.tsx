@@ -104,7 +104,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
         <span className={`centred ${styles.emblem}`}>
           <HabitGlyph emoji={habit.emoji} size={30} />
         </span>
-        <div className={styles.words}>
+        <div className={`grow ${styles.words}`}>
           <p className={`row hint ${styles.tags}`}>
             {scheduleLabel(habit)} · {timeOfDayOf(habit).label}
             {status !== 'active' && <Pill>{status === 'paused' ? 'Paused' : 'Archived'}</Pill>}

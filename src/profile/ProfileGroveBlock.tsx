@@ -19,7 +19,7 @@ function Invitation() {
         Grove is for growing alongside a few friends. It needs a free account so we can connect you.
         Everything else in Pellmora works without one.
       </p>
-      <div className={styles.buttons}>
+      <div className="wrap">
         <Button onClick={() => openAccount('signup')}>Create account</Button>
         <Button variant="quiet" onClick={() => openAccount('signin')}>
           Sign in

@@ -41,7 +41,7 @@ export function ProfileHero({ profile, chips, since, daysActive, onEdit, onSetti
           {aboutText(profile)}
         </p>
         {chips.length > 0 && (
-          <div className={styles.becoming}>
+          <div className={`wrap ${styles.becoming}`}>
             <span>I&apos;m becoming someone who</span>
             <ul>
               {chips.map((chip) => (

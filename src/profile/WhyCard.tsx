@@ -11,7 +11,7 @@ export const WhyCard = ({ profile: { mission, values }, onEdit }: WhyCardProps) 
       <>
         {mission.trim() && <blockquote className={styles.mission}>{mission}</blockquote>}
         {values.length > 0 && (
-          <ul className={styles.values}>
+          <ul className={`wrap ${styles.values}`}>
             {values.map((value) => (
               <li key={value}>{value}</li>
             ))}

@@ -121,7 +121,7 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
             </div>
           )}
         </div>
-        <p className={`caption ${styles.legend}`}>
+        <p className={`caption wrap ${styles.legend}`}>
           {rows.map(({ key, label, hue }) => (
             <span key={key} data-hue={hue}>
               {label}

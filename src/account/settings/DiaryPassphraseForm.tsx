@@ -46,7 +46,7 @@ function DiaryIsOn({ hasOwnPin }: { readonly hasOwnPin: boolean }) {
           PIN from your other devices.
         </p>
       )}
-      <div className={styles.buttons}>
+      <div className="wrap">
         <Button disabled={flight.isBusy()} onClick={() => void flight.run(forget)}>
           Forget passphrase on this PC
         </Button>
@@ -146,7 +146,7 @@ function PassphraseForm() {
           </p>
         )}
       </div>
-      <div className={styles.buttons}>
+      <div className="wrap">
         <Button type="submit" variant="primary" disabled={isBusy}>
           {isBusy ? 'Turning on…' : 'Turn on diary sync'}
         </Button>

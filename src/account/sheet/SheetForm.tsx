@@ -46,7 +46,7 @@ export function SheetForm({
       <Button type="submit" variant="primary" disabled={sheet.isBusy || !canSubmit}>
         {sheet.isBusy ? busyAction : action}
       </Button>
-      {links && <div className={styles.links}>{links}</div>}
+      {links && <div className={`wrap ${styles.links}`}>{links}</div>}
     </form>
   )
 }

@@ -42,7 +42,7 @@ export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
         <p>{info.text}</p>
       </div>
       {endedFor ? (
-        <div className={styles.actions}>
+        <div className={`wrap ${styles.actions}`}>
           <Button variant="primary" size="sm" onClick={closeAnd(() => openAccount('signin'))}>
             Sign in again
           </Button>
@@ -65,7 +65,7 @@ export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
             )}
           </dl>
           {diaryLine && <p className={styles.diary}>{diaryLine}</p>}
-          <div className={styles.actions}>
+          <div className={`wrap ${styles.actions}`}>
             <SyncButton info={info} variant="primary" size="sm" onAsk={onClose} />
             <Button
               size="sm"

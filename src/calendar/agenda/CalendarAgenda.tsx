@@ -53,7 +53,11 @@ export function CalendarAgenda({
         .filter(({ key, items }) => items.length > 0 || key === todayKey)
         .map(({ day, key, items }) => (
           <section key={key} className={styles.day} data-today={key === todayKey || undefined}>
-            <button type="button" className={`column hint ${styles.date}`} onClick={() => onPickDay(day)}>
+            <button
+              type="button"
+              className={`column hint pressable ${styles.date}`}
+              onClick={() => onPickDay(day)}
+            >
               <b>{nameOf(day, key)}</b>
               <span>{format(day, 'MMM d')}</span>
               {holidaysByDay.has(key) && (
@@ -68,7 +72,7 @@ export function CalendarAgenda({
                 <button
                   key={item.id}
                   type="button"
-                  className={`row ${styles.item}`}
+                  className={`row pressable ${styles.item}`}
                   data-hue={item.color || 'blue'}
                   data-done={item.done || undefined}
                   data-late={item.late || undefined}

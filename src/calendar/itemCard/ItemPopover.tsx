@@ -59,7 +59,7 @@ export function CalendarItemPopover({
     >
       <div className={styles.head}>
         <span className={styles.swatch} />
-        <strong className={`clamp ${styles.title}`}>
+        <strong className={`clamp grow ${styles.title}`}>
           {glyph === 'sprout' && <SproutIcon size={15} progress={1} />} <EmojiIcon e={emoji} /> {title}
         </strong>
         <IconButton
@@ -79,7 +79,7 @@ export function CalendarItemPopover({
         </div>
       )}
       {shownActions.length > 0 && (
-        <div className={styles.actions}>
+        <div className={`wrap ${styles.actions}`}>
           {shownActions.map(({ label, icon, primary, danger, keepOpen, onClick }) => (
             <Button
               key={label}

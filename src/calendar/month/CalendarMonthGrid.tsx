@@ -101,7 +101,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
           ))}
         </div>
       </div>
-      <div className={`caption ${styles.legend}`} role="group" aria-label="Legend">
+      <div className={`caption wrap ${styles.legend}`} role="group" aria-label="Legend">
         <span data-hue="teal">
           <SproutIcon size={13} /> Habits done / scheduled
         </span>

@@ -135,7 +135,7 @@ export const MonthCell = memo(function MonthCell({
   return (
     <div
       role="gridcell"
-      className={`column ${styles.cell}`}
+      className={`column pressable ${styles.cell}`}
       data-day={dayKey(day)}
       data-outside={isOutside || undefined}
       data-today={isToday || undefined}

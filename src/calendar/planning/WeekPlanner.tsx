@@ -166,7 +166,7 @@ function Rocks({
               <li key={rock.key}>
                 <button
                   type="button"
-                  className={`row ${styles.rock}`}
+                  className={`row pressable ${styles.rock}`}
                   data-hue={rock.color || 'blue'}
                   aria-pressed={isPicked}
                   disabled={!isPicked && picked.length >= maxRocks}

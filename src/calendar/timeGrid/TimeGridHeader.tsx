@@ -70,7 +70,7 @@ export const DayHeader = memo(function DayHeader({
       <div className={styles.names}>
         <button
           type="button"
-          className={`inline ${styles.date}`}
+          className={`inline pressable ${styles.date}`}
           title="Open this day"
           onClick={() => onOpen(day)}
         >

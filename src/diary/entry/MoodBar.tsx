@@ -30,7 +30,7 @@ function Mood({ mood, onChange }: Pick<MoodBarProps, 'mood' | 'onChange'>) {
     if (next !== null) onChange({ mood_score: moodScale[next]!.score })
   }
   return (
-    <div role="radiogroup" aria-label="Mood" className={styles.moods} onKeyDown={onKeyDown}>
+    <div role="radiogroup" aria-label="Mood" className={`wrap ${styles.moods}`} onKeyDown={onKeyDown}>
       {moodScale.map(({ score, label, color }, index) => (
         <button
           key={score}
@@ -63,7 +63,7 @@ function Feelings({
   return (
     <div className={styles.line}>
       <h3>Name the feeling</h3>
-      <div className={styles.chips}>
+      <div className={`wrap ${styles.chips}`}>
         {shown.map((word) => (
           <Chip
             key={word}
@@ -128,7 +128,7 @@ function Tags({
   return (
     <div className={styles.line}>
       <h3>What shaped today?</h3>
-      <div className={styles.chips}>
+      <div className={`wrap ${styles.chips}`}>
         {shown.map((tag) => (
           <Chip
             key={tag}

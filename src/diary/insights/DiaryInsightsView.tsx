@@ -71,7 +71,7 @@ export function DiaryInsightsView({ entries, signals, onOpenDay }: DiaryInsights
       <section className={styles.wide}>
         <header>
           <h2>Year in pixels · {year}</h2>
-          <ul className={`caption ${styles.legend}`}>
+          <ul className={`caption wrap ${styles.legend}`}>
             {moodScale.map(({ score, label, color }) => (
               <li key={score} style={{ '--mood': color } as CSSProperties}>
                 {label}

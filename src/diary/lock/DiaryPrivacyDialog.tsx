@@ -64,7 +64,7 @@ function ChangePin({ onChangePin }: Pick<DiaryPrivacyDialogProps, 'onChangePin'>
     <section>
       <h4>Change PIN</h4>
       <form
-        className={styles.row}
+        className={`wrap ${styles.row}`}
         onSubmit={(event) => {
           event.preventDefault()
           if (isPin(pin)) void submit()
@@ -97,7 +97,7 @@ function TurnOff({ onTurnOff }: Pick<DiaryPrivacyDialogProps, 'onTurnOff'>) {
     <section>
       <h4>Turn off protection</h4>
       <p className="hint">Removes the PIN and stores your entries without encryption again.</p>
-      <div className={styles.row}>
+      <div className={`wrap ${styles.row}`}>
         {asking ? (
           <>
             <Button onClick={() => setAsking(false)}>Keep protection</Button>

@@ -38,7 +38,7 @@ export function SyncedPinForm({
       }}
     >
       {hint && <p className="hint">{hint}</p>}
-      <div className={styles.row}>
+      <div className={`wrap ${styles.row}`}>
         <PinField
           placeholder={placeholder}
           value={pin}

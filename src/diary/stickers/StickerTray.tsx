@@ -49,7 +49,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
         onChange={setText}
       />
       {!isSearching && (
-        <div className={styles.tabs} role="group" aria-label="Sticker groups">
+        <div className={`wrap ${styles.tabs}`} role="group" aria-label="Sticker groups">
           {tabs.map(({ id, label }) => (
             <button key={id} type="button" aria-pressed={id === tab} onClick={() => setTab(id)}>
               {label}
@@ -62,7 +62,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
           <button
             key={id}
             type="button"
-            className={`centred ${styles.pick}`}
+            className={`centred pressable ${styles.pick}`}
             title={name}
             aria-label={`Sticker ${name}`}
             onClick={() => onPick('art', id)}
@@ -76,7 +76,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
             <button
               key={emoji}
               type="button"
-              className={`centred ${styles.pick}`}
+              className={`centred pressable ${styles.pick}`}
               aria-label="Sticker"
               onClick={() => onPick('emoji', emoji)}
             >
@@ -98,7 +98,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
               <span key={photo.id} className={styles.photo}>
                 <button
                   type="button"
-                  className={`centred ${styles.pick}`}
+                  className={`centred pressable ${styles.pick}`}
                   onClick={() => onPick('photo', photo.id)}
                 >
                   <StickerPicture kind="photo" value={photo.id} photo={photo} />

@@ -36,7 +36,7 @@ export const TimelineItem = memo(function TimelineItem({ entry, isOpen, onOpen }
   return (
     <button
       type="button"
-      className={`row ${styles.item}`}
+      className={`row pressable ${styles.item}`}
       aria-current={isOpen || undefined}
       style={{ '--mood': moodFor(entry.mood_score)?.color } as CSSProperties}
       onClick={() => onOpen(entry.id)}
@@ -45,7 +45,7 @@ export const TimelineItem = memo(function TimelineItem({ entry, isOpen, onOpen }
         <b>{format(day, 'd')}</b>
         {format(day, 'EEE')}
       </time>
-      <span className={styles.words}>
+      <span className={`grow ${styles.words}`}>
         <span className={`truncate name ${styles.title}`}>{titleOf(entry)}</span>
         <span className={`truncate caption ${styles.meta}`}>
           <Meta entry={entry} />

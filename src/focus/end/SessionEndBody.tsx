@@ -139,7 +139,7 @@ function Actions({ primary, children }: { readonly primary: ReactNode; readonly 
   return (
     <div className={styles.actions}>
       {primary}
-      <div className={styles.links}>{children}</div>
+      <div className={`wrap ${styles.links}`}>{children}</div>
     </div>
   )
 }

@@ -57,7 +57,7 @@ export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask
   return (
     <div className={styles.task}>
       <p>Did you finish {title}?</p>
-      <div className={styles.taskButtons}>
+      <div className={`wrap ${styles.taskButtons}`}>
         <Button size="sm" variant="soft" icon={Check} busy={isBusy()} onClick={() => void finish()}>
           Yes, it&apos;s done
         </Button>

@@ -99,7 +99,7 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
                   >
                     {task.id === linkedTask?.id && <Check size={16} className={styles.check} />}
                     <span className={choice.title}>{task.title}</span>
-                    <span className={`caption ${choice.facts}`}>
+                    <span className={`caption wrap ${choice.facts}`}>
                       {task.category && (
                         <span className={`truncate ${styles.category}`}>{task.category}</span>
                       )}

@@ -35,7 +35,7 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
         <>
           <p className={`clamp ${styles.taskTitle}`}>{task.title}</p>
           {task.description && <p className={`hint clamp ${styles.description}`}>{task.description}</p>}
-          <div className={styles.facts}>
+          <div className={`wrap ${styles.facts}`}>
             {task.category && <Pill>{task.category}</Pill>}
             {estimate > 0 && <Pill>Estimate {formatMinutes(estimate)}</Pill>}
             <Pill>Focused {formatMinutes(focusedMinutes)}</Pill>

@@ -22,7 +22,7 @@ export function TodayCard({ sessions }: { readonly sessions: number }) {
       {dailyGoalHours > 0 && (
         <ProgressBar value={goalPercent(minutes, dailyGoalHours)} max={100} label="Daily goal" />
       )}
-      <p className={`hint ${styles.counts}`}>
+      <p className={`hint wrap ${styles.counts}`}>
         <span>
           {sessions} {sessions === 1 ? 'session' : 'sessions'}
         </span>

@@ -79,8 +79,8 @@ export function FocusSoundPicker({
                 {label}
               </p>
               {tracks.map((track) => (
-                <div key={track.id} className={`row ${styles.track}`}>
-                  <label className={`row ${styles.choice}`}>
+                <div key={track.id} className={`row pressable ${styles.track}`}>
+                  <label className={`row grow ${styles.choice}`}>
                     <input
                       type="radio"
                       name={name}

@@ -15,7 +15,7 @@ export function InterestSwitch({ interested, onToggle, describedBy }: InterestSw
       role="switch"
       aria-checked={interested}
       aria-describedby={describedBy}
-      className={`name inline ${styles.switch}`}
+      className={`name inline pressable ${styles.switch}`}
       onClick={onToggle}
     >
       <span className={`centred ${styles.box}`}>{interested && <Check size={13} strokeWidth={2.5} />}</span>

@@ -111,7 +111,10 @@ export function AppLayout() {
       <OnboardingGate />
       <ArrivalOverlay />
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
-      <div className={styles.column} data-wide-margins={(mode === 'auto' && !pinned && !narrow) || undefined}>
+      <div
+        className={`grow ${styles.column}`}
+        data-wide-margins={(mode === 'auto' && !pinned && !narrow) || undefined}
+      >
         <HeaderBar
           scrolled={scrolled}
           isRescueMode={isRescueMode}

@@ -36,7 +36,7 @@ function PaletteRow({ id, item, active, onPoint, onRun }: RowProps) {
       onClick={onRun}
     >
       <Icon size={17} />
-      <span className={`truncate ${styles.label}`}>{label}</span>
+      <span className={`truncate grow ${styles.label}`}>{label}</span>
       {hint && <span className={`caption ${styles.hint}`}>{hint}</span>}
       {shortcut ? (
         <Kbd keys={shortcut.split('+')} />

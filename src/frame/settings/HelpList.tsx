@@ -23,7 +23,12 @@ export function HelpList({ navigate, onReplayHabits }: HelpListProps) {
   return (
     <div className={styles.list}>
       {helpSections.map(([route, title, line]) => (
-        <button key={route} type="button" className={`row ${styles.section}`} onClick={() => navigate(route)}>
+        <button
+          key={route}
+          type="button"
+          className={`row pressable ${styles.section}`}
+          onClick={() => navigate(route)}
+        >
           <span className={styles.words}>
             <b>{title}</b> <span>{line}</span>
           </span>

@@ -74,7 +74,7 @@ export const SidebarItem = memo(function SidebarItem({
           </span>
         )}
       </span>
-      <span className={styles.label}>{label}</span>
+      <span className={`grow ${styles.label}`}>{label}</span>
       {reason && <span className="visually-hidden">, {reason}</span>}
       {item.soon && (
         <span className={`caption ${styles.soon}`} aria-hidden>

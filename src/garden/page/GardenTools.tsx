@@ -44,7 +44,7 @@ export function GardenTools({ play, views, sunshine, firstSeed }: GardenToolsPro
             <button
               key={id}
               type="button"
-              className={`column ${styles.tool}`}
+              className={`column pressable ${styles.tool}`}
               aria-pressed={tool === id}
               title={`${label} (${index + 1})`}
               onClick={() => choose(id)}

@@ -106,8 +106,8 @@ export function GoalHero({
         <span className={`centred ${styles.emblem}`}>
           <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={30} />
         </span>
-        <div className={styles.lines}>
-          <div className={styles.chips}>
+        <div className="grow">
+          <div className={`wrap ${styles.chips}`}>
             {goal.category && <Pill>{goal.category}</Pill>}
             {bucket === 'someday' && <Pill icon={Moon}>Someday</Pill>}
             {isShared && <Pill icon={Users}>Shared · {people.length}</Pill>}
@@ -116,7 +116,7 @@ export function GoalHero({
           <div className={`row ${styles.meta}`}>
             <button
               type="button"
-              className={`inline hint ${styles.horizon}`}
+              className={`inline hint pressable ${styles.horizon}`}
               data-tone={horizon.tone}
               title="Change the target date"
               onClick={onEdit}
@@ -151,7 +151,7 @@ function Why({ why, onSave }: { readonly why: string; readonly onSave: (why: str
   return (
     <button
       type="button"
-      className={styles.why}
+      className={`pressable ${styles.why}`}
       data-empty={!why || undefined}
       title="Click to edit"
       onClick={() => setIsEditing(true)}

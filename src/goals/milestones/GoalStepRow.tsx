@@ -161,7 +161,7 @@ function StepTitle({
   return (
     <button
       type="button"
-      className={styles.title}
+      className={`grow ${styles.title}`}
       title="Click to rename"
       onClick={() => setIsRenaming(true)}
     >

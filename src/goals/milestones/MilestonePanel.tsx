@@ -83,7 +83,7 @@ export function MilestonePanel({
       aria-label={`Milestone ${index + 1}: ${milestone.title}`}
     >
       <header className={styles.head}>
-        <div className={styles.words}>
+        <div className={`grow ${styles.words}`}>
           <p className="caption">
             Milestone {index + 1} of {count}
             {isReached && ' · Done'}

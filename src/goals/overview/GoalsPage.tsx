@@ -97,7 +97,7 @@ export function GoalsPage() {
 
       {buckets.active.length > 0 && <WeekStrip steps={steps} next={chips} {...actions} />}
 
-      <div className={styles.toolbar}>
+      <div className={`wrap ${styles.toolbar}`}>
         <Segmented
           tabs
           label="Goal status"

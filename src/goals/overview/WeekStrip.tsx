@@ -31,7 +31,7 @@ export function WeekStrip({ steps, next, onOpen, onCompleteStep }: WeekStripProp
         <p className={styles.line}>{weekLine(done)}</p>
       </div>
       {next.length > 0 && (
-        <div className={styles.next}>
+        <div className="grow">
           <p className="caption">Next small steps</p>
           <div className={styles.chips}>
             {next.map(({ goal, step }) => (

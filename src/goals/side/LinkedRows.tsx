@@ -28,9 +28,9 @@ export const LinkedRows = ({ title, rows, empty, onOpen, action }: LinkedRowsPro
       <ul>
         {rows.map(({ id, icon, name, state }) => (
           <li key={id}>
-            <button type="button" className={`row ${styles.item}`} onClick={() => onOpen(id)}>
+            <button type="button" className={`row pressable ${styles.item}`} onClick={() => onOpen(id)}>
               {icon}
-              <span className={`truncate ${styles.name}`}>{name}</span>
+              <span className={`truncate grow ${styles.name}`}>{name}</span>
               {state && <small data-done={state.done || undefined}>{state.text}</small>}
             </button>
           </li>

@@ -106,7 +106,7 @@ type PersonRowProps = {
 const PersonRow = ({ person, role, children }: PersonRowProps) => (
   <li>
     <PersonAvatar person={person} size={30} />
-    <span className={`truncate ${styles.name}`}>{nameOf(person)}</span>
+    <span className={`truncate grow ${styles.name}`}>{nameOf(person)}</span>
     <small>{role}</small>
     {children}
   </li>
@@ -128,7 +128,7 @@ function SharedActions(sharing: SharingPanelState) {
   const off = { size: 'sm', disabled: offline || busy } as const
   return (
     <>
-      <div className={styles.actions} title={offline ? "You're offline" : undefined}>
+      <div className="wrap" title={offline ? "You're offline" : undefined}>
         {amOwner && room > 0 && (
           <Button {...off} icon={UserPlus} onClick={onInvite}>
             Invite friends

@@ -25,7 +25,7 @@ export function MilestonesStep({ fields, onChange }: WizardStepProps) {
             // The same words may stand there twice.
             <li key={index}>
               <span className={`centred ${styles.number}`}>{index + 1}</span>
-              <span className={styles.text}>{text}</span>
+              <span className={`grow ${styles.text}`}>{text}</span>
               <IconButton
                 size="sm"
                 icon={X}

@@ -57,7 +57,7 @@ export function WhatStep({ fields, onChange, titleRef, areas, friends, onEnter }
         </p>
       </div>
 
-      <div className={styles.row}>
+      <div className={`wrap ${styles.row}`}>
         <div>
           <p className={styles.label}>Icon</p>
           <EmojiChoices emojis={goalEmojis} value={emoji} onChange={(next) => onChange({ emoji: next })} />

@@ -54,7 +54,7 @@ export function useGroveGate(): ReactNode {
         title="Grove is for growing alongside a few friends."
         text="It needs a free account so we can connect you. Everything else in Pellmora works without one."
       >
-        <div className={styles.choice}>
+        <div className={`wrap ${styles.choice}`}>
           <Button variant="primary" onClick={() => openAccount('signup')}>
             Create account
           </Button>

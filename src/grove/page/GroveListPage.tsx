@@ -102,7 +102,7 @@ export function GroveListPage() {
         <OfflineLine>Last updated {groveTimeAgo(lists.cachedAt)}.</OfflineLine>
       )}
       <div className={styles.people}>
-        <div className={styles.tools}>
+        <div className={`wrap ${styles.tools}`}>
           <Segmented
             tabs
             label="Your grove"

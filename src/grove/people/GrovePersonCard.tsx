@@ -60,7 +60,7 @@ export function GrovePersonCard({
           items={[{ label: 'Block', danger: true, disabled: offline, onSelect: () => onBlock(person) }]}
         />
       </PageHeader>
-      <div className={styles.person}>
+      <div className={`row ${styles.person}`}>
         <GroveFace value={avatar} name={name} size={72} />
         <div>
           {about && <p className={styles.aboutThem}>{about}</p>}

@@ -31,9 +31,9 @@ export function GrovePersonRow({ person, kind, offline, ...on }: GrovePersonRowP
   const isPending = kind === 'following' && status === 'pending'
   const offlineHint = offline ? 'Needs the internet' : undefined
   return (
-    <li className={`row ${styles.row}`}>
+    <li className={`row pressable ${styles.row}`}>
       <GroveFace value={avatar} name={name} size={40} />
-      <div className={styles.words}>
+      <div className={`grow ${styles.words}`}>
         <div className="row">
           {/* Reaches over the whole row. */}
           <button type="button" className={`truncate ${styles.open}`} onClick={() => on.onOpen(person)}>

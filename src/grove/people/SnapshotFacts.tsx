@@ -23,7 +23,7 @@ export function snapshotFacts(snapshot: Snapshot): readonly Fact[] {
     Boolean(identity?.length) && ['Becoming', identity?.join(', ')],
     badges.length > 0 && [
       'Badge shelf',
-      <ul key="shelf" className={styles.shelf}>
+      <ul key="shelf" className={`wrap ${styles.shelf}`}>
         {badges.map((badge) => (
           <li key={badge.id}>
             <BadgeMedal badge={badge} size={26} /> {badge.name}

@@ -38,7 +38,11 @@ export function HabitListSection({ title, habits, open, onToggle, noteOf, action
         <ul className={styles.quietList}>
           {habits.map((habit) => (
             <li key={habit.id} data-hue={habit.color || 'teal'}>
-              <button type="button" className={`row ${styles.quietName}`} onClick={() => acts.onOpen(habit)}>
+              <button
+                type="button"
+                className={`row grow ${styles.quietName}`}
+                onClick={() => acts.onOpen(habit)}
+              >
                 <HabitGlyph emoji={habit.emoji} />
                 <span>{habit.title}</span>
               </button>

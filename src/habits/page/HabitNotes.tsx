@@ -16,7 +16,7 @@ const Note = ({
   readonly children: ReactNode
 }) => (
   <Card tone="sunken" className={styles.note}>
-    <div className={styles.noteBody}>{children}</div>
+    <div className={`grow ${styles.noteBody}`}>{children}</div>
     <IconButton size="sm" label={closeLabel} icon={X} onClick={onClose} />
   </Card>
 )

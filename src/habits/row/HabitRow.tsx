@@ -85,7 +85,7 @@ export const HabitRow = memo(function HabitRow({
           </span>
         )}
       </span>
-      <button type="button" className={styles.main} onClick={() => onOpen(habit)}>
+      <button type="button" className={`grow ${styles.main}`} onClick={() => onOpen(habit)}>
         <span className={`row ${styles.title}`}>
           <span>{title}</span>
           {isRest && <Pill>Rest day</Pill>}

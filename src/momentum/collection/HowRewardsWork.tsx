@@ -41,7 +41,7 @@ export function HowRewardsWork({ startedAt }: { readonly startedAt: string | nul
     <Card padding="none">
       <button
         type="button"
-        className={styles.toggle}
+        className={`pressable ${styles.toggle}`}
         aria-expanded={isOpen}
         aria-controls={isOpen ? id : undefined}
         onClick={() => setIsOpen(!isOpen)}

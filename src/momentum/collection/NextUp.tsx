@@ -18,7 +18,7 @@ export const NextUp = ({ badges, onOpen }: NextUpProps) => (
         <li key={badge.id}>
           <button type="button" data-hue={rarityHue[badge.rarity]} onClick={() => onOpen(badge)}>
             <BadgeMedal badge={badge} size={26} />
-            <span className={styles.words}>
+            <span className={`grow ${styles.words}`}>
               <span className={styles.line}>
                 <b>{badge.name}</b>
                 <span className={`caption ${styles.steps}`}>

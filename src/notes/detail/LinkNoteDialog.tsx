@@ -71,7 +71,12 @@ function OpenDialog({ noteId, onClose }: Omit<LinkNoteDialogProps, 'isOpen'>) {
         />
         <div className={styles.list}>
           {shown.map(({ id, title, icon, aside }) => (
-            <button key={id} type="button" className={`row ${styles.entry}`} onClick={() => void pick(id)}>
+            <button
+              key={id}
+              type="button"
+              className={`row pressable ${styles.entry}`}
+              onClick={() => void pick(id)}
+            >
               {icon}
               <span>{title}</span>
               {aside && <small>{aside}</small>}

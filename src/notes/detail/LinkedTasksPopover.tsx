@@ -111,7 +111,7 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
           <button
             key={id}
             type="button"
-            className={`row ${styles.entry}`}
+            className={`row pressable ${styles.entry}`}
             title={`Link "${title}"`}
             onClick={() => void linkNote(note.id, 'task', id)}
           >

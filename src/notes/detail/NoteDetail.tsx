@@ -29,7 +29,7 @@ const NoteEditor = lazy(fetchEditor)
 export function NoteDetail({ note }: { readonly note: Note }) {
   const { opened, hasFailed, retry } = useNoteBody(note)
   return (
-    <article className={styles.detail} aria-label={note.title || 'Untitled'}>
+    <article className={`grow ${styles.detail}`} aria-label={note.title || 'Untitled'}>
       <NoteHeader key={note.id} note={note} />
       <NoteChips note={note} />
       {hasFailed && (
@@ -40,7 +40,7 @@ export function NoteDetail({ note }: { readonly note: Note }) {
         />
       )}
       {opened && (
-        <div className={styles.body} key={`body ${note.id}`}>
+        <div className={`grow ${styles.body}`} key={`body ${note.id}`}>
           {note.kind === 'sketch' ? (
             <SketchBody key={opened.version} id={note.id} body={opened.body} />
           ) : (

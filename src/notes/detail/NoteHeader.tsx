@@ -51,7 +51,7 @@ export function NoteHeader({ note }: { readonly note: Note }) {
           <IconButton size="sm" label="Back to board" icon={ArrowLeft} onClick={() => selectNote(null)} />
         )}
         <SaveMark />
-        <div className={styles.actions}>
+        <div className={`wrap ${styles.actions}`}>
           {note.trashed_at ? <TrashedActions note={note} /> : <NoteTools note={note} focusMode={focusMode} />}
         </div>
       </div>

@@ -38,7 +38,7 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
     >
       {asCard && picture && <NotePicture note={note} />}
       <span className={`row ${styles.head}`}>
-        <span className={`truncate name ${styles.title}`}>
+        <span className={`truncate name grow ${styles.title}`}>
           <MarkedText text={title} query={query} />
         </span>
         {note.kind === 'sketch' && !asCard && <PenLine size={13} aria-label="Sketch" />}

@@ -38,12 +38,12 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
   const entry = (target: NotesView, label: string, icon: IconSlot) => (
     <button
       type="button"
-      className={`row ${styles.entry}`}
+      className={`row grow ${styles.entry}`}
       aria-current={target === view && !isSearching ? 'page' : undefined}
       onClick={() => showView(target)}
     >
       {drawIcon(icon, 17)}
-      <span className={`truncate ${styles.name}`}>{label}</span>
+      <span className="truncate grow">{label}</span>
       {counts[target] ? <span className={`caption ${styles.count}`}>{counts[target]}</span> : null}
     </button>
   )
@@ -123,12 +123,12 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
         {hasBridge() && <CaptureKey />}
         <button
           type="button"
-          className={`row ${styles.entry}`}
+          className={`row grow ${styles.entry}`}
           disabled
           title="Voice capture arrives with the speech engine."
         >
           <Mic size={17} />
-          <span className={`truncate ${styles.name}`}>Voice capture</span>
+          <span className="truncate grow">Voice capture</span>
           <Pill>Soon</Pill>
         </button>
       </div>

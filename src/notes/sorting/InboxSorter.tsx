@@ -187,7 +187,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
           />
         </Field>
       )}
-      <div className={styles.actions}>
+      <div className={`wrap ${styles.actions}`}>
         <Button
           variant="primary"
           icon={StickyNote}

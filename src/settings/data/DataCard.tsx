@@ -82,7 +82,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
   return (
     <div className={styles.card}>
       <ShieldCheck size={20} className={styles.icon} />
-      <div className={`column ${styles.words}`}>
+      <div className={`column grow ${styles.words}`}>
         <p className={`name ${styles.heading}`}>Your data stays on this computer</p>
         <p>
           {isDesktop
@@ -90,7 +90,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
             : 'You are running in a browser; data is stored in this browser only.'}
         </p>
         <DataPlace path={storage?.folder} />
-        <div className={styles.actions}>
+        <div className={`wrap ${styles.actions}`}>
           <Button variant="primary" icon={Download} aria-disabled={isBusy} onClick={() => void backUp()}>
             Back up to a file
           </Button>

@@ -83,7 +83,7 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
         )}
         <button
           type="button"
-          className={styles.face}
+          className={`pressable ${styles.face}`}
           aria-description={face}
           data-listening={isListening || undefined}
           onClick={() => listen(true)}

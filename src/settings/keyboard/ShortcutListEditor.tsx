@@ -31,7 +31,7 @@ export function ShortcutListEditor({ shortcuts, onChange }: ShortcutListEditorPr
         const usual = defaultSettings.shortcuts[action]
         return (
           <li key={action} className={`row ${styles.row}`}>
-            <span id={`${id}-${action}`} className={styles.label}>
+            <span id={`${id}-${action}`} className="grow">
               {labelOf(action)}
             </span>
             {usual && !sameCombo(combo, usual) && (

@@ -34,7 +34,7 @@ export function AccentPicker({ accent, customAccent, onPick }: AccentPickerProps
             <span className={`centred ${styles.swatch}`} style={swatchStyle(primary, secondary)}>
               {accent === id && <Check size={16} />}
             </span>
-            <span className={styles.words}>
+            <span className={`grow ${styles.words}`}>
               <span className={`row name ${styles.title}`}>{title}</span>
               <span className={`caption ${styles.vibe}`}>{vibe}</span>
             </span>
@@ -45,7 +45,7 @@ export function AccentPicker({ accent, customAccent, onPick }: AccentPickerProps
           <span className={`centred ${styles.swatch}`}>
             <Plus size={16} />
           </span>
-          <span className={styles.words}>
+          <span className={`grow ${styles.words}`}>
             <span className={`row name ${styles.title}`}>
               More themes <Pill>Soon</Pill>
             </span>
@@ -93,7 +93,7 @@ function OwnColorTile({ isOn, customAccent, onPick }: OwnColorTileProps) {
         />
         {isOn && <Check size={16} />}
       </label>
-      <span className={styles.words}>
+      <span className={`grow ${styles.words}`}>
         <span className={`row name ${styles.title}`}>Your own color</span>
         <input
           type="text"

@@ -202,7 +202,7 @@ function OpenNewTaskDialog({
           />
         </div>
 
-        <label className={`row name ${styles.today}`}>
+        <label className={`row name pressable ${styles.today}`}>
           <Target size={18} />
           <span>
             Add to Today's Focus

@@ -69,7 +69,7 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
         })}
         {shown.length === 0 && <p className={`hint ${styles.none}`}>No icon matches that.</p>}
       </div>
-      <div role="radiogroup" aria-label="Colour" className={styles.colours} onKeyDown={moveHue}>
+      <div role="radiogroup" aria-label="Colour" className={`wrap ${styles.colours}`} onKeyDown={moveHue}>
         {swatches.map((swatch) => (
           <button
             key={swatch}

@@ -73,7 +73,7 @@ export const CategoryTile = memo(function CategoryTile({
       <h3 className={`truncate ${styles.name}`} title={name}>
         {name}
       </h3>
-      <p className={`caption ${styles.facts}`}>
+      <p className={`caption wrap ${styles.facts}`}>
         {stats.open === 0 ? (
           'All clear'
         ) : (

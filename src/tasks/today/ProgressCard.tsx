@@ -37,7 +37,7 @@ export function TaskProgressCard({
         <p className={`name ${styles.today}`}>
           <strong>{stats.doneToday}</strong> done today
         </p>
-        <p className={styles.note}>{doneTodayLine(stats.doneToday)}</p>
+        <p className="caption">{doneTodayLine(stats.doneToday)}</p>
       </div>
 
       <div>
@@ -82,7 +82,7 @@ export function TaskProgressCard({
               max={goal}
               className={styles.goal}
             />
-            <p className={styles.note}>of your {formatMinutes(goal)} daily goal</p>
+            <p className="caption">of your {formatMinutes(goal)} daily goal</p>
           </>
         )}
       </div>
@@ -93,16 +93,16 @@ export function TaskProgressCard({
 }
 
 function WeekDelta({ stats: { thisWeek, lastWeekSoFar, delta } }: { readonly stats: WeekTaskStats }) {
-  if (thisWeek === 0 && lastWeekSoFar === 0) return <p className={styles.note}>Nothing yet this week</p>
+  if (thisWeek === 0 && lastWeekSoFar === 0) return <p className="caption">Nothing yet this week</p>
   if (delta > 0)
     return (
-      <p className={`row ${styles.more}`}>
+      <p className={`row caption ${styles.more}`}>
         <ArrowUp size={13} strokeWidth={2.25} />
         {delta} more than this time last week
       </p>
     )
   return (
-    <p className={styles.note}>
+    <p className="caption">
       {delta === 0 ? 'Same pace as last week' : `${-delta} fewer than this time last week`}
     </p>
   )

@@ -61,7 +61,7 @@ export function TodayFocusCard(props: TodayFocusCardProps) {
       className={styles.card}
     >
       <header className="row">
-        <div className={styles.titles}>
+        <div className="grow">
           <p className={styles.label}>Today's Focus</p>
           <h2 id="today-focus-title">{focusCardTitle(progress)}</h2>
         </div>
@@ -223,7 +223,7 @@ function DoneToday({
             return (
               <li key={completion.id}>
                 <Check size={14} strokeWidth={2.5} />
-                <span className={`truncate ${styles.doneTitle}`}>{completion.title}</span>
+                <span className="truncate grow">{completion.title}</span>
                 {category && <CategoryIcon category={category} size={18} />}
                 <time dateTime={completion.completed_at}>
                   {formatTimeOfDay(new Date(completion.completed_at))}

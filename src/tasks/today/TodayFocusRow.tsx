@@ -44,7 +44,7 @@ export const TodayFocusRow = memo(function TodayFocusRow({
           title="Mark done"
           onToggle={() => onComplete(task)}
         />
-        <div className={styles.words}>
+        <div className="grow">
           <p className={`name clamp ${styles.title}`}>{task.title}</p>
           <div className={`row caption ${styles.marks}`}>
             {isActive && <span className={`inline ${styles.active}`}>In progress</span>}

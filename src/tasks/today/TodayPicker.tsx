@@ -186,7 +186,7 @@ const PickerRow = memo(function PickerRow({
     <div className={choice.row} data-priority={task.priority ?? 0}>
       <Checkbox className={styles.check} checked={isSelected} onChange={() => onToggle(task.id)}>
         <span className={choice.title}>{task.title}</span>
-        <span className={`caption ${choice.facts}`}>
+        <span className={`caption wrap ${choice.facts}`}>
           {isCarriedOver && (
             <span className={`inline ${styles.carried}`}>
               <RotateCcw size={12} />

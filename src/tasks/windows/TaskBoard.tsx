@@ -90,7 +90,7 @@ const CardFace = memo(function CardFace({ task, now, showCategory, actions, isLi
     >
       <div className={styles.line}>
         <TaskDoneCheck task={task} actions={actions} size={18} />
-        <span className={`name clamp ${styles.title}`}>{task.title}</span>
+        <span className={`name clamp grow ${styles.title}`}>{task.title}</span>
         <TaskMoreButton task={task} actions={actions} />
       </div>
       {task.description && <p className={`truncate caption ${styles.description}`}>{task.description}</p>}

@@ -31,7 +31,7 @@ export const TaskCard = memo(function TaskCard({
       </div>
       <h3 className={`clamp ${styles.title}`}>{task.title}</h3>
       <p className={`caption ${styles.description}`}>{task.description}</p>
-      <div className={`caption ${styles.meta}`}>
+      <div className={`caption wrap ${styles.meta}`}>
         <TaskMeta task={task} now={now} showCategory={showCategory} />
       </div>
       <div className={`row ${styles.edge}`}>

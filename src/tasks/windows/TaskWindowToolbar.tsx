@@ -87,7 +87,7 @@ function FilterButton({ prefs, onChange, onClear }: Omit<TaskWindowToolbarProps,
           {groups.map(({ key, label, options }) => (
             <div key={key} role="group" aria-label={label}>
               <p className={`caption ${styles.groupLabel}`}>{label}</p>
-              <div className={styles.chips}>
+              <div className={`wrap ${styles.chips}`}>
                 {options.map((option) => (
                   <Chip
                     key={option.value}

@@ -42,7 +42,7 @@ export function FocusRingCard({ minutes, goalHours, week, onGoal }: FocusRingCar
             <small>of {minutesLabel(goalMinutes)}</small>
           </span>
         </ProgressRing>
-        <div className={styles.words}>
+        <div className={`grow ${styles.words}`}>
           <h3>{title}</h3>
           <p>{text}</p>
           {isEditing ? (

@@ -38,7 +38,7 @@ export function GoalsTodayCard({ rows, isSending, onDoToday }: GoalsTodayCardPro
               <span className={`centred ${styles.emblem}`}>
                 <EmojiIcon e={goal.emoji || '🎯'} size={16} />
               </span>
-              <span className={`truncate name ${styles.title}`}>{goal.title}</span>
+              <span className={`truncate name grow ${styles.title}`}>{goal.title}</span>
               <span className={`hint ${styles.percent}`}>{goalPercent(goal)}%</span>
             </button>
             <ProgressBar value={goal.progress} label={`Progress of ${goal.title}`} className={styles.bar} />

@@ -83,7 +83,7 @@ function HabitLine({
           '•'
         )}
       </button>
-      <div className={`name ${styles.words}`}>
+      <div className={`name grow ${styles.words}`}>
         <p>{title}</p>
         <p className={styles.line} data-missed={(!completedToday && stats.missedLast) || undefined}>
           {lineOf(habit)}

@@ -104,7 +104,7 @@ function OpenTasks({ focus, onDone, onStart }: TodaysThreeCardProps) {
               label={`Mark "${task.title}" done`}
               onToggle={() => void finish(task)}
             />
-            <div className={`name ${styles.words}`}>
+            <div className={`name grow ${styles.words}`}>
               <p>{task.title}</p>
               {facts && <p className={styles.facts}>{facts}</p>}
             </div>

@@ -95,7 +95,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
         </h2>
         <p className={styles.detail}>{card.detail}</p>
       </div>
-      <div className={styles.actions}>
+      <div className="wrap">
         <Button
           variant={card.action === 'reopenDay' ? 'secondary' : 'primary'}
           size="lg"

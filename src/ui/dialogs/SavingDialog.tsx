@@ -2,7 +2,6 @@ import type { ReactNode, Ref } from 'react'
 import { Button } from '../controls/Button.tsx'
 import type { IconSlot } from '../icons/iconSlot.tsx'
 import { elementOf, Modal, type ModalProps } from './Modal.tsx'
-import styles from './SavingDialog.module.css'
 import { SavingContext, useSaving, type Save } from './useSaving.ts'
 
 export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
@@ -81,7 +80,7 @@ function OpenSavingDialog({
       footer={
         saveLabel !== null && (
           <SavingContext value={saving}>
-            {aside && <div className={`row caption ${styles.aside}`}>{aside}</div>}
+            {aside && <div className="row caption grow">{aside}</div>}
             {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
             <Button
               ref={buttonRef}

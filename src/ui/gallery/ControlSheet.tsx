@@ -212,7 +212,7 @@ function Facts() {
         <ProgressBar label="Day" value={0.62} />
         <div>
           {sampleTasks.map((task) => (
-            <div key={task.title} className={`row ${styles.item}`}>
+            <div key={task.title} className={`row pressable ${styles.item}`}>
               <Checkbox label={task.title} checked={false} onChange={() => undefined} />
               <span>{task.title}</span>
               <Pill hue={task.hue}>{task.note}</Pill>

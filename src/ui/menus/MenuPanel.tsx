@@ -139,7 +139,7 @@ function ActionRow({ item, onChoose }: { readonly item: MenuAction; readonly onC
       onClick={onChoose}
     >
       <span className={`centred ${styles.icon}`}>{drawIcon(item.icon, 16)}</span>
-      <span className={styles.label}>{item.label}</span>
+      <span className={`grow ${styles.label}`}>{item.label}</span>
       {item.checked && <Check size={14} />}
       {item.hint && <span className={`caption ${styles.hint}`}>{item.hint}</span>}
     </button>

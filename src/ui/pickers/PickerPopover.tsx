@@ -122,7 +122,7 @@ export function PickerPopover({ value, mode, range, label, trigger, onPick, onCl
         )}
       </div>
       <footer className={`row ${styles.footer}`}>
-        <span className={`hint ${styles.summary}`}>{summaryOf(value, mode)}</span>
+        <span className="hint grow">{summaryOf(value, mode)}</span>
         {mode === 'datetime' && (
           <Button
             size="sm"

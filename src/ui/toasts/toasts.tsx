@@ -72,7 +72,7 @@ export function Toast({
       onFocus={() => setPaused(true)}
       onBlur={() => setPaused(false)}
     >
-      <div className={styles.message}>{message}</div>
+      <div className={`grow ${styles.message}`}>{message}</div>
       {action && (
         <button
           type="button"

@@ -21,7 +21,7 @@ export function GardenAlmanac({ views }: { readonly views: readonly PlantView[] 
   const count = pages.filter(({ found }) => found === 'found').length
   return (
     <div className={`column ${styles.panel}`}>
-      <p className={`row ${styles.head}`}>
+      <p className={`row caption ${styles.head}`}>
         <BookOpen size={18} />
         {count} of {gardenSpecies.length} found
       </p>
@@ -30,7 +30,7 @@ export function GardenAlmanac({ views }: { readonly views: readonly PlantView[] 
           <AlmanacPage key={species.id} species={species} found={found} />
         ))}
       </ul>
-      <p className={styles.foot}>More flowers arrive in later updates.</p>
+      <p className={`caption ${styles.foot}`}>More flowers arrive in later updates.</p>
     </div>
   )
 }

@@ -31,7 +31,7 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
   )
   return (
     <div className={`column ${styles.panel}`}>
-      <p className={`row ${styles.head}`}>
+      <p className={`row caption ${styles.head}`}>
         <ShoppingBasket size={18} />
         {vases.length === 0 ? 'Your basket' : `${countLabel(vases.length, 'bouquet')} in your basket`}
       </p>
@@ -52,7 +52,9 @@ export function BasketPanel({ vases, ready, picking, onPick }: BasketPanelProps)
           }
         />
       )}
-      <p className={styles.foot}>Picking never costs or earns coins. The plant stays and blooms again.</p>
+      <p className={`caption ${styles.foot}`}>
+        Picking never costs or earns coins. The plant stays and blooms again.
+      </p>
     </div>
   )
 }

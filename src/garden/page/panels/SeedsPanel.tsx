@@ -66,7 +66,7 @@ export function SeedsPanel({ today, seeds, thirsty, planting, busy, ...on }: See
           </ul>
         )}
       </PanelSection>
-      <p className={styles.foot}>
+      <p className={`caption ${styles.foot}`}>
         Plants never die. If you are away they simply wait, and a little water gets them going again.
       </p>
     </div>

@@ -57,7 +57,7 @@ export function ShopPanel(props: ShopPanelProps) {
           ))}
         </ul>
       </PanelSection>
-      <p className={styles.foot}>
+      <p className={`caption ${styles.foot}`}>
         <CoinMark size={16} /> Coins come from tasks, focus and habits, up to 60 a day. Seeds are small, land
         takes a few days.
       </p>

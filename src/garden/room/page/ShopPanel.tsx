@@ -43,7 +43,7 @@ export function ShopPanel({ rows, balance, busy, onBuy }: ShopPanelProps) {
           )
         })}
       </ul>
-      <p className={styles.foot}>
+      <p className={`caption ${styles.foot}`}>
         Coins come from tasks, focus and habits, up to 60 a day. Small things take a day or two, big ones a
         week or more.
       </p>

@@ -49,7 +49,9 @@ export function ThingsPanel({ stored, placingId, onPlace, onShop }: ThingsPanelP
       {bought.length > 0 && list(bought)}
       {picked.length > 0 && <PanelSection title="From your garden">{list(picked)}</PanelSection>}
       {stored.length > 0 && (
-        <p className={styles.foot}>Tip: click anything in the room to move, turn or put it away.</p>
+        <p className={`caption ${styles.foot}`}>
+          Tip: click anything in the room to move, turn or put it away.
+        </p>
       )}
     </div>
   )

@@ -20,7 +20,7 @@ export const PanelRow = ({ icon, emoji, title, text, marked, children }: PanelRo
     <span className={`centred ${styles.mark}`}>
       {emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}
     </span>
-    <div className={`caption ${styles.words}`}>
+    <div className={`caption grow ${styles.words}`}>
       <strong>{title}</strong>
       <div>{text}</div>
     </div>

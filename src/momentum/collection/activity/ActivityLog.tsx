@@ -83,7 +83,7 @@ function ActivityRow({ row }: { readonly row: RewardLedgerEntry }) {
   return (
     <li className={styles.row}>
       <Icon size={16} />
-      <span className={styles.words}>
+      <span className={`grow ${styles.words}`}>
         <span>{text}</span>
         {note && <small>{note}</small>}
       </span>

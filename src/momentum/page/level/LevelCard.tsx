@@ -17,14 +17,14 @@ export function LevelCard({ level, xpToday = 0, nextBadge }: LevelCardProps) {
   return (
     <Card as="section" padding="lg" aria-label="Your level" className={styles.card}>
       <LevelEmblem level={level.level} progress={level.progress} />
-      <div className={styles.words}>
+      <div className={`grow ${styles.words}`}>
         <p className="hint">You are a</p>
         <h2>{level.title}</h2>
         <ProgressBar value={level.progress} label={`Progress to ${level.nextTitle}`} />
         <p className={`hint ${styles.missing}`}>
           {level.need - level.into} XP to <b>{level.nextTitle}</b>. You have {level.xp} XP in total.
         </p>
-        <div className={styles.chips}>
+        <div className={`wrap ${styles.chips}`}>
           <Pill icon={Sparkles}>Today +{xpToday} XP</Pill>
           {nextBadge && (
             <Pill icon={Trophy} title={nextBadge.badge.name}>

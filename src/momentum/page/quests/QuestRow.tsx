@@ -47,7 +47,7 @@ export function QuestRow({
       <span className={`centred ${styles.icon}`}>
         <Icon size={18} />
       </span>
-      <div className={styles.words}>
+      <div className={`grow ${styles.words}`}>
         <p>{title}</p>
         <ProgressBar value={value} max={target} label={title} hue={hue} counted />
         <p className={`caption ${styles.count}`}>

@@ -4,7 +4,7 @@ import styles from './RevealSteps.module.css'
 
 /** New badges side by side. */
 export const BadgeGrid = ({ badges }: { readonly badges: readonly RevealedBadge[] }) => (
-  <div className={styles.grid}>
+  <div className={`wrap ${styles.grid}`}>
     {badges.map((badge) => (
       <BadgeTile key={badge.id} badge={badge} stats={{}} row={badge} />
     ))}

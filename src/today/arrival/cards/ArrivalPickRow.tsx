@@ -27,7 +27,7 @@ export function ArrivalPickRow({ task, number, isPicked, isChoice = false, onPic
         <span className={`centred caption ${styles.number}`}>
           {isPicked && !isChoice ? <Check size={14} strokeWidth={2.75} /> : number}
         </span>
-        <span className={styles.title}>{task.title}</span>
+        <span className={`grow ${styles.title}`}>{task.title}</span>
         {estimate > 0 && <span className={`hint ${styles.estimate}`}>{formatMinutes(estimate)}</span>}
       </button>
     </li>

@@ -49,7 +49,7 @@ function LeftOver({
           const isKept = !dropped.includes(id)
           return (
             <Checkbox key={id} checked={isKept} onChange={() => onToggle(id)}>
-              <span className={styles.title}>{title}</span>
+              <span className={`grow ${styles.title}`}>{title}</span>
               <span className={`hint ${styles.where}`}>{isKept ? 'Tomorrow' : 'Back to the list'}</span>
             </Checkbox>
           )
