@@ -150,6 +150,18 @@ export const gestures: readonly Gesture[] = [
     event: 'click',
     shown: `document.querySelector('main [data-day]')`,
   },
+  {
+    name: 'Open profile',
+    async prepare(page) {
+      await goTo(page, 'today')
+      // What was read for the last visit counts no more.
+      await page.evaluate("window.AppBridge.dbQuery('UPDATE goals SET title = title')")
+      await press(page, 'header :is([aria-label^="Profile menu"], [aria-label="Set up your profile"])')
+    },
+    input: (page) => press(page, '[role=menu] ::-p-text(View profile)'),
+    event: 'click',
+    shown: "document.querySelector('main dl dd')",
+  },
   opening('today', 'tasks'),
   firstVisit('tasks'),
   firstVisit('calendar'),

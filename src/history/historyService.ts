@@ -82,7 +82,7 @@ async function readHistory(): Promise<History> {
     runQuery<HourOfFocus>(
       `SELECT CAST(strftime('%H', start_at, 'localtime') AS INTEGER) AS hour, count(*) AS sessions,
          sum(${MINUTES}) AS minutes
-       FROM pomodoro_sessions WHERE type = 'focus' AND ${localDay('start_at')} IS NOT NULL GROUP BY hour`,
+       FROM pomodoro_sessions WHERE type = 'focus' GROUP BY hour HAVING hour IS NOT NULL`,
     ),
     runQuery<{ achieved: number; begun: string | null }>(
       `SELECT (SELECT count(*) FROM goals WHERE shared_id IS NULL AND status IN ('achieved', 'completed')) AS achieved,

@@ -34,14 +34,15 @@ export function useProfileFacts(): ProfileFacts {
   const [badges, setBadges] = useState<readonly Badge[]>([])
   useEffect(() => {
     let isOpen = true
-    activityHistory.load().then(
-      (read) => isOpen && setHistory(read),
-      () => undefined,
-    )
-    readMoodFactor().then(
-      (factor) => isOpen && setMoodFactor(factor),
-      () => undefined,
-    )
+    const read = async () => {
+      // The whole diary, for one line far down, would hold up the year at the top.
+      const past = await activityHistory.load().catch(() => null)
+      if (!isOpen) return
+      setHistory(past)
+      const factor = await readMoodFactor().catch(() => undefined)
+      if (isOpen) setMoodFactor(factor)
+    }
+    void read()
     return () => {
       isOpen = false
     }
