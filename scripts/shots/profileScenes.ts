@@ -25,6 +25,6 @@ export const profileScenes: readonly Scene[] = [
     data: 'heavy',
     route,
     storage: person,
-    steps: (page) => page.hover('svg[aria-label$="four rows."]'),
+    steps: (page) => page.locator('svg[aria-label$="four rows."]').hover(),
   },
 ]

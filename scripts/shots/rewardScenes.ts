@@ -19,8 +19,10 @@ const scene = (name: string, rest: Partial<Scene> = {}): Scene => ({
 
 const scrollTo =
   (selector: string): Step =>
-  (page) =>
-    page.$eval(selector, (part) => part.scrollIntoView({ block: 'center' }))
+  async (page) => {
+    const part = await page.waitForSelector(selector)
+    await part?.evaluate((node) => node.scrollIntoView({ block: 'center' }))
+  }
 
 export const rewardScenes: readonly Scene[] = [
   scene('', { size: tall }),
