@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
-import { expectClearOfToasts } from './toastCover.ts'
+import { watchToasts } from './toastCover.ts'
 
 let app: RunningApp
 beforeAll(async () => {
@@ -32,13 +32,14 @@ const pointAt = async (across: number, down: number) => {
 test('furniture is bought, placed, turned, moved and put away', async () => {
   const { page } = app
   await press('Browse the shop')
+  const expectClear = await watchToasts(page, '[aria-label="Placing"]')
   await press('40 coins for Potted monstera')
   await expect.poll(monstera).toEqual([{ placed: 0, x: 0, z: 0, rot: 0 }])
   expect(await rows("SELECT coins FROM reward_ledger WHERE source = 'spend'")).toEqual([{ coins: -40 }])
 
   // With the keys alone: it is held at the first free spot.
   await page.waitForSelector('[aria-label="Placing"]')
-  await expectClearOfToasts(page, '[aria-label="Placing"]')
+  await expectClear()
   for (const key of ['ArrowRight', 'ArrowDown', 'r', 'Enter'] as const) await page.keyboard.press(key)
   await expect.poll(monstera).toEqual([{ placed: 1, x: 2, z: 2, rot: 1 }])
   await page.waitForSelector('[aria-label="Potted monstera"]')

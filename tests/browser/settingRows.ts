@@ -26,10 +26,11 @@ export const type =
     await page.keyboard.up('Shift')
     await page.keyboard.type(text)
   }
+/** Each time of a row arrives by itself, in any order. */
 export const typeTime =
-  (text: string): RowAction =>
+  (label: string, text: string): RowAction =>
   async (row, page) => {
-    await (await row.waitForSelector('button[aria-haspopup="dialog"]'))!.click()
+    await (await row.waitForSelector(`button[aria-haspopup="dialog"][aria-label^="${label}"]`))!.click()
     await page.locator('::-p-aria([name="Type a time"])').click()
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')

@@ -121,7 +121,7 @@ const effects: readonly Effect[] = [
   ['weekstart', choose('Sunday'), firstWeekday, 'Mon', 'Sun', { on: '/calendar' }],
   [
     'work-hours',
-    typeTime('0730AM'),
+    typeTime('Work starts', '0730AM'),
     () => page.$eval('[data-today] [aria-label^="Day load"]', (load) => load.ariaLabel),
     'Day load: 1h planned of 9h available',
     'Day load: 1h planned of 10h 30m available',
@@ -141,7 +141,7 @@ const effects: readonly Effect[] = [
   ['breaks', turn, workFor(55), 'a reminder', 'no reminder'],
   ['breaks-every', choose('20 min'), workFor(25), 'no reminder', 'a reminder'],
   ['wind', turn, light, 'plain', 'warm', { given: evening('15:30', false) }],
-  ['bedtime', typeTime('0330PM'), light, 'plain', 'warm', { given: evening('23:00') }],
+  ['bedtime', typeTime('Bedtime', '0330PM'), light, 'plain', 'warm', { given: evening('23:00') }],
   ['wind-lead', pick('90'), light, 'plain', 'warm', { given: evening('16:15') }],
   ['task-lead', pick('30'), bell, 'Notifications, 1 waiting', 'Notifications, none waiting'],
   ['notif', turn, bell, 'Notifications, 1 waiting', 'Notifications, none waiting'],

@@ -2,27 +2,42 @@ import type { Page } from 'puppeteer-core'
 import { expect } from 'vitest'
 import { eventually } from './eventually.ts'
 
-/** The names of what a toast lies on, out of the things that match. */
-const covered = (page: Page, selector: string): Promise<readonly string[]> =>
-  page.$$eval(selector, (things) => {
-    const toasts = [...document.querySelectorAll('[data-toasts] > *')]
-      .filter((toast) => getComputedStyle(toast).visibility === 'visible')
-      .map((toast) => toast.getBoundingClientRect())
-    if (toasts.length === 0 || things.length === 0) throw new Error('There is no toast, or nothing to cover.')
-    return things
-      .filter((thing) => {
-        const box = thing.getBoundingClientRect()
-        return toasts.some(
-          (toast) =>
-            toast.left < box.right &&
-            toast.right > box.left &&
-            toast.top < box.bottom &&
-            toast.bottom > box.top,
-        )
-      })
-      .map((thing) => thing.getAttribute('aria-label') ?? thing.textContent)
-  })
+/**
+ * Looks at every frame from now on, because a toast does not stay until a slow test comes. The check that it answers
+ * holds once a toast was there together with the things that match, and lay on none of them: toasts make way within a
+ * moment for what comes after them.
+ */
+export async function watchToasts(page: Page, selector: string): Promise<() => Promise<void>> {
+  const watch = await page.evaluateHandle((things) => {
+    const seen = { covered: null as readonly (string | null)[] | null, isOver: false }
+    const look = () => {
+      const toasts = [...document.querySelectorAll('[data-toasts] > *')]
+        .filter((toast) => getComputedStyle(toast).visibility === 'visible')
+        .map((toast) => toast.getBoundingClientRect())
+      const inUse = [...document.querySelectorAll(things)]
+      if (toasts.length > 0 && inUse.length > 0)
+        seen.covered = inUse
+          .filter((thing) => {
+            const box = thing.getBoundingClientRect()
+            return toasts.some(
+              (toast) =>
+                toast.left < box.right &&
+                toast.right > box.left &&
+                toast.top < box.bottom &&
+                toast.bottom > box.top,
+            )
+          })
+          .map((thing) => thing.getAttribute('aria-label') ?? thing.textContent)
+      if (!seen.isOver) requestAnimationFrame(look)
+    }
+    look()
+    return seen
+  }, selector)
+  return async () => {
+    await eventually(async () => expect(await watch.evaluate(({ covered }) => covered)).toEqual([]))
+    await watch.evaluate((seen) => void (seen.isOver = true))
+  }
+}
 
-/** Within a moment: toasts make way for what comes after them. */
-export const expectClearOfToasts = (page: Page, selector: string) =>
-  eventually(async () => expect(await covered(page, selector)).toEqual([]))
+export const expectClearOfToasts = async (page: Page, selector: string) =>
+  (await watchToasts(page, selector))()
