@@ -20,8 +20,9 @@ function neededBy(modules: readonly string[], graph: ModuleGraph): ReadonlySet<s
 }
 
 /**
- * The main window comes in two scripts: what it shares with the small windows, and the rest. Each of the thirty that
- * they would otherwise be costs a way through the main process before anything can be drawn.
+ * The main window comes in three scripts, which the browser reads side by side: what it shares with the small windows,
+ * packages apart, and the rest. Each of the thirty that they would otherwise be costs a way through the main process
+ * before anything can be drawn.
  */
 function fewFirstScripts(): Rolldown.CodeSplittingGroup[] {
   let shared: ReadonlySet<string> | undefined
@@ -35,7 +36,8 @@ function fewFirstScripts(): Rolldown.CodeSplittingGroup[] {
           const byMain = [...neededBy([mainWindow], graph)].filter((needed) => bySmall.has(needed))
           shared = new Set([...neededBy([entry], graph), ...byMain])
         }
-        return shared.has(id) && id !== entry ? 'windows' : null
+        if (!shared.has(id) || id === entry) return null
+        return id.includes('node_modules') ? 'packages' : 'windows'
       },
     },
     { priority: 1, name: 'main', test: (id) => id === mainWindow },
@@ -72,12 +74,16 @@ function preloadMainWindow(): Plugin {
         })
         // Otherwise asked for by the first words, which then change their look and their width.
         const fonts = Object.keys(bundle).filter((name) => /(jakarta-sans|grotesk)-latin-wght/.test(name))
-        const missing = (names: ReadonlySet<string>) => [...names].filter((name) => !html.includes(name))
-        return [
-          ...missing(scripts).map((name) => link(name, 'modulepreload')),
-          ...missing(styles).map((name) => link(name, 'stylesheet')),
+        const sizeOf = (name: string) => chunks.find(({ fileName }) => fileName === name)?.code.length ?? 0
+        const tags = [
+          // The largest takes longest to be read, so it sets out first.
+          ...[...scripts]
+            .toSorted((a, b) => sizeOf(b) - sizeOf(a))
+            .map((name) => link(name, 'modulepreload')),
+          ...[...styles].filter((name) => !html.includes(name)).map((name) => link(name, 'stylesheet')),
           ...fonts.map((name) => link(name, 'preload', { as: 'font', type: 'font/woff2' })),
         ]
+        return { html: html.replace(/ *<link rel="modulepreload"[^>]*>\n/g, ''), tags }
       },
     },
   }

@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { gzipSync } from 'node:zlib'
 import type { CDPSession, Page } from 'puppeteer-core'
@@ -17,6 +18,8 @@ const ROUNDS = 9
 const WARM_UPS = 2
 /** Reloads that follow a gesture end before the next one begins. */
 const SETTLE_MS = 400
+/** What a page reads in its first second would keep the main process from the next one, which a cold start never meets. */
+const REST_MS = 2000
 const DRAG_MOVES = 90
 /** 60 frames a second, with room for what the clock rounds. */
 const FRAME_MS = 17.5
@@ -29,7 +32,7 @@ const START_MS = 200
 type Subject = RunningApp & { readonly session: CDPSession }
 type Timing = { readonly wall: number; readonly cpu: number }
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
+const settle = () => setTimeout(SETTLE_MS)
 
 /** Just enough to tick, to drag and to open. */
 function almostNothing(now: Date): SampleRows {
@@ -115,7 +118,7 @@ const untilNextStep = `window.answered = new Promise((resolve) => {
 async function timeStart(subject: Subject): Promise<Timing> {
   const { page } = subject
   await page.evaluate("location.hash = '#/'")
-  await settle()
+  await setTimeout(REST_MS)
   const { identifier } = await page.evaluateOnNewDocument(untilNextStep)
   await page.reload()
   const wall = (await page.evaluate('window.answered')) as number
