@@ -1,4 +1,5 @@
 import { runQuery } from '@/platform/index.ts'
+import { toLocalTime } from '@/store/localTime.ts'
 import { unlessChanged } from '@/store/unlessChanged.ts'
 
 export type DayCounts = {
@@ -47,10 +48,10 @@ const tables = [
 ]
 
 const MINUTES = 'COALESCE(CAST(duration_minutes AS REAL), 0)'
-const localDay = (column: string): string => `date(${column}, 'localtime')`
+const localDay = (column: string): string => `date(${column}, ${toLocalTime(column)})`
 
 /** What was done on each day; null where a time cannot be read. Each source is summed by itself, which leaves little to merge. */
-const sources: Readonly<Record<keyof DayCounts, string>> = {
+const sources = (): Readonly<Record<keyof DayCounts, string>> => ({
   focus: `SELECT ${localDay('start_at')} AS day, sum(${MINUTES}) AS amount
     FROM pomodoro_sessions WHERE type = 'focus' GROUP BY day`,
   tasks: `SELECT ${localDay('completed_at')} AS day, count(*) AS amount FROM task_completions GROUP BY day`,
@@ -60,9 +61,7 @@ const sources: Readonly<Record<keyof DayCounts, string>> = {
     FROM diary_entries WHERE entry_date IS NOT NULL GROUP BY day`,
   steps: `SELECT ${localDay('done_at')} AS day, count(*) AS amount
     FROM goal_steps WHERE done = 1 AND done_by IS NULL AND done_at IS NOT NULL GROUP BY day`,
-}
-const kinds = Object.keys(sources) as readonly (keyof DayCounts)[]
-const DONE = kinds.map((kind) => `SELECT '${kind}' AS kind, * FROM (${sources[kind]})`).join(' UNION ALL ')
+})
 
 const begun = ['tasks', 'goals', 'habits', 'notes']
   .map((table) => `SELECT min(created_at) AS created_at FROM ${table}`)
@@ -70,23 +69,25 @@ const begun = ['tasks', 'goals', 'habits', 'notes']
 
 type DayRow = { readonly [Kind in keyof DayCounts]: number } & { readonly day: string | null }
 
+const kinds = ['focus', 'tasks', 'habits', 'diary', 'steps'] as const satisfies readonly (keyof DayCounts)[]
 const sumOf = (kind: keyof DayCounts) => `sum(CASE kind WHEN '${kind}' THEN amount ELSE 0 END) AS ${kind}`
 
 /** Years come down to one row a day before they leave the database. */
 async function readHistory(): Promise<History> {
+  const done = Object.entries(sources()).map(([kind, query]) => `SELECT '${kind}' AS kind, * FROM (${query})`)
   const [days, hours, [rest]] = await Promise.all([
     runQuery<DayRow>(
       `SELECT day, ${kinds.map(sumOf).join(', ')}
-       FROM (${DONE}) GROUP BY day ORDER BY day`,
+       FROM (${done.join(' UNION ALL ')}) GROUP BY day ORDER BY day`,
     ),
     runQuery<HourOfFocus>(
-      `SELECT CAST(strftime('%H', start_at, 'localtime') AS INTEGER) AS hour, count(*) AS sessions,
+      `SELECT CAST(strftime('%H', start_at, ${toLocalTime('start_at')}) AS INTEGER) AS hour, count(*) AS sessions,
          sum(${MINUTES}) AS minutes
        FROM pomodoro_sessions WHERE type = 'focus' GROUP BY hour HAVING hour IS NOT NULL`,
     ),
     runQuery<{ achieved: number; begun: string | null }>(
       `SELECT (SELECT count(*) FROM goals WHERE shared_id IS NULL AND status IN ('achieved', 'completed')) AS achieved,
-         (SELECT ${localDay('min(created_at)')} FROM (${begun})) AS begun`,
+         (SELECT ${localDay('first')} FROM (SELECT min(created_at) AS first FROM (${begun}))) AS begun`,
     ),
   ])
   const total = (kind: keyof DayCounts) => days.reduce((sum, day) => sum + day[kind], 0)

@@ -1,6 +1,7 @@
 import { addDays, startOfDay } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
+import { toLocalTime } from '@/store/localTime.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
 import { unlessChanged } from '@/store/unlessChanged.ts'
@@ -93,10 +94,10 @@ export async function gatherActivity(): Promise<Activity> {
 export async function readActiveDays(): Promise<readonly string[]> {
   const rows = await runQuery<{ day: string }>(
     `SELECT DISTINCT day FROM (
-       SELECT date(completed_at, 'localtime') AS day FROM task_completions
-       UNION ALL SELECT date(start_at, 'localtime') FROM pomodoro_sessions
+       SELECT date(completed_at, ${toLocalTime('completed_at')}) AS day FROM task_completions
+       UNION ALL SELECT date(start_at, ${toLocalTime('start_at')}) FROM pomodoro_sessions
          WHERE (type = 'focus' OR type IS NULL) AND duration_minutes >= ${showUpMinutes}
-       UNION ALL SELECT coalesce(nullif(day, ''), date(completed_at, 'localtime')) FROM habit_logs
+       UNION ALL SELECT coalesce(nullif(day, ''), date(completed_at, ${toLocalTime('completed_at')})) FROM habit_logs
          WHERE coalesce(kind, 'done') <> 'skip'
      ) WHERE day IS NOT NULL ORDER BY day`,
   )
