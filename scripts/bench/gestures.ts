@@ -154,8 +154,10 @@ export const gestures: readonly Gesture[] = [
     name: 'Open profile',
     async prepare(page) {
       await goTo(page, 'today')
-      // What was read for the last visit counts no more.
-      await page.evaluate("window.AppBridge.dbQuery('UPDATE goals SET title = title')")
+      // A task was done since the last visit.
+      await page.evaluate(
+        "window.AppBridge.dbQuery('UPDATE task_completions SET title = title WHERE rowid = 1')",
+      )
       await press(page, 'header :is([aria-label^="Profile menu"], [aria-label="Set up your profile"])')
     },
     input: (page) => press(page, '[role=menu] ::-p-text(View profile)'),

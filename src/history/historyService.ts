@@ -35,79 +35,99 @@ export type History = {
   readonly totals: Totals
 }
 
-const tables = [
-  'pomodoro_sessions',
-  'task_completions',
-  'habit_logs',
-  'diary_entries',
-  'goal_steps',
-  'goals',
-  'tasks',
-  'habits',
-  'notes',
-]
-
 const MINUTES = 'COALESCE(CAST(duration_minutes AS REAL), 0)'
 const localDay = (column: string): string => `date(${column}, ${toLocalTime(column)})`
 
-/** What was done on each day; null where a time cannot be read. Each source is summed by itself, which leaves little to merge. */
-const sources = (): Readonly<Record<keyof DayCounts, string>> => ({
-  focus: `SELECT ${localDay('start_at')} AS day, sum(${MINUTES}) AS amount
-    FROM pomodoro_sessions WHERE type = 'focus' GROUP BY day`,
-  tasks: `SELECT ${localDay('completed_at')} AS day, count(*) AS amount FROM task_completions GROUP BY day`,
-  habits: `SELECT COALESCE(NULLIF(day, ''), ${localDay('completed_at')}) AS on_day, count(*) AS amount
-    FROM habit_logs WHERE kind IS NOT 'skip' GROUP BY on_day`,
-  diary: `SELECT entry_date AS day, count(*) AS amount
-    FROM diary_entries WHERE entry_date IS NOT NULL GROUP BY day`,
-  steps: `SELECT ${localDay('done_at')} AS day, count(*) AS amount
-    FROM goal_steps WHERE done = 1 AND done_by IS NULL AND done_at IS NOT NULL GROUP BY day`,
+type DayAmount = { readonly day: string | null; readonly amount: number }
+
+/** Years come down to a row a day before they leave the database, and only what has changed is counted again. */
+const counted = (table: string, sql: () => string) => unlessChanged([table], () => runQuery<DayAmount>(sql()))
+
+const byKind: Readonly<Record<keyof DayCounts, () => Promise<readonly DayAmount[]>>> = {
+  focus: counted(
+    'pomodoro_sessions',
+    () => `SELECT ${localDay('start_at')} AS day, sum(${MINUTES}) AS amount
+      FROM pomodoro_sessions WHERE type = 'focus' GROUP BY day`,
+  ),
+  tasks: counted(
+    'task_completions',
+    () => `SELECT ${localDay('completed_at')} AS day, count(*) AS amount FROM task_completions GROUP BY day`,
+  ),
+  habits: counted(
+    'habit_logs',
+    () => `SELECT COALESCE(NULLIF(day, ''), ${localDay('completed_at')}) AS day, count(*) AS amount
+      FROM habit_logs WHERE kind IS NOT 'skip' GROUP BY 1`,
+  ),
+  diary: counted(
+    'diary_entries',
+    () =>
+      'SELECT entry_date AS day, count(*) AS amount FROM diary_entries WHERE entry_date IS NOT NULL GROUP BY day',
+  ),
+  steps: counted(
+    'goal_steps',
+    () => `SELECT ${localDay('done_at')} AS day, count(*) AS amount
+      FROM goal_steps WHERE done = 1 AND done_by IS NULL AND done_at IS NOT NULL GROUP BY day`,
+  ),
+}
+
+const kinds = Object.keys(byKind) as readonly (keyof DayCounts)[]
+
+const readHours = unlessChanged(['pomodoro_sessions'], () =>
+  runQuery<HourOfFocus>(
+    `SELECT CAST(strftime('%H', start_at, ${toLocalTime('start_at')}) AS INTEGER) AS hour, count(*) AS sessions,
+       sum(${MINUTES}) AS minutes
+     FROM pomodoro_sessions WHERE type = 'focus' GROUP BY hour HAVING hour IS NOT NULL`,
+  ),
+)
+
+/** The earliest time at which anything was written down. */
+const readBeginning = unlessChanged(['tasks', 'goals', 'habits', 'notes'], async () => {
+  const first = ['tasks', 'goals', 'habits', 'notes'].map(
+    (table) => `SELECT min(created_at) AS time FROM ${table}`,
+  )
+  const [row] = await runQuery<{ day: string | null }>(
+    `SELECT ${localDay('time')} AS day FROM (SELECT min(time) AS time FROM (${first.join(' UNION ALL ')}))`,
+  )
+  return row?.day ?? null
 })
 
-const begun = ['tasks', 'goals', 'habits', 'notes']
-  .map((table) => `SELECT min(created_at) AS created_at FROM ${table}`)
-  .join(' UNION ALL ')
+const countAchieved = unlessChanged(['goals'], async () => {
+  const [row] = await runQuery<{ count: number }>(
+    `SELECT count(*) AS count FROM goals WHERE shared_id IS NULL AND status IN ('achieved', 'completed')`,
+  )
+  return row?.count ?? 0
+})
 
-type DayRow = { readonly [Kind in keyof DayCounts]: number } & { readonly day: string | null }
+export const noCounts: DayCounts = { focus: 0, tasks: 0, habits: 0, diary: 0, steps: 0 }
 
-const kinds = ['focus', 'tasks', 'habits', 'diary', 'steps'] as const satisfies readonly (keyof DayCounts)[]
-const sumOf = (kind: keyof DayCounts) => `sum(CASE kind WHEN '${kind}' THEN amount ELSE 0 END) AS ${kind}`
-
-/** Years come down to one row a day before they leave the database. */
-async function readHistory(): Promise<History> {
-  const done = Object.entries(sources()).map(([kind, query]) => `SELECT '${kind}' AS kind, * FROM (${query})`)
-  const [days, hours, [rest]] = await Promise.all([
-    runQuery<DayRow>(
-      `SELECT day, ${kinds.map(sumOf).join(', ')}
-       FROM (${done.join(' UNION ALL ')}) GROUP BY day ORDER BY day`,
-    ),
-    runQuery<HourOfFocus>(
-      `SELECT CAST(strftime('%H', start_at, ${toLocalTime('start_at')}) AS INTEGER) AS hour, count(*) AS sessions,
-         sum(${MINUTES}) AS minutes
-       FROM pomodoro_sessions WHERE type = 'focus' GROUP BY hour HAVING hour IS NOT NULL`,
-    ),
-    runQuery<{ achieved: number; begun: string | null }>(
-      `SELECT (SELECT count(*) FROM goals WHERE shared_id IS NULL AND status IN ('achieved', 'completed')) AS achieved,
-         (SELECT ${localDay('first')} FROM (SELECT min(created_at) AS first FROM (${begun}))) AS begun`,
-    ),
+async function load(): Promise<History> {
+  const [days, hours, begun, goalsAchieved] = await Promise.all([
+    Promise.all(kinds.map(async (kind) => [kind, await byKind[kind]()] as const)),
+    readHours(),
+    readBeginning(),
+    countAchieved(),
   ])
-  const total = (kind: keyof DayCounts) => days.reduce((sum, day) => sum + day[kind], 0)
-  const byDay = new Map(days.flatMap(({ day, ...counts }) => (day ? [[day, counts] as const] : [])))
-  const [firstDone] = byDay.keys()
+  const byDay = new Map<string, DayCounts>()
+  const totals = { ...noCounts }
+  for (const [kind, rows] of days)
+    for (const { day, amount } of rows) {
+      totals[kind] += amount
+      if (day) byDay.set(day, { ...noCounts, ...byDay.get(day), [kind]: amount })
+    }
   return {
     byDay,
     hours,
-    firstDay: [firstDone, rest?.begun].filter((day) => typeof day === 'string').toSorted()[0] ?? null,
+    firstDay: [...byDay.keys(), begun].filter((day) => day !== null).toSorted()[0] ?? null,
     totals: {
       daysActive: byDay.size,
-      focusMinutes: total('focus'),
-      tasksDone: total('tasks'),
-      habitCheckins: total('habits'),
-      goalsAchieved: rest?.achieved ?? 0,
-      stepsDone: total('steps'),
-      diaryDays: days.filter(({ diary }) => diary > 0).length,
+      focusMinutes: totals.focus,
+      tasksDone: totals.tasks,
+      habitCheckins: totals.habits,
+      goalsAchieved,
+      stepsDone: totals.steps,
+      diaryDays: [...byDay.values()].filter(({ diary }) => diary > 0).length,
     },
   }
 }
-
 /** What the person has done, day by day, for their profile and for the little that friends may see. */
-export const activityHistory = { load: unlessChanged(tables, readHistory) }
+export const activityHistory = { load }

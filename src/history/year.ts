@@ -1,18 +1,17 @@
 import { format, subDays } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
-import type { DayCounts, History } from './historyService.ts'
+import { noCounts, type DayCounts, type History } from './historyService.ts'
 
 export type YearDay = DayCounts & { readonly key: string; readonly date: Date; readonly active: boolean }
 
 const daysShown = 365
-const nothing: DayCounts = { focus: 0, tasks: 0, habits: 0, diary: 0, steps: 0 }
 
 /** The year that ends today, oldest day first. */
 export function yearDays(byDay: History['byDay'], now: Date = new Date()): readonly YearDay[] {
   return Array.from({ length: daysShown }, (_, index) => {
     const date = subDays(now, daysShown - 1 - index)
     const key = dayKey(date)
-    const counts = byDay.get(key) ?? nothing
+    const counts = byDay.get(key) ?? noCounts
     return { key, date, ...counts, active: Object.values(counts).some((count) => count > 0) }
   })
 }
