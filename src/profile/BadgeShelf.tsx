@@ -31,7 +31,7 @@ export const BadgeShelf = ({ shelf, onOpenMomentum, friendsNote = false }: Badge
         const badge = shelf[place]
         return (
           <li key={place} title={badge?.name} data-empty={badge ? undefined : ''}>
-            {badge ? <BadgeEmblem id={badge.id} size={28} /> : <Lock size={16} />}
+            {badge ? <BadgeEmblem id={badge.id} size={15} /> : <Lock size={15} />}
           </li>
         )
       })}

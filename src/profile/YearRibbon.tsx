@@ -73,6 +73,7 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
     const { left, width: shown } = currentTarget.getBoundingClientRect()
     setPointedAt(Math.min(1, Math.max(0, (clientX - left) / (shown || 1))))
   }
+  const pointAt = (place: number) => setPointedAt((place + 0.5) / days.length)
   const note =
     active > 0
       ? `${countLabel(active, 'active day')} in the last 12 months`
@@ -113,6 +114,20 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
             )}
             <Cells days={days} />
           </svg>
+          {days.length > 0 && (
+            <input
+              type="range"
+              className={styles.days}
+              aria-label="Day to open"
+              aria-valuetext={day && `${format(day.date, 'd MMMM yyyy')}: ${summaryOf(day)}`}
+              max={days.length - 1}
+              value={day ? index : days.length - 1}
+              onChange={(event) => pointAt(event.target.valueAsNumber)}
+              onFocus={(event) => pointAt(event.target.valueAsNumber)}
+              onBlur={() => setPointedAt(null)}
+              onKeyDown={(event) => event.key === 'Enter' && day && onOpenDay(day.key)}
+            />
+          )}
           {day && pointedAt !== null && (
             <div className={styles.tip} style={{ left: `${Math.min(86, Math.max(14, pointedAt * 100))}%` }}>
               <strong>{format(day.date, 'EEE, d MMM yyyy')}</strong>

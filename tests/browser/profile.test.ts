@@ -13,6 +13,19 @@ beforeAll(async () => {
 })
 afterAll(() => app?.close())
 
+test('a day of the year opens by keyboard', async () => {
+  const { page } = app
+  await page.locator('::-p-aria([name="Day to open"][role="slider"])').wait()
+  await page.focus('input[type="range"]')
+  for (const key of ['ArrowLeft', 'ArrowLeft', 'Enter'] as const) await page.keyboard.press(key)
+  const now = new Date()
+  const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 2)
+  const title = `${day.toLocaleDateString('en', { month: 'long' })} ${day.getDate()}`
+  await expect.poll(heading).toContain(title)
+  await page.evaluate(() => void (location.hash = '#/profile'))
+  await page.waitForSelector('main ::-p-text(Your year)')
+})
+
 test('a profile shows what is typed at once, and keeps only what was saved', async () => {
   const { page } = app
   expect(await heading()).toBe('Tell Pellmora who you are')
