@@ -43,6 +43,17 @@ test("a task's focus button leads to a session of its own length, and never into
   expect(await page.$('[role="dialog"]')).toBeNull()
 })
 
+test('the button that chose a task by keyboard has the focus again', async () => {
+  const { page } = app
+  await press('Unlink task')
+  const choose = await page.waitForSelector('::-p-aria([name="Choose a task"][role="button"])')
+  await choose!.focus()
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('[aria-label="Search your tasks"]:focus')
+  for (const key of ['Tab', 'Enter'] as const) await page.keyboard.press(key)
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Change task')
+})
+
 test('another session type asks before it ends the session', async () => {
   const { page } = app
   const selected = () => page.$eval('[role="tab"][aria-selected="true"]', (tab) => tab.textContent)

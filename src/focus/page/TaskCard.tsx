@@ -54,27 +54,24 @@ export function TaskCard({ focusedMinutes, onChoose }: TaskCardProps) {
               />
             </div>
           )}
-          {mode === 'setup' && (
-            <Button size="sm" variant="quiet" className={styles.link} onClick={onChoose}>
-              Change task
-            </Button>
-          )}
         </>
       ) : (
-        <>
-          <p className="hint">
-            {!isUnderWay
-              ? 'Pick a task and the timer starts from its estimate.'
-              : sessionType === 'focus'
-                ? 'Focusing without a task.'
-                : 'Nothing to do but rest.'}
-          </p>
-          {!isUnderWay && (
-            <Button icon={ListTodo} onClick={onChoose}>
-              Choose a task
-            </Button>
-          )}
-        </>
+        <p className="hint">
+          {!isUnderWay
+            ? 'Pick a task and the timer starts from its estimate.'
+            : sessionType === 'focus'
+              ? 'Focusing without a task.'
+              : 'Nothing to do but rest.'}
+        </p>
+      )}
+      {/* One button in both cases, so that it gets the focus back after a task was chosen. */}
+      {(task ? mode === 'setup' : !isUnderWay) && (
+        <Button
+          {...(task ? { size: 'sm', variant: 'quiet', className: styles.link } : { icon: ListTodo })}
+          onClick={onChoose}
+        >
+          {task ? 'Change task' : 'Choose a task'}
+        </Button>
       )}
     </Card>
   )
