@@ -159,9 +159,13 @@ describe('a first start', () => {
   afterAll(() => app.close())
 
   it('greets once, remembers the name and leads through the whole tour', async () => {
-    await waitFor('input[placeholder="Your name"]:focus')
+    const name = 'input[placeholder="Your name"]'
+    await waitFor(`${name}:focus`)
     expect(await seriousFindings(app.page)).toEqual([])
-    await app.page.keyboard.type('  Maya ')
+    // As before the logo has drawn itself and the field takes the focus: nothing typed so early is lost.
+    await app.page.$eval('[role="dialog"]', (screen) => (screen as HTMLElement).focus())
+    await app.page.keyboard.type('Maya ')
+    expect(await app.page.$eval(name, (field) => (field as HTMLInputElement).value)).toBe('Maya ')
     await press('Enter')
     const card = '[role="dialog"][aria-label="Quick tour"]'
     for (let step = 1; step <= 7; step++) {

@@ -39,6 +39,8 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
 
   useOverlay(screen, {
     onKeyFirst: ({ key, target }) => {
+      // Who types before the field has the focus means the field.
+      if (key.length === 1 && key !== ' ' && target === screen.current) nameField.current?.focus()
       if (key === 'Escape') finish('explore')
       else if (key === 'Enter' && target === nameField.current) finish('tour')
       else return false
