@@ -1,8 +1,9 @@
-import { atMinutes, dayKey } from '@/dates/dates.ts'
-import { beforeEach, describe, expect, it, test } from 'vitest'
+import { applyCalendarPrefs, atMinutes, dayKey } from '@/dates/dates.ts'
+import { beforeEach, describe, expect, it, onTestFinished, test } from 'vitest'
 import { describeInZones } from '../../tests/timeZones.ts'
 import type { HabitLogKind } from './habit.ts'
 import {
+  habitCueLine,
   habitHeatmap,
   habitLogsByDay,
   habitStats,
@@ -171,6 +172,13 @@ test.each([
   [{}, ''],
 ])('the plan of %o', (habit, sentence) => {
   expect(intentionSentence(habit)).toBe(sentence)
+})
+
+test('a kept time is read on the clock of the user', () => {
+  applyCalendarPrefs({ timeFormat: '24' })
+  onTestFinished(() => applyCalendarPrefs())
+  expect(habitCueLine({ cue: '7:05 PM', cue_type: 'time' })).toBe('At 19:05')
+  expect(habitCueLine({ cue: 'dawn', cue_type: 'time' })).toBe('At dawn')
 })
 
 test('the weakest weekday needs samples and a low rate; a tie goes to the earlier one', () => {

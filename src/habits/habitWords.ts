@@ -1,3 +1,5 @@
+import { atMinutes, calendarClockOptions, formatTimeOfDay } from '@/dates/dates.ts'
+import { parseTypedTime } from '@/ui/pickers/typedTime.ts'
 import { type Habit, streakMilestones } from './habit.ts'
 
 export function strengthLabel(strength: number): string {
@@ -17,6 +19,12 @@ export function streakMilestoneLabel(length: number, unit: string): string | nul
   return length === 66 ? '66 days. This is becoming automatic.' : `${length}-day streak`
 }
 
+/** A time cue is kept as words of the 12-hour clock, whichever clock the user reads. */
+export function timeCueLabel(cue: string): string {
+  const minutes = calendarClockOptions.hour12 ? null : parseTypedTime(cue, true)
+  return minutes === null ? cue : formatTimeOfDay(atMinutes(new Date(), minutes))
+}
+
 /** A habit's plan as one sentence; empty when there is nothing to say yet. */
 export function intentionSentence(
   habit: Partial<Pick<Habit, 'title' | 'tiny_version' | 'cue' | 'cue_type' | 'place'>>,
@@ -28,7 +36,7 @@ export function intentionSentence(
   if (!cue) return tiny ? `I will ${plan}.` : ''
   if (habit.cue_type === 'urge')
     return `When I feel the urge to ${lowerFirstLetter(cue)}, I will ${plan} instead.`
-  if (habit.cue_type === 'time') return `At ${cue}, I will ${plan}.`
+  if (habit.cue_type === 'time') return `At ${timeCueLabel(cue)}, I will ${plan}.`
   return `After I ${lowerFirstLetter(cue)}, I will ${plan}.`
 }
 
@@ -36,7 +44,7 @@ export function intentionSentence(
 export function habitCueLine(habit: Pick<Habit, 'cue' | 'cue_type'>): string {
   const cue = (habit.cue ?? '').trim()
   if (!cue) return ''
-  if (habit.cue_type === 'time') return `At ${cue}`
+  if (habit.cue_type === 'time') return `At ${timeCueLabel(cue)}`
   return habit.cue_type === 'urge'
     ? `When you feel the urge to ${lowerFirstLetter(cue)}`
     : `After I ${lowerFirstLetter(cue)}`

@@ -1,7 +1,9 @@
+import { atMinutes, formatHourLabel } from '@/dates/dates.ts'
 import type { HourOfFocus } from './historyService.ts'
 import type { YearDay } from './year.ts'
 
-const hourLabel = (hour: number): string => `${hour % 12 || 12} ${hour % 24 < 12 ? 'am' : 'pm'}`
+/** "9 am", or "09:00" on the 24-hour clock. */
+const hourLabel = (hour: number): string => formatHourLabel(atMinutes(new Date(), hour * 60)).toLowerCase()
 const percent = (share: number): number => Math.round(share * 100)
 
 export type FocusWindow = { readonly from: string; readonly to: string; readonly share: number }

@@ -93,12 +93,14 @@ test('a numbered list goes on with its numbers, and pages are counted without th
   expect(lists).toEqual(Array.from({ length: 50 }, (_, index) => index + 1))
 })
 
-test('a heading goes to the page of what it heads', async () => {
+test.each(['', '<p></p>'])('a heading goes to the page of what it heads, also over "%s"', async (gap) => {
   count = 0
-  const parts = repeat(60, () => `<h2>${words(3)}</h2><p>${words(70)}</p><ul>${item(30)}</ul>`)
+  const parts = repeat(60, () => `<h2>${words(3)}</h2>${gap}<p>${words(70)}</p><ul>${item(30)}</ul>`)
   await layOut(`<section><div class="fl-body">${parts}</div></section>`)
   expect(await readable()).toHaveLength(count)
-  const lasts = await page.$$eval('.pg-in', (boxes) => boxes.map((box) => box.lastElementChild?.localName))
+  const lasts = await page.$$eval('.pg-in', (boxes) =>
+    boxes.map((box) => [...box.children].findLast((block) => block.textContent)?.localName),
+  )
   expect(lasts.length).toBeGreaterThan(10)
   expect(lasts).not.toContain('h2')
 })

@@ -1,4 +1,5 @@
 import { useId, useLayoutEffect, useRef, type KeyboardEvent, type PointerEvent } from 'react'
+import { countLabel } from '@/dates/dates.ts'
 import { clamp } from '@/timer/timerMath.ts'
 import {
   dialFraction,
@@ -115,7 +116,7 @@ export function HourglassDial({
         'aria-valuemin': dialMinMinutes,
         'aria-valuemax': dialMaxMinutes,
         'aria-valuenow': durationMinutes,
-        'aria-valuetext': `${durationMinutes} minutes`,
+        'aria-valuetext': countLabel(durationMinutes, 'minute'),
       }
     : { role: 'img', 'aria-label': `Focus timer, ${Math.round(ring * 100)} percent left` }
 

@@ -8,6 +8,7 @@ import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { ChevronDown, ChevronUp } from '@/ui/icons/icons.tsx'
 import { habitColors } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
+import { timeCueLabel } from '../habitWords.ts'
 import { habitEmojis } from '../library/habitLibrary.ts'
 import { suggestIdentities } from '../library/identityIdeas.ts'
 import { BuilderText } from './BuilderText.tsx'
@@ -117,7 +118,7 @@ export function CueStep({ draft, path, onChange, ideas }: StepProps & { readonly
         onChange={(cueType) => onChange(cueType === 'time' ? { cueType, timeLabel: '' } : { cueType })}
       />
       {isTimed ? (
-        <Field label="At…" hint={draft.timeLabel && `Now: ${draft.timeLabel}`}>
+        <Field label="At…" hint={draft.timeLabel && `Now: ${timeCueLabel(draft.timeLabel)}`}>
           <DateTimePicker
             mode="time"
             ariaLabel="Time"

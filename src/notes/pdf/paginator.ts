@@ -69,8 +69,11 @@ export function installPaginator(): void {
     /** Headings at the foot of the page, which belong to what follows. None where nothing stands above them. */
     function loneHeadings(): readonly Element[] {
       const placed = Array.from(box.children)
-      const last = placed.findLastIndex((block) => !block.matches('h1,h2,h3,h4,h5,h6'))
-      return last < 0 ? [] : placed.slice(last + 1)
+      const isHeading = (block: Element) => block.matches('h1,h2,h3,h4,h5,h6')
+      const isBlank = (block: Element) => block.matches('p') && !block.textContent.trim()
+      const last = placed.findLastIndex((block) => !isHeading(block) && !isBlank(block))
+      const first = placed.findIndex((block, index) => index > last && isHeading(block))
+      return last < 0 || first < 0 ? [] : placed.slice(first)
     }
 
     function newPage(): void {

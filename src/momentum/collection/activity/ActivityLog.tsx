@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { CheckCircle, ChevronDown, ShieldAlert, ShieldCheck } from '@/ui/icons/icons.tsx'
@@ -74,7 +75,7 @@ const IntegrityMark = ({ ok, rows }: { readonly ok: boolean; readonly rows: numb
     title="Every entry is chained to the one before it, so edits made outside the app show up here."
   >
     {ok ? <ShieldCheck size={15} /> : <ShieldAlert size={15} />}
-    {ok ? `${rows} entries, all intact` : 'Some entries were changed outside the app'}
+    {ok ? `${countLabel(rows, 'entry', 'entries')}, all intact` : 'Some entries were changed outside the app'}
   </span>
 )
 
