@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
-import { browserOf } from './processes.ts'
+import { browserOf, childrenOf, commandOf } from './processes.ts'
 
 const userData = mkdtempSync(join(tmpdir(), 'pellmora-storage-'))
 let app: RunningApp
@@ -64,4 +64,22 @@ test('a power cut takes no setting that is older than a moment', async () => {
   expect(await kept()).toEqual(['dark', null])
   await app.close()
   expect(existsSync(join(userData, 'page-storage.json'))).toBe(false)
+})
+
+test('nor does the end of the desktop session, where the browser leaves in order', async () => {
+  await app.close()
+  app = await launchApp({ userData })
+  const choose = (theme: string) => app.page.evaluate((name) => localStorage.setItem('theme', name), theme)
+  await choose('dark')
+  // The browser writes a first change soon, and the next ones up to a minute later.
+  await pause(6000)
+  await choose('light')
+  await pause(1000)
+  const displays = childrenOf({ processId: process.pid }).filter((id) => commandOf(id).startsWith('Xvfb'))
+  for (const id of displays) process.kill(id)
+  await app.ended
+  await app.close()
+
+  app = await launchApp({ userData })
+  expect(await app.page.evaluate(() => localStorage.getItem('theme'))).toBe('light')
 })

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { RunningApp } from './launchApp.ts'
 
-export const childrenOf = ({ processId }: RunningApp) =>
+export const childrenOf = ({ processId }: Pick<RunningApp, 'processId'>) =>
   readFileSync(`/proc/${processId}/task/${processId}/children`, 'utf8').trim().split(' ').map(Number)
 
 /** Empty once the process has ended. */

@@ -92,7 +92,8 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     desktop.close()
     // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
     void browserEnds(browser).then(async (inOrder) => {
-      await journal.end(inOrder)
+      // With the end of the desktop's session the browser leaves in order too, but has no time to write.
+      await journal.end(inOrder && !crashed)
       for (const listener of exitListeners) listener(crashed)
     })
   })
