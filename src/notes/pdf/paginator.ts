@@ -24,8 +24,6 @@ export function installPaginator(): void {
 
   async function layOut(): Promise<number> {
     const source = document.querySelector<HTMLElement>('#src')!
-    // What waits for its page need not be laid out again with every block that leaves it.
-    source.style.display = 'none'
     const out = document.querySelector('#out')!
     const { grid: gridText, rules = '', pno } = document.body.dataset
     const grid = Number(gridText) || 0

@@ -28,7 +28,7 @@ const baseCss = `
 html,body{margin:0;padding:0}
 body{font-family:"Plus Jakarta Sans",system-ui,sans-serif;color:#2b2723;-webkit-print-color-adjust:exact;print-color-adjust:exact}
 h1,h2,h3,h4,p,ul,ol,blockquote,pre,figure{margin:0}
-#src{position:absolute;left:-9999px;top:0;width:210mm}
+#src{display:none}
 .page{position:relative;width:210mm;height:296.6mm;overflow:hidden;break-after:page}
 .page:last-child{break-after:auto}
 .pg-in{position:absolute;overflow:hidden;contain:strict}
