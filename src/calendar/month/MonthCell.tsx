@@ -177,12 +177,14 @@ export const MonthCell = memo(function MonthCell({
           type="button"
           tabIndex={tabIndex}
           className={styles.more}
+          aria-label={`+${hidden} more`}
           onClick={(event) => {
             event.stopPropagation()
             onOverflow(format(day, 'EEE, MMM d'), items, event.currentTarget.getBoundingClientRect())
           }}
         >
-          +{hidden} more
+          +{hidden}
+          <span> more</span>
         </button>
       )}
       {load && load.planned > 0 && (

@@ -144,9 +144,7 @@ export function NoNoteOpen() {
         }
         action={
           <div className={styles.start}>
-            <Button variant="primary" onClick={() => void createNote()}>
-              New note
-            </Button>
+            <Button onClick={() => void createNote()}>New note</Button>
             <Button onClick={() => void createSketch()}>New sketch</Button>
           </div>
         }
