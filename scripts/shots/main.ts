@@ -15,12 +15,11 @@ import { heavyUse } from '../sample/heavyUse.ts'
 import { step } from '../steps.ts'
 import { moment, type Scene } from './scene.ts'
 import { sceneGroups } from './scenes.ts'
+import { settle } from './settle.ts'
 
 const folder = 'shots'
 const themes = ['dark', 'light'] as const
 type Theme = (typeof themes)[number]
-/** Long enough for fonts, lists and the last transition. */
-const SETTLE_MS = 500
 /** Several applications share the machine. */
 const PATIENCE_MS = 20_000
 
@@ -33,9 +32,11 @@ const data: Readonly<Record<Scene['data'], (now: Date) => SampleRows>> = {
 
 const wanted = process.argv.slice(2)
 const isWanted = (name: string) => wanted.length === 0 || wanted.some((word) => name.includes(word))
-const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS))
 
-/** The pages' clock starts at the scene's moment and runs on from there. Text, since the page lacks the compiler's helpers. */
+/**
+ * The pages' clock starts at the scene's moment and runs on from there, and what leaves by itself stays for the pictures
+ * of both themes. Text, since the page lacks the compiler's helpers.
+ */
 const clockKey = 'shot-moment'
 const sceneClock = `{
   const RealDate = Date
@@ -48,6 +49,8 @@ const sceneClock = `{
       return RealDate.now() + shift
     }
   }
+  const start = window.setTimeout
+  window.setTimeout = (run, ms, ...rest) => start(run, ms >= 2000 ? ms * 10 : ms, ...rest)
 }`
 
 /** Everything that a scene may have left in the page's storage. */
@@ -58,7 +61,7 @@ const sceneKeys = [
 ]
 
 /** Opens a scene's route as a fresh page, so that it sees nothing of what the one before left open. */
-async function open(page: Page, theme: Theme, { route, storage = {}, at = moment }: Scene): Promise<void> {
+async function open(page: Page, { route, storage = {}, at = moment }: Scene): Promise<void> {
   await page.evaluate(
     (keys, values, hash, clock) => {
       for (const key of keys) localStorage.removeItem(key)
@@ -70,7 +73,7 @@ async function open(page: Page, theme: Theme, { route, storage = {}, at = moment
     },
     sceneKeys,
     {
-      theme,
+      theme: themes[0],
       ...Object.fromEntries(
         Object.entries(storage).map(([key, value]) => [
           key,
@@ -83,7 +86,19 @@ async function open(page: Page, theme: Theme, { route, storage = {}, at = moment
   )
   await page.reload()
   await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
-  await settle()
+  // With a blurred dialog open, each blink of the caret has the processor draw the whole window again.
+  await page.addStyleTag({ content: '* { caret-animation: manual }' })
+  await settle(page)
+}
+
+/** As if another window had chosen the theme. */
+async function changeTheme(page: Page, theme: Theme): Promise<void> {
+  await page.evaluate((next) => {
+    localStorage.setItem('theme', next)
+    window.dispatchEvent(new StorageEvent('storage', { key: 'theme' }))
+  }, theme)
+  await page.waitForSelector(`[data-theme=${theme}]`)
+  await settle(page)
 }
 
 async function openSmallWindow(app: RunningApp, view: 'capture' | 'mini'): Promise<Page> {
@@ -102,23 +117,46 @@ async function attempt(name: string, work: () => Promise<unknown>): Promise<void
   }
 }
 
-async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void> {
+async function picture(page: Page, name: string, fullPage = false): Promise<void> {
+  await page.screenshot({
+    path: `${folder}/${name}.png`,
+    fullPage,
+    captureBeyondViewport: fullPage,
+    optimizeForSpeed: true,
+  })
+  console.log(`  ${name}`)
+}
+
+async function check(page: Page, name: string, onlyColours = false): Promise<void> {
+  for (const { id, nodes } of await seriousFindings(page, onlyColours)) {
+    console.error(`  ${name}: ${id}\n    ${nodes.slice(0, 3).join('\n    ')}`)
+    process.exitCode = 1
+  }
+}
+
+async function shoot(app: RunningApp, scene: Scene): Promise<void> {
   const [width, height] = scene.size ?? [1280, 800]
-  const name = scene.window ? scene.name : `${scene.name}-${theme}`
+  const { name } = scene
   let { page } = app
   await attempt(name, async () => {
     await page.setViewport({ width, height })
     await page.mouse.move(width - 1, height - 1)
-    await open(page, theme, scene)
+    await open(page, scene)
     if (scene.window) page = await openSmallWindow(app, scene.window)
     await scene.steps?.(page)
-    await settle()
-    await page.screenshot({ path: `${folder}/${name}.png` })
-    console.log(`  ${name}`)
-    for (const { id, nodes } of await seriousFindings(page)) {
-      console.error(`  ${name}: ${id}\n    ${nodes.slice(0, 3).join('\n    ')}`)
-      process.exitCode = 1
+    await settle(page)
+    if (scene.window) {
+      await picture(page, name)
+      await check(page, name)
+      return
     }
+    await picture(page, `${name}-dark`)
+    await changeTheme(page, 'light')
+    await picture(page, `${name}-light`)
+    await check(page, `${name}-light`)
+    // The themes differ in nothing but colours.
+    await changeTheme(page, 'dark')
+    await check(page, `${name}-dark`, true)
   })
   await attempt(name, async () => {
     await scene.after?.(page)
@@ -129,27 +167,26 @@ async function shoot(app: RunningApp, theme: Theme, scene: Scene): Promise<void>
 /** Everything that the screens are made of, each sheet as long as it is. */
 const sheets = ['gallery', 'drawings'] as const
 
-async function shootSheet(app: RunningApp, theme: Theme, sheet: (typeof sheets)[number]): Promise<void> {
+async function shootSheet(app: RunningApp, sheet: (typeof sheets)[number]): Promise<void> {
   await app.page.setViewport({ width: 1280, height: 800 })
   // The window lets no page lead it elsewhere, but it reloads what its address says.
   await app.page.evaluate((view) => history.replaceState(null, '', `?view=${view}`), sheet)
   await app.page.reload()
-  await settle()
-  await app.page.evaluate((next) => (document.documentElement.dataset.theme = next), theme)
-  await settle()
-  await app.page.screenshot({ path: `${folder}/${sheet}-${theme}.png`, fullPage: true })
-  console.log(`  ${sheet}-${theme}`)
+  for (const theme of themes) {
+    await app.page.evaluate((next) => (document.documentElement.dataset.theme = next), theme)
+    await settle(app.page)
+    await picture(app.page, `${sheet}-${theme}`, true)
+  }
 }
 
 type Sitting = {
-  readonly theme: Theme
   readonly kind: Scene['data']
   readonly scenes: readonly Scene[]
   readonly sheets: readonly (typeof sheets)[number][]
 }
 
 /** One application on data of its own, photographed scene by scene. */
-async function sit({ theme, kind, scenes, sheets: chosenSheets }: Sitting): Promise<void> {
+async function sit({ kind, scenes, sheets: chosenSheets }: Sitting): Promise<void> {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-shots-'))
   await fillStore(userData, data[kind](moment))
   const app = await launchApp({
@@ -161,8 +198,8 @@ async function sit({ theme, kind, scenes, sheets: chosenSheets }: Sitting): Prom
   try {
     app.page.setDefaultTimeout(PATIENCE_MS)
     await app.page.evaluateOnNewDocument(sceneClock)
-    for (const scene of scenes) await shoot(app, theme, scene)
-    for (const sheet of chosenSheets) await shootSheet(app, theme, sheet)
+    for (const scene of scenes) await shoot(app, scene)
+    for (const sheet of chosenSheets) await shootSheet(app, sheet)
   } finally {
     await app.close()
     removeFolder(userData)
@@ -171,24 +208,14 @@ async function sit({ theme, kind, scenes, sheets: chosenSheets }: Sitting): Prom
 
 function sittings(): readonly Sitting[] {
   const ofScenes = sceneGroups.flatMap((group) =>
-    (Object.keys(data) as Scene['data'][]).flatMap((kind) =>
-      themes.map((theme) => ({
-        theme,
-        kind,
-        scenes: group.filter(
-          (scene) => scene.data === kind && isWanted(scene.name) && (!scene.window || theme === 'dark'),
-        ),
-        sheets: [],
-      })),
-    ),
+    (Object.keys(data) as Scene['data'][]).map((kind) => ({
+      kind,
+      scenes: group.filter((scene) => scene.data === kind && isWanted(scene.name)),
+      sheets: [],
+    })),
   )
-  const ofSheets = themes.map((theme): Sitting => ({
-    theme,
-    kind: 'empty',
-    scenes: [],
-    sheets: sheets.filter(isWanted),
-  }))
-  return [...ofScenes, ...ofSheets].filter((sitting) => sitting.scenes.length + sitting.sheets.length > 0)
+  const ofSheets: Sitting = { kind: 'empty', scenes: [], sheets: sheets.filter(isWanted) }
+  return [...ofScenes, ofSheets].filter((sitting) => sitting.scenes.length + sitting.sheets.length > 0)
 }
 
 await step('Building', ['scripts/build.mjs', '--out', 'dist-shots'])
@@ -196,14 +223,15 @@ process.env.PELLMORA_BUILD = 'dist-shots'
 mkdirSync(folder, { recursive: true })
 console.log('\n▸ Photographing')
 
-const waiting = [...sittings()]
+/** Those that take longest come first. */
+const waiting = sittings().toSorted((one, other) => other.scenes.length - one.scenes.length)
 /** An application and its browser keep two processors busy. */
 const sideBySide = Math.max(2, Math.floor(availableParallelism() / 2))
 await Promise.all(
   Array.from({ length: sideBySide }, async () => {
     for (let next = waiting.shift(); next; next = waiting.shift()) {
       const sitting = next
-      await attempt(`${sitting.kind}-${sitting.theme}`, () => sit(sitting))
+      await attempt(sitting.kind, () => sit(sitting))
     }
   }),
 )

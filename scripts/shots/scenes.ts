@@ -17,7 +17,7 @@ import { todayPageScenes } from './todayPageScenes.ts'
 import { todayScenes } from './todayScenes.ts'
 import { wellnessScenes } from './wellnessScenes.ts'
 
-/** Photographed side by side, each group by an application of its own; those that take longest come first. */
+/** Photographed side by side, each group by an application of its own. */
 export const sceneGroups: readonly (readonly Scene[])[] = [
   plotScenes,
   roomScenes,
