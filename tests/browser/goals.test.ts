@@ -174,4 +174,24 @@ describe('the steps of a milestone', () => {
       await query('DROP TRIGGER refuse')
     }
   })
+
+  it('keep what was typed as a new one when it could not be saved', async () => {
+    await query(
+      `CREATE TRIGGER refuse BEFORE INSERT ON goal_steps BEGIN SELECT RAISE(ABORT, 'disk full'); END`,
+    )
+    const field = '[aria-label="New step"]'
+    try {
+      await app.page.locator(field).click()
+      await app.page.keyboard.type('Weed')
+      await app.page.keyboard.press('Enter')
+      await seen('Could not save that. Please try again.')
+      await app.page.waitForFunction(
+        (selector) => document.querySelector<HTMLInputElement>(selector)?.value === 'Weed',
+        {},
+        field,
+      )
+    } finally {
+      await query('DROP TRIGGER refuse')
+    }
+  })
 })

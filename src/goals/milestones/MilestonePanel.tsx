@@ -23,7 +23,8 @@ import { timeLeft } from './milestoneWords.ts'
 import { StepList } from './StepList.tsx'
 
 export type MilestoneActions = StepActions & {
-  readonly onAdd: (milestone: GoalPhase, title: string) => void
+  /** False when it could not be saved; the user has been told. */
+  readonly onAdd: (milestone: GoalPhase, title: string) => Promise<boolean>
   readonly onReorder: (steps: readonly GoalStep[]) => void
   readonly onEdit: (milestone: GoalPhase) => void
   readonly onDeleteMilestone: (milestone: GoalPhase) => void
@@ -172,9 +173,14 @@ export function MilestonePanel({
   )
 }
 
-function NewStepField({ onAdd }: { readonly onAdd: (title: string) => void }) {
+function NewStepField({ onAdd }: { readonly onAdd: (title: string) => Promise<boolean> }) {
   const [text, setText] = useState('')
   const field = useRef<HTMLInputElement>(null)
+  const add = async (title: string) => {
+    setText('')
+    field.current?.focus()
+    if (!(await onAdd(title))) setText((typed) => [title, typed.trim()].filter(Boolean).join(' '))
+  }
   return (
     <div className={`row ${styles.new}`}>
       <Plus size={16} />
@@ -190,9 +196,7 @@ function NewStepField({ onAdd }: { readonly onAdd: (title: string) => void }) {
         onKeyDown={(event) => {
           if (event.key !== 'Enter' || event.nativeEvent.isComposing || !text.trim()) return
           event.preventDefault()
-          onAdd(text.trim())
-          setText('')
-          field.current?.focus()
+          void add(text.trim())
         }}
       />
       {text.trim() && <CornerDownLeft size={15} />}
