@@ -112,10 +112,17 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
     },
   ]
 
-  const start = async () => {
+  /** A note that is left without a word goes again. */
+  const leave = async (left: string) => {
+    if (!isBlank(expected.get(left)!)) return
+    await vi.waitFor(async () => expect(await notesService.getBody(left)).toBeUndefined(), { interval: 1 })
+    expected.delete(left)
+  }
+  const start = async (left: string | null) => {
     await createNote()
     expected.set(openId()!, { title: '', lines: [''], links: 0 })
     await open()
+    if (left) await leave(left)
   }
   const move = async (left: string) => {
     const others = [...expected.keys()].filter((id) => id !== left)
@@ -123,10 +130,7 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
     if (!next) return
     selectNote(next)
     await open()
-    if (isBlank(expected.get(left)!)) {
-      await vi.waitFor(async () => expect(await notesService.getBody(left)).toBeUndefined(), { interval: 1 })
-      expected.delete(left)
-    }
+    await leave(left)
   }
   const remove = async (id: string) => {
     await trashNote(id)
@@ -138,7 +142,7 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
   for (let step = 0; step < 2000; step += 1) {
     const id = openId()
     const chance = roll(100)
-    if (!id || chance < 2) await start()
+    if (!id || chance < 2) await start(id)
     else if (chance < 10) await move(id)
     else if (chance < 11) await remove(id)
     else await steps[roll(steps.length)]!(id, expected.get(id)!, step)

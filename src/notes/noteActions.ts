@@ -29,11 +29,13 @@ async function leave(id: string): Promise<void> {
   await notesService.discardIfEmpty(id).catch(() => false)
 }
 
-export function selectNote(id: string | null): void {
+function goTo(page: Partial<ReturnType<typeof notesPage.getState>>): void {
   const { selectedId } = notesPage.getState()
-  notesPage.setState({ selectedId: id, newId: null })
-  if (selectedId && selectedId !== id) void leave(selectedId)
+  notesPage.setState(page)
+  if (selectedId && selectedId !== page.selectedId) void leave(selectedId)
 }
+
+export const selectNote = (id: string | null) => goTo({ selectedId: id, newId: null })
 
 /** Opens a note in the view in which it stands. */
 export function openNote(id: string): boolean {
@@ -41,7 +43,7 @@ export function openNote(id: string): boolean {
   if (!note) return false
   notesView.set(note.trashed_at ? 'trash' : note.archived ? 'archive' : 'all')
   void autosave.flush()
-  notesPage.setState({ selectedId: id, search: '' })
+  goTo({ selectedId: id, search: '' })
   return true
 }
 
@@ -58,7 +60,7 @@ export async function createNote(fields: NewNote = {}): Promise<void> {
   if (!(await write(() => notesService.create({ ...fields, labelIds: label ? [label] : [] }, id)))) return
   if (['trash', 'archive', 'inbox'].includes(view) || (view === 'sketches' && fields.kind !== 'sketch'))
     notesView.set('all')
-  notesPage.setState({ selectedId: id, newId: id, search: '' })
+  goTo({ selectedId: id, newId: id, search: '' })
 }
 
 export const createSketch = () => createNote({ title: 'Sketch', kind: 'sketch', sketch: '[]' })
