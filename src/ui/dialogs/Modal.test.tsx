@@ -96,6 +96,8 @@ describe('a dialog', () => {
     press(screen.getByText('Delete'), 2)
     expect([onClose, onDelete].map((done) => done.mock.calls.length)).toEqual([0, 0])
     press(screen.getByText('Delete'), 1)
+    press(backdrop, 2)
+    expect(onClose).not.toHaveBeenCalled()
     press(backdrop, 1)
     expect([onClose, onDelete].map((done) => done.mock.calls.length)).toEqual([1, 1])
   })

@@ -79,7 +79,8 @@ function OpenModal({
       data-dialog
       onMouseDown={(event: MouseEvent) => {
         event.stopPropagation()
-        pressedBackdrop.current = event.target === event.currentTarget
+        // After the first half of a double click the dialog may show another step, and be smaller.
+        pressedBackdrop.current = event.target === event.currentTarget && event.detail <= 1
       }}
       onClick={(event) => {
         event.stopPropagation()
