@@ -8,6 +8,7 @@ import Database from 'better-sqlite3'
 import puppeteer, { type Browser, type Page } from 'puppeteer-core'
 import { dayKey } from '../../src/dates/dates.ts'
 import { patience } from './eventually.ts'
+import { setScreenRate } from './screenRate.ts'
 import './surePress.ts'
 import { openVirtualDisplay } from './virtualDisplay.ts'
 
@@ -94,6 +95,16 @@ function skipWelcome(userData: string): void {
   store.close()
 }
 
+/** What is drawn costs a test its time; photographs and benchmarks, which start here too, need the real picture. */
+const drawsLess = process.env.VITEST !== undefined
+
+/** Without a graphics card the blur behind a dialog costs more than all else that is drawn. */
+function keepBackdropsSharp(): void {
+  const sheet = new CSSStyleSheet()
+  sheet.replaceSync('* { backdrop-filter: none !important }')
+  document.adoptedStyleSheets.push(sheet)
+}
+
 /** Processes of the browser may still write for a moment after the application has ended. */
 export const removeFolder = (path: string) =>
   rmSync(path, { recursive: true, force: true, maxRetries: 30, retryDelay: 100 })
@@ -104,6 +115,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   if (!options.newcomer) skipWelcome(userData)
   const profile = join(userData, 'browser')
   const display = await openVirtualDisplay(options.screen)
+  if (drawsLess) await setScreenRate(display.name, 20)
   // An earlier run's port.
   rmSync(portFile(profile), { force: true })
   const main = builtMain()
@@ -143,6 +155,10 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
       return response
     }
     await page.waitForFunction(() => (document.getElementById('root')?.childElementCount ?? 0) > 0)
+    if (drawsLess) {
+      await page.evaluateOnNewDocument(keepBackdropsSharp)
+      await page.evaluate(keepBackdropsSharp)
+    }
     await page.evaluate(() => window.AppBridge!.invoke('test-main-shown'))
     return {
       page,

@@ -64,6 +64,9 @@ export async function launchBrowser(start: BrowserStart): Promise<Browser> {
             '--remote-debugging-address=127.0.0.1',
             // Machines that test and photograph have no graphics chip; the garden is then drawn by the processor.
             '--enable-unsafe-swiftshader',
+            // Said at once, since the browser otherwise finds out by starting its graphics process twice.
+            '--use-gl=angle',
+            '--use-angle=swiftshader-webgl',
           ]),
       ...windowArguments(start.profile, start.firstAddress),
     ],
