@@ -21,6 +21,8 @@ const saveThought: Step = async (page) => {
   await page.waitForSelector('[role=status]')
 }
 
+const coinsInHeader = seen('header [aria-label*=" coins"]')
+
 const settingsGroups = [
   'general',
   'sound',
@@ -90,7 +92,7 @@ export const frameScenes: readonly Scene[] = [
     data: 'week',
     route: 'tasks',
     storage: sidebar('auto'),
-    steps: seen('header [aria-label*=" coins"]'),
+    steps: coinsInHeader,
   },
   {
     name: 'sidebar-revealed',
@@ -99,7 +101,7 @@ export const frameScenes: readonly Scene[] = [
     storage: sidebar('auto'),
     steps: (page) => page.mouse.move(1, 300),
   },
-  { name: 'narrow', data: 'week', route: 'tasks', size: [640, 800] },
+  { name: 'narrow', data: 'week', route: 'tasks', size: [640, 800], steps: coinsInHeader },
   { name: 'drawer', data: 'week', route: 'tasks', size: [640, 800], steps: click('Open menu') },
   ...settingsGroups.map((group): Scene => ({
     name: `settings-${group}`,
