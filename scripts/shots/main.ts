@@ -98,7 +98,7 @@ async function changeTheme(page: Page, theme: Theme): Promise<void> {
     window.dispatchEvent(new StorageEvent('storage', { key: 'theme' }))
   }, theme)
   await page.waitForSelector(`[data-theme=${theme}]`)
-  await settle(page)
+  await settle(page, 8)
 }
 
 async function openSmallWindow(app: RunningApp, view: 'capture' | 'mini'): Promise<Page> {

@@ -1,7 +1,7 @@
 import type { Page } from 'puppeteer-core'
 
-/** Frames in a row without a change, after which nothing more is expected. */
-const stillFrames = 10
+/** Frames in a row without a change. A part that is fetched first may show nothing for 300 ms. */
+const stillFrames = 24
 /** Some pages never rest. */
 const longestMs = 2000
 /**
@@ -11,15 +11,15 @@ const longestMs = 2000
 const loopMomentMs = 1000
 
 /** Fonts, lists and the last transition have come to an end. */
-export async function settle(page: Page): Promise<void> {
+export async function settle(page: Page, frames = stillFrames): Promise<void> {
   await page.evaluate(
-    async (frames, longest, loopMoment) => {
+    async (wanted, longest, loopMoment) => {
       await document.fonts.ready
       const end = performance.now() + longest
       let still = 0
       const changes = new MutationObserver(() => (still = 0))
       changes.observe(document, { subtree: true, childList: true, attributes: true, characterData: true })
-      while (still < frames && performance.now() < end) {
+      while (still < wanted && performance.now() < end) {
         // Answered after everything that the page has asked for before.
         if (still === 0) await window.AppBridge!.dbQuery('SELECT 1')
         still += 1
@@ -39,7 +39,7 @@ export async function settle(page: Page): Promise<void> {
       }
       changes.disconnect()
     },
-    stillFrames,
+    frames,
     longestMs,
     loopMomentMs,
   )
