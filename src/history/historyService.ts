@@ -129,5 +129,6 @@ async function load(): Promise<History> {
     },
   }
 }
+
 /** What the person has done, day by day, for their profile and for the little that friends may see. */
 export const activityHistory = { load }

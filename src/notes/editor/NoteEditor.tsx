@@ -6,6 +6,7 @@ import { countLabel } from '@/dates/dates.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
+import { usePainted } from '@/ui/page/usePainted.ts'
 import type { EditedSketch } from '../sketch/SketchExtension.tsx'
 import type { TextBlock } from '../textBlocks.ts'
 import { isSafeAddress } from './addresses.ts'
@@ -148,6 +149,7 @@ export function NoteEditor({
     const request = requestIdleCallback(tellOpened)
     return () => cancelIdleCallback(request)
   }, [])
+  const isPainted = usePainted()
   const isEmpty = useEditorState({ editor, selector: ({ editor: shown }) => isBlank(shown.state.doc) })
 
   return (
@@ -181,6 +183,7 @@ export function NoteEditor({
             className={styles.text}
             spellCheck={spellCheck}
             data-placeholder={isEmpty ? placeholder : undefined}
+            data-opening={(!isPainted && !takesCaret) || undefined}
           />
           {overlay}
         </div>
