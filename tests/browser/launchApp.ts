@@ -8,7 +8,6 @@ import Database from 'better-sqlite3'
 import puppeteer, { type Browser, type Page } from 'puppeteer-core'
 import { dayKey } from '../../src/dates/dates.ts'
 import { patience } from './eventually.ts'
-import { setScreenRate } from './screenRate.ts'
 import './surePress.ts'
 import { openVirtualDisplay } from './virtualDisplay.ts'
 
@@ -115,7 +114,6 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
   if (!options.newcomer) skipWelcome(userData)
   const profile = join(userData, 'browser')
   const display = await openVirtualDisplay(options.screen)
-  if (drawsLess) await setScreenRate(display.name, 20)
   // An earlier run's port.
   rmSync(portFile(profile), { force: true })
   const main = builtMain()

@@ -83,7 +83,6 @@ declare module 'x11' {
       }>,
     ): void
     require(extension: 'xtest', done: Done<XTest>): void
-    require(extension: 'randr', done: Done<XScreens>): void
     terminate(): void
   }
   /** Input as if it came from the user's own devices. */
@@ -94,26 +93,6 @@ declare module 'x11' {
     readonly ButtonRelease: number
     readonly MotionNotify: number
     FakeInput(type: number, detail: number, delay: number, window: number, x: number, y: number): void
-  }
-  /** The modes of the screens: how large they are and how often they are drawn. */
-  export type XScreens = {
-    GetScreenResources(
-      root: number,
-      done: Done<{ readonly crtcs: readonly number[]; readonly outputs: readonly number[] }>,
-    ): void
-    CreateMode(root: number, mode: Readonly<Record<string, number | string>>, done: Done<number>): void
-    AddOutputMode(output: number, mode: number): void
-    SetCrtcConfig(
-      crtc: number,
-      time: 0,
-      configTime: 0,
-      x: number,
-      y: number,
-      mode: number,
-      rotation: 1,
-      outputs: readonly number[],
-      done: Done<{ readonly status: number }>,
-    ): void
   }
   export type XDisplay = {
     readonly client: XClient
