@@ -92,9 +92,9 @@ test('it plays on behind the mini window and while the page is busy, and rests f
     const end = performance.now() + 1500
     while (performance.now() < end);
   })
-  const { peak, gap } = await listen()
-  expect(peak).toBeGreaterThan(0.1)
-  expect(gap).toBeLessThan(0.01)
+  // Silence would be one long gap. How loud a moment is depends on the music.
+  expect((await listen()).gap).toBeLessThan(0.01)
+  await hearsMusic()
 
   await mini.locator('[aria-label="Pause"]').click()
   await hearsNothing()
