@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { Note, NoteBody, StoredBody } from '../note.ts'
-import { notesService } from '../notesService.ts'
+import { readBody } from '../noteBodies.ts'
 import { autosave, holdOpened, ownSaveOf } from '../notesStore.ts'
 
 export type OpenBody = {
@@ -29,7 +29,7 @@ export function useNoteBody({ id, updated_at }: Note) {
     if (shown.current?.id === id && ownSaveOf(id)?.stamp === updated_at) return
     let isCurrent = true
     const read = async () => {
-      const stored = await notesService.getBody(id)
+      const stored = await readBody({ id, updated_at })
       if (!isCurrent || !stored) return
       setFailedId(null)
       const typed = autosave.pending(id)?.body

@@ -4,6 +4,7 @@ import { PenLine, Pin } from '@/ui/icons/icons.tsx'
 import { itemColors } from '@/ui/theme/itemColors.ts'
 import { selectNote } from '../noteActions.ts'
 import type { Label, Note } from '../note.ts'
+import { readBodyAhead } from '../noteBodies.ts'
 import { notesService } from '../notesService.ts'
 import { autosave } from '../notesStore.ts'
 import { firstPicture } from '../noteText.ts'
@@ -34,6 +35,7 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
       className={asCard ? styles.card : styles.row}
       aria-current={selected || undefined}
       data-hue={itemColors.find((color) => color === note.color)}
+      onPointerEnter={() => readBodyAhead(note)}
       onClick={() => selectNote(note.id)}
     >
       {asCard && picture && <NotePicture note={note} />}
