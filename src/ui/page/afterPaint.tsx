@@ -1,5 +1,6 @@
 import { useEffect, useState, type ComponentType } from 'react'
 import { firstPaint } from './firstPaint.ts'
+import { onPaint } from './onPaint.ts'
 
 /**
  * A part of a screen in a module of its own, fetched once the rest has been painted. From then on it is drawn at once:
@@ -18,15 +19,10 @@ export function afterPaint<Props extends object>(
         known = await load()
         if (!gone) setShown(() => known)
       }
-      let timer = 0
-      const frame = requestAnimationFrame(() => {
-        // The frame itself is painted only after its callbacks.
-        timer = window.setTimeout(() => void firstPaint().then(fetch))
-      })
+      const callOff = onPaint(() => void firstPaint().then(fetch))
       return () => {
         gone = true
-        cancelAnimationFrame(frame)
-        clearTimeout(timer)
+        callOff()
       }
     }, [])
     return Shown && <Shown {...props} />

@@ -1,4 +1,5 @@
 import { startTransition, useEffect, useState } from 'react'
+import { onPaint } from './onPaint.ts'
 
 /**
  * True once the browser has painted what was drawn with this key: for what lies out of sight and may come a moment
@@ -6,16 +7,6 @@ import { startTransition, useEffect, useState } from 'react'
  */
 export function usePainted(key = ''): boolean {
   const [painted, setPainted] = useState<string | null>(null)
-  useEffect(() => {
-    let timer = 0
-    const frame = requestAnimationFrame(() => {
-      // The frame itself is painted only after its callbacks.
-      timer = window.setTimeout(() => startTransition(() => setPainted(key)))
-    })
-    return () => {
-      cancelAnimationFrame(frame)
-      clearTimeout(timer)
-    }
-  }, [key])
+  useEffect(() => onPaint(() => startTransition(() => setPainted(key))), [key])
   return painted === key
 }

@@ -29,14 +29,24 @@ export function coveredBy(place: ToastPlace, toasts: Size, room: Size, held: rea
   return area
 }
 
-/** All places in the window, the nearest to the usual one first. */
+/** All places for toasts of this size, the nearest to the usual one first. */
+function listPlaces(widest: number, highest: number): readonly ToastPlace[] {
+  const found = [{ ...usualPlace, way: 0 }]
+  for (let rise = margin; rise <= highest; rise += step)
+    for (let aside = 0; aside <= widest; aside += step) {
+      const way = Math.hypot(aside, rise - usualPlace.rise)
+      found.push({ aside, rise, way }, { aside: -aside, rise, way })
+    }
+  return found.sort((a, b) => a.way - b.way).map(({ aside, rise }) => ({ aside, rise }))
+}
+
+let known = { widest: 0, highest: 0, list: listPlaces(0, 0) }
 function places(toasts: Size, room: Size): readonly ToastPlace[] {
   const widest = (room.width - toasts.width) / 2 - margin
-  const found: ToastPlace[] = [usualPlace]
-  for (let rise = margin; rise <= room.height - toasts.height - margin; rise += step)
-    for (let aside = 0; aside <= widest; aside += step) found.push({ aside, rise }, { aside: -aside, rise })
-  const way = ({ aside, rise }: ToastPlace) => Math.hypot(aside, rise - usualPlace.rise)
-  return found.sort((a, b) => way(a) - way(b))
+  const highest = room.height - toasts.height - margin
+  if (widest !== known.widest || highest !== known.highest)
+    known = { widest, highest, list: listPlaces(widest, highest) }
+  return known.list
 }
 
 /** The place nearest to the usual one that covers nothing held; in a full window the one that covers least. */

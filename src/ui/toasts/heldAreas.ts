@@ -10,10 +10,12 @@ const largeControl = 40_000
 
 /** Whether a press there reaches it: it is neither scrolled away nor under a dialog. */
 function canBePressed(element: Element, { left, top, right, bottom }: Rect, toasts: Element): boolean {
-  const met = document
-    .elementsFromPoint((left + right) / 2, (top + bottom) / 2)
-    .find((other) => !toasts.contains(other))
-  return met !== undefined && !toasts.contains(element) && (element.contains(met) || met.contains(element))
+  const [x, y] = [(left + right) / 2, (top + bottom) / 2]
+  let met = document.elementFromPoint(x, y)
+  // Everything that lies there takes far longer to learn.
+  if (toasts.contains(met))
+    met = document.elementsFromPoint(x, y).find((other) => !toasts.contains(other)) ?? null
+  return met !== null && !toasts.contains(element) && (element.contains(met) || met.contains(element))
 }
 
 /** Everything in the window that can be pressed or written in now. */

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react'
 import { pointAt, windowRoom, type Rect } from '../menus/placement.ts'
+import { onPaint } from '../page/onPaint.ts'
 import { coveredBy, findClearPlace, usualPlace } from './clearPlace.ts'
 import { caretArea, heldAreas } from './heldAreas.ts'
 
@@ -18,11 +19,9 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
   }, [])
 
   const place = useRef(usualPlace)
-  const known = useRef(ids)
+  const placed = useRef<readonly string[]>([])
   useLayoutEffect(() => {
     const box = container.current
-    const hasNew = ids.some((id) => !known.current.includes(id))
-    known.current = ids
     if (!box || ids.length === 0) return
 
     const makeWay = (isNew: boolean) => {
@@ -42,22 +41,31 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
       box.style.setProperty('--aside', `${place.current.aside}px`)
       box.style.setProperty('--rise', `${place.current.rise}px`)
     }
-    makeWay(hasNew)
-
-    let frame = 0
-    const onChange = () => {
-      cancelAnimationFrame(frame)
-      frame = requestAnimationFrame(() => makeWay(false))
+    if (!ids.some((id) => placed.current.includes(id))) box.dataset.unplaced = ''
+    let isPlanned = false
+    let callOff = () => {}
+    // Looking for room takes as long as a frame, and what the toast tells of is shown first.
+    const makeWaySoon = () => {
+      if (isPlanned) return
+      isPlanned = true
+      callOff = onPaint(() => {
+        isPlanned = false
+        makeWay(ids.some((id) => !placed.current.includes(id)))
+        placed.current = ids
+        delete box.dataset.unplaced
+      })
     }
-    const changes = new MutationObserver(onChange)
+    makeWaySoon()
+
+    const changes = new MutationObserver(makeWaySoon)
     changes.observe(document.body, { childList: true, subtree: true })
-    window.addEventListener('scrollend', onChange, true)
-    window.addEventListener('resize', onChange)
+    window.addEventListener('scrollend', makeWaySoon, true)
+    window.addEventListener('resize', makeWaySoon)
     return () => {
-      cancelAnimationFrame(frame)
+      callOff()
       changes.disconnect()
-      window.removeEventListener('scrollend', onChange, true)
-      window.removeEventListener('resize', onChange)
+      window.removeEventListener('scrollend', makeWaySoon, true)
+      window.removeEventListener('resize', makeWaySoon)
     }
   }, [container, ids])
 }
