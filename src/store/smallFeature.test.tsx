@@ -76,7 +76,10 @@ test('a list with add, rename, delete and Undo', async () => {
       </LabelsProvider>
     </ToastProvider>,
   )
-  const press = (name: string) => act(async () => (await screen.findByText(name)).click())
+  const press = async (name: string) => {
+    const button = await screen.findByText(name)
+    await act(async () => button.click())
+  }
   await press('Add')
   await press('Rename')
   expect(screen.getByRole('listitem').textContent).toContain('Paper!')

@@ -5,6 +5,7 @@ import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { changeWithUndo, createTakeBacks } from './takeBack.ts'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
+vi.mock('@/ui/page/onPaint.ts', () => ({ onPaint: (work: () => void) => (work(), () => undefined) }))
 
 beforeEach(() => void render(<ToastProvider />))
 afterEach(cleanup)

@@ -7,6 +7,7 @@ import { ToastProvider } from '../toasts/toasts.tsx'
 import { SavingDialog, type SavingDialogProps } from './SavingDialog.tsx'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
+vi.mock('@/ui/page/onPaint.ts', () => ({ onPaint: (work: () => void) => (work(), () => undefined) }))
 
 type Answer = { readonly resolve: (value?: unknown) => void; readonly reject: (error?: Error) => void }
 let answers: Answer[]

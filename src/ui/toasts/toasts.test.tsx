@@ -6,6 +6,7 @@ import { playCue } from '@/sound/cues.ts'
 import { ToastProvider, useToast, type ShowToast } from './toasts.tsx'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
+vi.mock('@/ui/page/onPaint.ts', () => ({ onPaint: (work: () => void) => (work(), () => undefined) }))
 
 let show: ShowToast
 function Caller() {

@@ -11,6 +11,7 @@ import {
 import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
+import { onPaint } from '../page/onPaint.ts'
 import styles from './toasts.module.css'
 import {
   countError,
@@ -115,8 +116,15 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
       }
       const action = options.action ?? null
       const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
-      setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }])
-      options.until?.addEventListener('abort', () => remove(id), { once: true })
+      // It comes with a frame of its own: what it tells of is shown first.
+      const callOff = onPaint(() =>
+        setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }]),
+      )
+      const takeBack = () => {
+        callOff()
+        remove(id)
+      }
+      options.until?.addEventListener('abort', takeBack, { once: true })
       return id
     },
     [remove],

@@ -19,9 +19,11 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
   }, [])
 
   const place = useRef(usualPlace)
-  const placed = useRef<readonly string[]>([])
+  const known = useRef(ids)
   useLayoutEffect(() => {
     const box = container.current
+    const hasNew = ids.some((id) => !known.current.includes(id))
+    known.current = ids
     if (!box || ids.length === 0) return
 
     const makeWay = (isNew: boolean) => {
@@ -41,22 +43,19 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
       box.style.setProperty('--aside', `${place.current.aside}px`)
       box.style.setProperty('--rise', `${place.current.rise}px`)
     }
-    if (!ids.some((id) => placed.current.includes(id))) box.dataset.unplaced = ''
+    makeWay(hasNew)
+
     let isPlanned = false
     let callOff = () => {}
-    // Looking for room takes as long as a frame, and what the toast tells of is shown first.
+    // Looking for room takes as long as a frame: whatever changed the page is painted first.
     const makeWaySoon = () => {
       if (isPlanned) return
       isPlanned = true
       callOff = onPaint(() => {
         isPlanned = false
-        makeWay(ids.some((id) => !placed.current.includes(id)))
-        placed.current = ids
-        delete box.dataset.unplaced
+        makeWay(false)
       })
     }
-    makeWaySoon()
-
     const changes = new MutationObserver(makeWaySoon)
     changes.observe(document.body, { childList: true, subtree: true })
     window.addEventListener('scrollend', makeWaySoon, true)
