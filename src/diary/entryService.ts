@@ -102,7 +102,12 @@ const after = (a: string, b: string): number => (a === b ? 0 : a < b ? 1 : -1)
 export const newestFirst = (a: DiaryEntryView, b: DiaryEntryView): number =>
   after(a.entry_date, b.entry_date) || after(a.created_at, b.created_at)
 
+type Stamp = Pick<DiaryEntryView, 'id' | 'updated_at'>
+
 export const entryOperations = {
+  getStamps: () =>
+    runQuery<Stamp>('SELECT id, updated_at FROM diary_entries ORDER BY entry_date DESC, created_at DESC'),
+
   /**
    * Newest day first. Entries that cannot be read are there too, without their texts. `known` holds what has been read
    * with the key at hand. Of a long diary, `onNewest` gets the last pages before the others are opened.
@@ -110,11 +115,9 @@ export const entryOperations = {
   async getAll(
     known: readonly DiaryEntryView[] = [],
     onNewest?: (newest: readonly DiaryEntryView[]) => void,
+    stamps?: readonly Stamp[],
   ): Promise<DiaryEntryView[]> {
-    const stamps = await runQuery<Pick<DiaryEntryView, 'id' | 'updated_at'>>(
-      'SELECT id, updated_at FROM diary_entries ORDER BY entry_date DESC, created_at DESC',
-    )
-    const entries = await readChanged(stamps, known, async (ids) => {
+    const entries = await readChanged(stamps ?? (await entryOperations.getStamps()), known, async (ids) => {
       const views: DiaryEntryView[] = []
       // In steps, so that the page answers meanwhile.
       for (let from = 0; from < ids.length; from += atOnce) {
@@ -139,13 +142,20 @@ export const entryOperations = {
     if (id) await assertReadable(await rowOf(id))
   },
 
-  /** `vault` says that the diary is protected: the entry is then never written in the clear. */
-  async save(entry: DiaryEntryDraft, { vault }: { readonly vault: boolean }): Promise<string> {
+  /**
+   * `vault` says that the diary is protected: the entry is then never written in the clear. Of an entry that is on disk
+   * only `changed` is replaced, when it is given: another PC may have written the rest a moment ago.
+   */
+  async save(
+    entry: DiaryEntryDraft,
+    { vault, changed }: { readonly vault: boolean; readonly changed?: DiaryEntryDraft },
+  ): Promise<string> {
     const fingerprint = vault ? currentVaultFingerprint() : null
     const row = entry.id ? await rowOf(entry.id) : undefined
-    await assertReadable(row)
+    const onDisk = row && (await viewOf(row))
+    if (onDisk?.locked) throw new LockedEntryError()
     const id = entry.id || newId()
-    const columns = await columnsOf(entry, vault)
+    const columns = await columnsOf(onDisk && changed ? { ...onDisk, ...changed } : entry, vault)
     const now = new Date().toISOString()
     await writeUnderVault(
       fingerprint,

@@ -239,6 +239,21 @@ test('what another PC writes arrives while somebody types, and leaves the typing
   close()
 })
 
+test.each(['open', 'protected'])(
+  'a save of an %s diary keeps what a pull brought a moment before',
+  async (kind) => {
+    await diary.startEntry('free')
+    diary.patchEntry({ content: 'mine' })
+    if (kind === 'protected') await diary.protectDiary('1234')
+    const { id } = open().entry!
+    const updated_at = '2099-01-01T00:00:00.000Z'
+    store.store.changes.applyRemote('diary_entries', [{ id, mood_score: 4, updated_at }])
+    diary.patchEntry({ tags: ['rest'] })
+    await diary.flushSave()
+    expect(await diaryService.getAll()).toMatchObject([{ content: 'mine', mood_score: 4, tags: ['rest'] }])
+  },
+)
+
 test('whatever is written, locked, refused by the disk and pulled in whatever order, no word is lost or in the clear', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(console, 'warn').mockReturnValue()

@@ -80,6 +80,7 @@ export function createDiaryStore() {
   const kept = createKeptEntries()
   const oldCopies = createOldCopies()
   const readPhotos = unlessChanged(['stickers'], diaryService.getStickers)
+  const readStamps = unlessChanged(['diary_entries'], diaryService.getStamps)
 
   /** What the key at hand has opened. */
   let known: readonly DiaryEntryView[] = []
@@ -157,7 +158,8 @@ export function createDiaryStore() {
     // A new key counts once its vault is on disk.
     await protecting
     const before = getVaultKey()
-    const vault = await diaryService.getVault()
+    // Each would keep the next one waiting for a frame.
+    const [vault, photos, stamps] = await Promise.all([diaryService.getVault(), readPhotos(), readStamps()])
     if (before !== getVaultKey()) return read(showFirst)
     if (vaultFingerprint(vault) !== currentVaultFingerprint()) {
       const isSurprise = before !== null || autosave.waiting.size > 0
@@ -169,12 +171,12 @@ export function createDiaryStore() {
 
     const key = getVaultKey()
     for (const entry of await kept.take()) autosave.edit(entry.id, entry)
-    const photos = await readPhotos()
-    const entries = await diaryService.getAll(known, (newest) => {
+    const showNewest = (newest: readonly DiaryEntryView[]) => {
       if (key !== getVaultKey()) return
       isRead = true
       showFirst({ entries: withTyped(newest), photos })
-    })
+    }
+    const entries = await diaryService.getAll(known, showNewest, stamps)
     // Written before the vault was there, here or elsewhere. What cannot be sealed now is tried again the next time.
     const isClear = vault && entries.some(({ encrypted }) => !encrypted)
     const sealed = isClear ? await diaryService.encryptAll().catch(() => 0) : 0
@@ -207,9 +209,9 @@ export function createDiaryStore() {
     show()
   }
 
-  const saveEntry = (entry: DiaryEntryView): Promise<unknown> =>
+  const saveEntry = (entry: DiaryEntryView, changed: Partial<DiaryEntryView> = entry): Promise<unknown> =>
     rows.change(withEntry({ ...entry, word_count: countWords(entry.content) }), () =>
-      diaryService.save(entry, { vault: Boolean(getState().vault) }),
+      diaryService.save(entry, { vault: Boolean(getState().vault), changed }),
     )
 
   async function write(id: string, edit: EntryEdit): Promise<void> {
@@ -217,7 +219,8 @@ export function createDiaryStore() {
     if (!entry) throw new Error('The entry is not there')
     if (id === openId) ownText = entry.content
     try {
-      await saveEntry(entry)
+      const { body, ...fields } = edit
+      await saveEntry(entry, body ? { ...fields, content: entry.content } : fields)
       kept.forget(id)
     } catch (error) {
       if (codeOf(error) === DIARY_LOCKED_ENTRY) return moveWords(entry)
