@@ -9,7 +9,10 @@ type Drawing = { contentComponent: DrawnBlocks; isEditorContentInitialized: bool
 
 function mountEditor(editor: Editor & Partial<Drawing>, place: HTMLElement, blocks: DrawnBlocks): () => void {
   editor.contentComponent = blocks
-  editor.mount(place)
+  // In the page already, the toolkit would look for the selection there and have it laid out once more.
+  const outside = document.createElement('div')
+  editor.mount(outside)
+  place.append(...outside.children)
   editor.isEditorContentInitialized = true
   return () => {
     editor.isEditorContentInitialized = false
