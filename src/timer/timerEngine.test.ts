@@ -222,3 +222,12 @@ it('starts with its defaults when page storage holds nonsense', () => {
     parked: [],
   })
 })
+
+it('shows the break that was chosen when the page is opened again', () => {
+  const { operations } = open()
+  operations.setDuration(40)
+  operations.setSessionType('shortBreak')
+  operations.setDuration(7)
+  expect(open().getState()).toMatchObject({ sessionType: 'shortBreak', duration: 7, timeLeft: 420 })
+  expect(localStorage.getItem('focus_duration')).toBe('40')
+})

@@ -72,12 +72,19 @@ const values: { readonly [Member in keyof TimerState]: StoredValue<TimerState[Me
 }
 const members = Object.keys(values) as (keyof TimerState)[]
 
+/** Of the break that was chosen last, so that a page that is opened again shows the same one. */
+const breakLength = number('focus_break_minutes', 5)
+
 /** Of the running session; null when there is none. */
 export const sessionStart = values.startedAt
 
 export function loadTimer(): TimerState {
   const state = Object.fromEntries(members.map((member) => [member, values[member].get()])) as TimerState
-  return { ...state, endsAt: state.isActive && state.mode === 'running' ? state.endsAt : null }
+  return {
+    ...state,
+    duration: state.sessionType === 'focus' ? state.duration : breakLength.get(),
+    endsAt: state.isActive && state.mode === 'running' ? state.endsAt : null,
+  }
 }
 
 /** Writes what differs. While the timer runs that is one short text a second. */
@@ -85,8 +92,10 @@ export function saveTimer(before: TimerState, after: TimerState): void {
   const save = <Member extends keyof TimerState>(member: Member) => values[member].set(after[member])
   const changed = (member: keyof TimerState) => before[member] !== after[member]
   for (const member of members) if (member !== 'duration' && changed(member)) save(member)
+  if (!changed('duration') && !changed('sessionType')) return
   // The length of a break is nobody's setting.
-  if (after.sessionType === 'focus' && (changed('duration') || changed('sessionType'))) save('duration')
+  if (after.sessionType === 'focus') save('duration')
+  else breakLength.set(after.duration)
 }
 
 const isIdleFocus = (state: TimerState) =>

@@ -68,6 +68,13 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
           aria-label="Search your tasks"
           value={search}
           onChange={setSearch}
+          onKeyDown={({ key }) => {
+            if (key !== 'Enter' || !search.trim()) return
+            // The list may be a letter behind.
+            const found = smartOrder(matching(tasks, search))
+            const first = found.find((task) => isInTodayFocus(task, now)) ?? found[0]
+            if (first) onPick(first)
+          }}
         />
         {groups.length === 0 && (
           <EmptyState
