@@ -71,11 +71,9 @@ const deleteFailed = 'Could not delete the task. Restart the app if this keeps h
 
 /** The last open focus task of several has a cue of its own. */
 function completionCue(tasks: readonly Task[], task: Task, now: Date): CueName {
+  if (!isInTodayFocus(task, now)) return 'taskDone'
   const focus = tasks.filter((entry) => isInTodayFocus(entry, now))
-  const closesFocus =
-    isInTodayFocus(task, now) &&
-    focus.length >= 2 &&
-    focus.every((entry) => entry.id === task.id || isTaskDone(entry))
+  const closesFocus = focus.length >= 2 && focus.every((entry) => entry.id === task.id || isTaskDone(entry))
   return closesFocus ? 'focusAllDone' : 'taskDone'
 }
 
