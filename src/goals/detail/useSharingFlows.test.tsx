@@ -81,7 +81,7 @@ test('a refused request leaves everything as it was and says why', async () => {
   act(() => page.current.flows.panel!.onShare())
   await press('Share')
   await waitFor(() => expect(events).toEqual(['moving', 'shareGoal', 'staying']))
-  expect(screen.getByRole('alert').textContent).toContain('No network.')
+  expect((await screen.findByRole('alert')).textContent).toContain('No network.')
   expect([page.current.place.pathname, page.current.flows.busy]).toEqual(['/goals/old', false])
 })
 
