@@ -65,7 +65,7 @@ export function App() {
                           <TasksProvider>
                             <HabitsProvider>
                               <RewardsProvider>
-                                <RouterProvider router={router} />
+                                <RouterProvider router={router} useTransitions={false} />
                               </RewardsProvider>
                             </HabitsProvider>
                           </TasksProvider>

@@ -56,7 +56,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const scroller = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
   const size = useGridSize(area, scroller)
-  const columnWidth = size ? size.width / days.length : 900
+  const columnWidth = size.width / days.length
   const { overflow, openOverflow, closeOverflow } = useOverflowList()
   const [gestures] = useState(createGridGestures)
   const { gesture, hover } = useSyncExternalStore(gestures.subscribe, gestures.getState)
@@ -199,7 +199,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                     columnWidth={columnWidth}
                     drawAll={drawAll}
                     sightFrom={topHour * 60}
-                    sightMinutes={(size?.height ?? window.innerHeight) / pixelsPerMinute}
+                    sightMinutes={size.height / pixelsPerMinute}
                     weekend={isWeekend(day)}
                     now={key === todayKey ? now : null}
                     isPastDay={key < todayKey}
