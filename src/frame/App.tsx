@@ -18,20 +18,23 @@ import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { LocalUserProvider } from './localUser.tsx'
 import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLinks.tsx'
-import { appRoutes, fetchScreensWhenIdle } from './routes.tsx'
+import { appRoutes, fetchScreensWhenIdle, rehearsedScreens } from './routes.tsx'
+import { Rehearsal } from './screens/Rehearsal.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
 
 const Companions = afterPaint(() => import('./Companions.tsx').then((m) => m.Companions))
 
 /** Everything that needs the router but belongs to no screen stands beside the screens. */
 function Root() {
-  useEffect(fetchScreensWhenIdle, [])
+  const [areFetched, setFetched] = useState(false)
+  useEffect(() => fetchScreensWhenIdle(() => setFetched(true)), [])
   useEffect(prepareCues, [])
   return (
     <>
       <MiniModeReturn />
       <NoticeRoutes />
       <Companions />
+      {areFetched && <Rehearsal screens={rehearsedScreens} />}
       <Outlet />
     </>
   )

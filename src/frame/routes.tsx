@@ -51,6 +51,8 @@ const modules = {
   extensions: screen(() => import('./extensions/ExtensionsPage.tsx').then((m) => m.ExtensionsPage)),
 }
 
+export const rehearsedScreens: readonly ReactNode[] = Object.values(modules).map(({ element }) => element)
+
 /** They bring the 3D toolkit along, which nobody should load who never visits them. */
 const games = {
   garden: screen(() => import('@/garden/page/CozyGardenPage.tsx').then((m) => m.CozyGardenPage)),
@@ -58,16 +60,15 @@ const games = {
 }
 
 /** Fetches the screens one by one in quiet moments, so that a first visit opens as fast as any other. */
-export function fetchScreensWhenIdle(): () => void {
+export function fetchScreensWhenIdle(onFetched: () => void): () => void {
   const waiting = Object.values(modules)
   let request = 0
   const fetchNext = () => {
     request = requestIdleCallback(() => {
+      const next = waiting.shift()
+      if (!next) return onFetched()
       // A screen that cannot be read says so when it is opened.
-      waiting
-        .shift()
-        ?.fetch()
-        .then(fetchNext, () => undefined)
+      next.fetch().then(fetchNext, () => undefined)
     })
   }
   let stopped = false

@@ -128,7 +128,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   return (
     <div className={styles.frame}>
       <div className={styles.card} data-gesture={gesture?.mode}>
-        <div className={styles.head}>
+        <div className={styles.head} data-week={days.length > 1 || undefined}>
           <span />
           <div className={styles.columns} style={columns}>
             {days.map((day) => {
