@@ -1,16 +1,8 @@
-import { Activity, Component, useEffect, useState, type ReactNode } from 'react'
+import { Activity, useEffect, useState, type ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 
-/** What fails here will fail where it can be seen, and say so. */
-class Quiet extends Component<{ readonly children: ReactNode }, { readonly failed: boolean }> {
-  override state = { failed: false }
-  static getDerivedStateFromError() {
-    return { failed: true }
-  }
-  override render() {
-    return this.state.failed ? <i /> : this.props.children
-  }
-}
+/** In quiet moments. A screen that shows nothing, or fails, is left alone then: it will say so when it is opened. */
+const patience = 50
 
 /** The browser keeps the styles and the shapes of words that it has once worked out. Nothing of this is ever painted. */
 function layOut(stage: HTMLElement): void {
@@ -35,10 +27,12 @@ export function Rehearsal({ screens }: { readonly screens: readonly ReactNode[] 
   useEffect(() => {
     if (isOver) return
     let request = 0
+    let looks = 0
     const look = () => {
       request = requestIdleCallback(() => {
-        if (!stage.hasChildNodes()) return look()
-        layOut(stage)
+        const isDrawn = stage.hasChildNodes()
+        if (!isDrawn && ++looks < patience) return look()
+        if (isDrawn) layOut(stage)
         setIndex(index + 1)
       })
     }
@@ -47,9 +41,9 @@ export function Rehearsal({ screens }: { readonly screens: readonly ReactNode[] 
   }, [stage, index, isOver])
   if (isOver) return null
   return createPortal(
-    <Quiet key={index}>
-      <Activity mode="hidden">{screens[index]}</Activity>
-    </Quiet>,
+    <Activity key={index} mode="hidden">
+      {screens[index]}
+    </Activity>,
     stage,
   )
 }
