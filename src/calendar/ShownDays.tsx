@@ -4,6 +4,7 @@ import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
+import { usePainted } from '@/ui/page/usePainted.ts'
 import { CalendarAgenda } from './agenda/CalendarAgenda.tsx'
 import type { CalendarOperations } from './calendarOperations.ts'
 import { calendarStore } from './calendarStore.ts'
@@ -19,11 +20,15 @@ import { CalendarTimeGrid, type CalendarTimeGridProps } from './timeGrid/Calenda
 const none: readonly never[] = []
 
 /** The sessions come a moment after the rest, which is not drawn again for them. */
-function TimeGridWithSessions({ layers, ...grid }: CalendarTimeGridProps & Pick<CalendarSources, 'layers'>) {
+function TimeGridWithSessions({
+  layers,
+  ...grid
+}: Omit<CalendarTimeGridProps, 'drawAll'> & Pick<CalendarSources, 'layers'>) {
   const { days } = grid
-  const sessions = useFocusSessions(days)
+  const isPainted = usePainted(days[0]?.toISOString())
+  const sessions = useFocusSessions(days, isPainted)
   const sessionsByDay = useMemo(() => sessionBars({ sessions, days, layers }), [sessions, days, layers])
-  return <CalendarTimeGrid {...grid} sessionsByDay={sessionsByDay} />
+  return <CalendarTimeGrid {...grid} drawAll={isPainted} sessionsByDay={sessionsByDay} />
 }
 
 /** The calendar itself: everything that has a day, drawn in the chosen view. */

@@ -17,7 +17,6 @@ import {
   hhmmToMinutes,
   minutesOfDay,
 } from '@/dates/dates.ts'
-import { usePainted } from '@/ui/page/usePainted.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
 import { isWeekend } from '../days/calendarItem.ts'
@@ -38,6 +37,8 @@ export type CalendarTimeGridProps = CalendarDayMaps &
     readonly now: Date
     /** Scrolled to whenever another time is given, unless it is in sight. */
     readonly revealed: Date | null
+    /** Until then only what is in sight. */
+    readonly drawAll: boolean
     readonly onDropExternal: (payload: CalendarDragPayload, start: Date) => void
     readonly onPickDay: (day: Date) => void
     readonly onDayMenu: (day: Date, rect: DOMRect) => void
@@ -52,7 +53,7 @@ function ghostText(gesture: GridGesture, day: Date): string {
 }
 
 export function CalendarTimeGrid(props: CalendarTimeGridProps) {
-  const { days, now, workStart, workEnd, revealed, onItemClick } = props
+  const { days, now, workStart, workEnd, revealed, drawAll, onItemClick } = props
   const scroller = useRef<HTMLDivElement>(null)
   const area = useRef<HTMLDivElement>(null)
   const size = useGridSize(area, scroller)
@@ -71,7 +72,6 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const today = startOfDay(now)
   const workFrom = hhmmToMinutes(workStart)
   const firstKey = days[0] ? dayKey(days[0]) : ''
-  const drawAll = usePainted(firstKey)
 
   const showsToday = days.some((day) => dayKey(day) === todayKey)
   const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1)
@@ -143,6 +143,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                   load={props.loadByDay.get(key)}
                   holiday={props.holidaysByDay.get(key)}
                   fresh={props.freshByDay.get(key)}
+                  hasOptions={drawAll}
                   onOpen={props.onPickDay}
                   onMenu={props.onDayMenu}
                 />

@@ -45,6 +45,7 @@ export const DayHeader = memo(function DayHeader({
   load,
   holiday,
   fresh,
+  hasOptions,
   onOpen,
   onMenu,
 }: {
@@ -55,6 +56,8 @@ export const DayHeader = memo(function DayHeader({
   readonly load: DayLoad | undefined
   readonly holiday: string | undefined
   readonly fresh: FreshStart | undefined
+  /** Seen only under the pointer, they may come a moment later. */
+  readonly hasOptions: boolean
   readonly onOpen: (day: Date) => void
   readonly onMenu: (day: Date, rect: DOMRect) => void
 }) {
@@ -77,15 +80,17 @@ export const DayHeader = memo(function DayHeader({
           <span className={`hint ${styles.weekday}`}>{format(day, 'EEE')}</span>
           <span className={styles.number}>{format(day, 'd')}</span>
         </button>
-        <button
-          type="button"
-          className={`centred ${styles.options}`}
-          aria-label={`Options for ${format(day, 'EEEE')}`}
-          aria-haspopup="dialog"
-          onClick={(event) => onMenu(day, event.currentTarget.getBoundingClientRect())}
-        >
-          <MoreHorizontal size={16} aria-hidden />
-        </button>
+        {hasOptions && (
+          <button
+            type="button"
+            className={`centred ${styles.options}`}
+            aria-label={`Options for ${format(day, 'EEEE')}`}
+            aria-haspopup="dialog"
+            onClick={(event) => onMenu(day, event.currentTarget.getBoundingClientRect())}
+          >
+            <MoreHorizontal size={16} aria-hidden />
+          </button>
+        )}
       </div>
       {isRest ? (
         <span className={`inline ${styles.restDay}`}>
