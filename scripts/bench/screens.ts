@@ -23,11 +23,21 @@ const REST_MS = 2000
 const DRAG_MOVES = 90
 /** 60 frames a second, with room for what the clock rounds. */
 const FRAME_MS = 17.5
+/** The calendar opens at the current hour, and the morning holds the most. */
+const BUSY_HOUR = 10
 /** Years of data may cost half as much again, or what nobody notices. */
 const anyData = { limit: 1.5, unnoticed: 50 }
 const FIRST_SCRIPT_KB = 235
 /** Until Today says what to do now, however much data there is. */
 const START_MS = 200
+
+/** Moves this process, and every application that it starts, to where it is that hour. */
+function goWhereItIs(hour: number): void {
+  const ahead = hour - new Date().getUTCHours()
+  const east = ahead < -12 ? ahead + 24 : ahead
+  // These names count westwards.
+  process.env.TZ = `Etc/GMT${east > 0 ? '-' : '+'}${Math.abs(east)}`
+}
 
 type Subject = RunningApp & { readonly session: CDPSession }
 type Timing = { readonly wall: number; readonly cpu: number }
@@ -223,6 +233,7 @@ async function start(rows: SampleRows): Promise<Subject> {
 export async function benchScreens(words: readonly string[] = []): Promise<TimedMeasure[]> {
   const isWanted = ({ name }: { readonly name: string }) =>
     words.length === 0 || words.some((word) => name.toLowerCase().includes(word))
+  goWhereItIs(BUSY_HOUR)
   const now = new Date()
   const years = heavyUse(now)
   const opened = [writtenNote('Long note', 400, now), writtenNote('Short note', 2, now)]

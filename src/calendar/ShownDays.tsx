@@ -1,7 +1,9 @@
 import { memo, useMemo } from 'react'
+import type { Roads } from '@/goals/goalLists.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { rememberLast } from '@/store/rememberLast.ts'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { usePainted } from '@/ui/page/usePainted.ts'
@@ -18,6 +20,9 @@ import { stepsToPlan } from './planning/planLists.ts'
 import { CalendarTimeGrid, type CalendarTimeGridProps } from './timeGrid/CalendarTimeGrid.tsx'
 
 const none: readonly never[] = []
+
+const datedStepsOf = rememberLast((roads: Roads) => stepsToPlan(roads).filter((step) => step.due_at))
+const daysOf = rememberLast(buildCalendarDays)
 
 /** The sessions come a moment after the rest, which is not drawn again for them. */
 function TimeGridWithSessions({
@@ -59,28 +64,21 @@ export const ShownDays = memo(function ShownDays({
   const calendar = useRows(calendarStore, (rows) => rows)
   const { now, today } = useToday()
 
-  const datedSteps = useMemo(
-    () => stepsToPlan({ goals, milestones, steps }).filter((step) => step.due_at),
-    [goals, milestones, steps],
-  )
-  const maps = useMemo(
-    () =>
-      buildCalendarDays({
-        ...calendar,
-        milestones,
-        datedSteps,
-        tasks,
-        sessions: none,
-        habits,
-        goals,
-        days,
-        layers,
-        workStart,
-        workEnd,
-        now: today,
-      }),
-    [calendar, milestones, datedSteps, tasks, habits, goals, days, layers, workStart, workEnd, today],
-  )
+  const datedSteps = datedStepsOf({ goals, milestones, steps })
+  const maps = daysOf({
+    ...calendar,
+    milestones,
+    datedSteps,
+    tasks,
+    sessions: none,
+    habits,
+    goals,
+    days,
+    layers,
+    workStart,
+    workEnd,
+    now: today,
+  })
 
   const shared = { ...maps, days, onItemClick, onPickDay }
   if (view === 'agenda') return <CalendarAgenda {...shared} now={today} />
