@@ -18,8 +18,8 @@ export type { CueSettings } from './cues/cueGate.ts'
 export { cueCategories, defaultSoundCategories } from './cues/cueTables.ts'
 export type { CueCategory, CueName } from './cues/cueTables.ts'
 
-/** The window's own start comes first. */
-const startMs = 2000
+/** Today is drawn by then, and hardly anybody has clicked yet. */
+const startMs = 600
 /** A new graph runs a moment after it was made. */
 const settleMs = 700
 

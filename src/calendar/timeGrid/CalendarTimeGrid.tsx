@@ -24,7 +24,7 @@ import type { CalendarDayMaps } from '../days/dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
 import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
 import { OverflowListPopover, useOverflowList } from '../itemCard/OverflowListPopover.tsx'
-import { dayMinutes, floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
+import { floorTo, heightOf, hourHeight, pixelsPerMinute, type GridGesture } from './timeGrid.ts'
 import { TimeGridColumn } from './TimeGridColumn.tsx'
 import { useGridSize } from './useGridSize.ts'
 import { AllDayCell, DayHeader } from './TimeGridHeader.tsx'
@@ -123,6 +123,10 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const moving = gesture && gesture.mode !== 'create' && gesture.moved ? gesture.item.id : null
   const gestureDay = gesture && (gesture.mode !== 'move' || gesture.moved) ? days[gesture.dayIdx] : undefined
   const columns = { gridTemplateColumns: `repeat(${days.length}, minmax(0, 1fr))` }
+  const workHours = {
+    '--work-from': `${workFrom * pixelsPerMinute}px`,
+    '--work-to': `${hhmmToMinutes(workEnd) * pixelsPerMinute}px`,
+  }
   const hasSessions = days.some((day) => props.sessionsByDay.has(dayKey(day)))
 
   return (
@@ -180,7 +184,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
             <div
               ref={area}
               className={styles.columns}
-              style={columns}
+              style={{ ...columns, ...workHours }}
               {...gestures.areaHandlers}
               {...dropHandlers}
             >
@@ -195,8 +199,6 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                     items={props.timedByDay.get(key)}
                     rest={props.restByDay.get(key)}
                     sessions={props.sessionsByDay.get(key)}
-                    workFrom={workFrom}
-                    workTo={Math.min(dayMinutes, hhmmToMinutes(workEnd))}
                     columnWidth={columnWidth}
                     drawAll={drawAll}
                     sightFrom={topHour * 60}

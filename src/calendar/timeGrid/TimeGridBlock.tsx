@@ -54,6 +54,28 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   const room = height - 6 - (narrow ? 0 : lineHeight)
   const lines = Math.max(1, Math.floor(room / lineHeight))
   const range = formatTimeRange(item.start, item.end)
+  const isTall = height >= tallFrom - 2
+  const words = (
+    <>
+      <span className={`clamp ${styles.title}`}>
+        {narrow ? (
+          item.title
+        ) : (
+          <>
+            {item.done && <Check size={12} strokeWidth={2.5} aria-hidden />}
+            <EmojiIcon e={item.emoji} /> {item.title}
+            {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}
+          </>
+        )}
+      </span>
+      {size === 'full' && !narrow && (
+        <span className={`truncate ${styles.time}`}>
+          {range}
+          {item.sub && ` · ${item.sub}`}
+        </span>
+      )}
+    </>
+  )
   return (
     <div
       role="button"
@@ -69,7 +91,6 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       data-hue={item.color || 'blue'}
       data-size={size}
       data-narrow={narrow || undefined}
-      data-tall={height >= tallFrom - 2 || undefined}
       data-past={past || undefined}
       data-done={item.done || undefined}
       data-dragging={dragging || undefined}
@@ -86,19 +107,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
         } else gestures.pressKey(event, item, dayIdx)
       }}
     >
-      <span className={styles.words}>
-        <span className={`clamp ${styles.title}`}>
-          {item.done && <Check size={12} strokeWidth={2.5} aria-hidden />}
-          <EmojiIcon e={item.emoji} /> {item.title}
-          {item.recurring && <Repeat className={styles.repeat} size={10} strokeWidth={2.25} aria-hidden />}
-        </span>{' '}
-        {size === 'full' && !narrow && (
-          <span className={`truncate ${styles.time}`}>
-            {range}
-            {item.sub && ` · ${item.sub}`}
-          </span>
-        )}
-      </span>
+      {isTall ? <span className={styles.words}>{words}</span> : words}
       {item.resizable && (
         <span className={styles.handle} onPointerDown={(event) => gestures.pressBlock(event, item, 'end')} />
       )}

@@ -32,8 +32,6 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   items = noItems,
   rest = noItems,
   sessions = noItems,
-  workFrom,
-  workTo,
   columnWidth,
   drawAll,
   sightFrom,
@@ -52,8 +50,6 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   readonly items?: readonly CalendarItem[] | undefined
   readonly rest?: readonly DayRest[] | undefined
   readonly sessions?: readonly SessionBar[] | undefined
-  readonly workFrom: number
-  readonly workTo: number
   readonly columnWidth: number
   /** Until then only what is in sight. */
   readonly drawAll: boolean
@@ -78,8 +74,6 @@ export const TimeGridColumn = memo(function TimeGridColumn({
       data-today={now !== null || undefined}
       data-weekend={weekend || undefined}
     >
-      <div className={styles.off} style={{ top: 0, height: workFrom * pixelsPerMinute }} />
-      <div className={styles.off} style={{ top: workTo * pixelsPerMinute, bottom: 0 }} />
       {rest.map((block) => (
         <button
           key={block.id}

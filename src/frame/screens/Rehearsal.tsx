@@ -8,7 +8,7 @@ const patience = 50
 function layOut(stage: HTMLElement): void {
   // In a form of its own, the copy's radio buttons cannot switch off those of the page.
   const copy = document.createElement('form')
-  copy.style.cssText = 'position: fixed; inset: 0; visibility: hidden; contain: strict'
+  copy.style.cssText = 'position: fixed; inset: 0; contain: strict'
   copy.append(...stage.cloneNode(true).childNodes)
   for (const part of copy.children) (part as HTMLElement).style.removeProperty('display')
   document.querySelector('main')?.append(copy)
