@@ -75,6 +75,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
 
   const showsToday = days.some((day) => dayKey(day) === todayKey)
   const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1)
+  const isInSight = (hour: number) => hour >= topHour && (hour - topHour) * hourHeight <= size.height
   const scrollToWork = useEffectEvent(() => {
     if (scroller.current) scroller.current.scrollTop = topHour * hourHeight
   })
@@ -175,7 +176,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
         <div ref={scroller} className={styles.scroller} tabIndex={0} role="group" aria-label="Hours">
           <div className={styles.body}>
             <div className={styles.gutter} aria-hidden>
-              {hours.map((hour) => (
+              {(drawAll ? hours : hours.filter(isInSight)).map((hour) => (
                 <span key={hour} style={{ top: hour * hourHeight }}>
                   {formatHourLabel(atMinutes(today, hour * 60))}
                 </span>

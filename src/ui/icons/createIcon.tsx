@@ -32,27 +32,33 @@ export interface IconComponent {
 
 const DOT_RADIUS = 1.2
 
-function drawPrimitive(primitive: Primitive, key: number) {
-  if (typeof primitive === 'string') return <path key={key} d={primitive} />
-  switch (primitive.length) {
-    case 2:
-      return (
-        <circle
-          key={key}
-          cx={primitive[0]}
-          cy={primitive[1]}
-          r={DOT_RADIUS}
-          fill="currentColor"
-          stroke="none"
-        />
-      )
-    case 3:
-      return <circle key={key} cx={primitive[0]} cy={primitive[1]} r={primitive[2]} />
-    case 5: {
-      const [x, y, width, height, radius] = primitive
-      return <rect key={key} x={x} y={y} width={width} height={height} rx={radius} />
-    }
-  }
+const circlePath = (cx: number, cy: number, r: number): string =>
+  `M${cx - r} ${cy}a${r} ${r} 0 1 1 ${2 * r} 0a${r} ${r} 0 1 1 ${-2 * r} 0z`
+
+function rectanglePath(x: number, y: number, width: number, height: number, radius: number): string {
+  const corner = (dx: number, dy: number) => `a${radius} ${radius} 0 0 1 ${dx * radius} ${dy * radius}`
+  const [across, down] = [width - 2 * radius, height - 2 * radius]
+  return `M${x + radius} ${y}h${across}${corner(1, 1)}v${down}${corner(-1, 1)}h${-across}${corner(-1, -1)}v${-down}${corner(1, -1)}z`
+}
+
+function linePath(primitive: Primitive): string {
+  if (typeof primitive === 'string') return primitive
+  if (primitive.length === 2) return ''
+  return primitive.length === 3 ? circlePath(...primitive) : rectanglePath(...primitive)
+}
+
+const dotPath = (primitive: Primitive): string =>
+  typeof primitive !== 'string' && primitive.length === 2 ? circlePath(...primitive, DOT_RADIUS) : ''
+
+/** All lines are one path and all dots another: a screen holds hundreds of icons. */
+function draw(drawing: Drawing) {
+  const dots = drawing.map(dotPath).join('')
+  return (
+    <>
+      <path d={drawing.map(linePath).join('')} />
+      {dots && <path d={dots} fill="currentColor" stroke="none" />}
+    </>
+  )
 }
 
 function strokeFor(width: number | string, size: number | string, absolute: boolean): number | string {
@@ -63,6 +69,7 @@ function strokeFor(width: number | string, size: number | string, absolute: bool
 /** Free of side effects, so that a bundle keeps only the icons it draws. */
 /* @__NO_SIDE_EFFECTS__ */
 export function createIcon(name: string, drawing: Drawing): IconComponent {
+  let drawn: React.JSX.Element | undefined
   function Icon({
     size = 24,
     color = 'currentColor',
@@ -87,7 +94,7 @@ export function createIcon(name: string, drawing: Drawing): IconComponent {
         {...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true })}
         {...rest}
       >
-        {drawing.map(drawPrimitive)}
+        {(drawn ??= draw(drawing))}
       </svg>
     )
   }
