@@ -1,5 +1,6 @@
 import type { BadgeRarity } from '../badges/badges.ts'
-import { circlePath, pointAt } from './motifs/shapes.ts'
+import { circlePath } from '@/ui/icons/circlePath.ts'
+import { pointAt } from './motifs/shapes.ts'
 
 type Point = readonly [x: number, y: number]
 

@@ -1,4 +1,5 @@
 import type { Ref, SVGProps } from 'react'
+import { circlePath } from './circlePath.ts'
 
 /**
  * One stroke or dot on the 24 by 24 grid: path data, a circle [cx, cy, r], a rounded rectangle
@@ -31,9 +32,6 @@ export interface IconComponent {
 }
 
 const DOT_RADIUS = 1.2
-
-const circlePath = (cx: number, cy: number, r: number): string =>
-  `M${cx - r} ${cy}a${r} ${r} 0 1 1 ${2 * r} 0a${r} ${r} 0 1 1 ${-2 * r} 0z`
 
 function rectanglePath(x: number, y: number, width: number, height: number, radius: number): string {
   const corner = (dx: number, dy: number) => `a${radius} ${radius} 0 0 1 ${dx * radius} ${dy * radius}`

@@ -1,5 +1,6 @@
 import { flame } from '../flame.ts'
-import { circlePath, dotPath, rayPaths, type Motif } from './shapes.ts'
+import { circlePath } from '@/ui/icons/circlePath.ts'
+import { dotPath, rayPaths, type Motif } from './shapes.ts'
 
 const consistency = {
   'show-7': [flame.outer, flame.inner],

@@ -1,4 +1,5 @@
-import { circlePath, pointAt, starPath, type Motif } from './shapes.ts'
+import { circlePath } from '@/ui/icons/circlePath.ts'
+import { pointAt, starPath, type Motif } from './shapes.ts'
 
 const habits = {
   'first-habit': [

@@ -17,9 +17,6 @@ const around = (...place: Parameters<typeof pointAt>): string =>
     .map((value) => value.toFixed(1))
     .join(' ')
 
-export const circlePath = (cx: number, cy: number, r: number): string =>
-  `M${cx - r} ${cy}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0`
-
 /** Five points, the first one straight up. */
 export function starPath(cx: number, cy: number, r: number): string {
   const corners = Array.from({ length: 10 }, (_, k) => around(cx, cy, k % 2 ? 0.45 * r : r, k * 36 - 90))

@@ -1,4 +1,5 @@
-import { circlePath, starPath, type Motif } from './shapes.ts'
+import { circlePath } from '@/ui/icons/circlePath.ts'
+import { starPath, type Motif } from './shapes.ts'
 
 const focus = {
   'first-focus': [
