@@ -41,16 +41,28 @@ const answers: Readonly<Record<string, string>> = {
   extensions: `${heading} === 'Make Pellmora yours.'`,
 }
 
-async function press(page: Page, selector: string): Promise<void> {
+/**
+ * Nothing here keeps hold of an element: its whole screen would stay in memory once it is left, and slow down the next
+ * ones.
+ */
+async function untilSeen(page: Page, selector: string): Promise<void> {
   const element = await page.waitForSelector(selector, { visible: true })
-  await element!.evaluate((shown) => shown.scrollIntoView({ block: 'nearest' }))
-  const { x, y, width, height } = (await element!.boundingBox())!
+  await element!.dispose()
+}
+
+const isThere = (page: Page, selector: string) => page.$$eval(selector, ({ length }) => length > 0)
+
+async function press(page: Page, selector: string): Promise<void> {
+  const element = (await page.waitForSelector(selector, { visible: true }))!
+  await element.evaluate((shown) => shown.scrollIntoView({ block: 'nearest' }))
+  const { x, y, width, height } = (await element.boundingBox())!
+  await element.dispose()
   await page.mouse.click(x + width / 2, y + height / 2)
 }
 
 async function goTo(page: Page, id: string): Promise<void> {
   await press(page, `[data-nav="${id}"]`)
-  await page.waitForFunction(answers[id]!)
+  await page.waitForFunction(`Boolean(${answers[id]})`)
 }
 
 const opening = (id: string, from = 'today'): Gesture => ({
@@ -68,7 +80,7 @@ const firstVisit = (id: string): Gesture => ({
   async prepare(page) {
     await goTo(page, 'today')
     await page.reload()
-    await page.waitForSelector(`[data-nav="${id}"]`, { visible: true })
+    await untilSeen(page, `[data-nav="${id}"]`)
     await new Promise((resolve) => setTimeout(resolve, 1500))
   },
 })
@@ -92,7 +104,7 @@ const openingNote = (title: string): Gesture => ({
   async prepare(page) {
     await goTo(page, 'today')
     await goTo(page, 'notes')
-    await page.waitForSelector(`main ::-p-text(${title})`, { visible: true })
+    await untilSeen(page, `main ::-p-text(${title})`)
   },
   input: (page) => press(page, `main ::-p-text(${title})`),
   event: 'click',
@@ -100,13 +112,13 @@ const openingNote = (title: string): Gesture => ({
 })
 
 async function openBoard(page: Page): Promise<void> {
-  if (await page.$(openTask)) return
+  if (await isThere(page, openTask)) return
   await goTo(page, 'tasks')
   // By keyboard, and the pointer away: the sidebar opens under it and would lie over the board.
   await page.mouse.move(900, 30)
   await page.focus('[aria-label^="Work: "]')
   await page.keyboard.press('Enter')
-  await page.waitForSelector(openTask)
+  await untilSeen(page, openTask)
 }
 
 /** In this order: an open board lies over the page from then on. */
@@ -124,7 +136,7 @@ export const gestures: readonly Gesture[] = [
   {
     name: 'A key in the long note',
     async prepare(page) {
-      if (!(await page.$('.ProseMirror'))) {
+      if (!(await isThere(page, '.ProseMirror'))) {
         await goTo(page, 'notes')
         await press(page, 'main ::-p-text(Long note)')
       }
@@ -182,7 +194,7 @@ export const gestures: readonly Gesture[] = [
     async prepare(page) {
       await goTo(page, 'goals')
       await press(page, 'main article h3')
-      await page.waitForSelector(step)
+      await untilSeen(page, step)
       await page.evaluate(`window.wasTicked = ${isTicked}`)
     },
     input: (page) => press(page, step),
