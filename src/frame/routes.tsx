@@ -59,6 +59,12 @@ const games = {
   room: screen(() => import('@/garden/room/page/CozyRoomPage.tsx').then((m) => m.CozyRoomPage)),
 }
 
+/** One that comes once screens are drawn makes the browser lay out every word of them anew. */
+function fetchFonts(): Promise<unknown> {
+  const families = new Set([...document.fonts].map(({ family }) => family))
+  return Promise.all([...families].map((family) => document.fonts.load(`1em "${family}"`)))
+}
+
 /** Fetches the screens one by one in quiet moments, so that a first visit opens as fast as any other. */
 export function fetchScreensWhenIdle(onFetched: () => void): () => void {
   const waiting = Object.values(modules)
@@ -66,7 +72,8 @@ export function fetchScreensWhenIdle(onFetched: () => void): () => void {
   const fetchNext = () => {
     request = requestIdleCallback(() => {
       const next = waiting.shift()
-      if (!next) return onFetched()
+      // Without a font, its words are drawn in the next one.
+      if (!next) return void fetchFonts().then(onFetched, onFetched)
       // A screen that cannot be read says so when it is opened.
       next.fetch().then(fetchNext, () => undefined)
     })
