@@ -39,6 +39,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   columnWidth,
   past,
   dragging,
+  hasHandle,
   gestures,
   onItemClick,
 }: BlockHandlers & {
@@ -47,6 +48,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   readonly columnWidth: number
   readonly past: boolean
   readonly dragging: boolean
+  readonly hasHandle: boolean
 }) {
   const { height, style } = placeOf(item)
   const narrow = columnWidth / (item.cols ?? 1) < 72
@@ -108,7 +110,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       }}
     >
       {isTall ? <span className={styles.words}>{words}</span> : words}
-      {item.resizable && (
+      {hasHandle && (
         <span className={styles.handle} onPointerDown={(event) => gestures.pressBlock(event, item, 'end')} />
       )}
     </div>

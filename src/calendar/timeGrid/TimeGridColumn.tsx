@@ -111,6 +111,8 @@ export const TimeGridColumn = memo(function TimeGridColumn({
             columnWidth={columnWidth}
             past={isPast(item)}
             dragging={item.id === draggingId}
+            // Found only by the pointer, it may come a moment later.
+            hasHandle={drawAll && item.resizable === true}
           />
         ),
       )}

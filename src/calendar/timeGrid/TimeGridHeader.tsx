@@ -29,9 +29,7 @@ function Load({ load, hasMark }: { readonly load: DayLoad; readonly hasMark: boo
         {plannedText}
         {!hasMark && <span>/{availableText}</span>}
       </span>
-      <span className={styles.bar}>
-        <span style={{ width: `${Math.min(100, ratio * 100)}%` }} />
-      </span>
+      <span className={styles.bar} style={{ backgroundSize: `${Math.min(100, ratio * 100)}% 100%` }} />
     </span>
   )
 }
