@@ -30,6 +30,7 @@ console.table(
       {
         here: `${measure.value.toFixed(2)} ${measure.unit}`,
         bare: `${measure.bare.toFixed(2)} ${measure.unit}`,
+        'new memory': measure.newMemory ? `${measure.newMemory.toFixed(1)} ms` : '',
         work: measure.cpu === undefined ? '' : `${measure.cpu.toFixed(1)} ms`,
         'bare work': measure.bareCpu === undefined ? '' : `${measure.bareCpu.toFixed(1)} ms`,
         ratio: `${measure.ratio.toFixed(2)} ×`,

@@ -11,6 +11,7 @@ import { fillStore, greeted, stateRow, type SampleRows } from '../sample/fillSto
 import { heavyUse } from '../sample/heavyUse.ts'
 import { writtenNote } from '../sample/longNote.ts'
 import { drags, gestures, type Drag, type Gesture } from './gestures.ts'
+import { watchNewMemory } from './newMemory.ts'
 import type { TimedMeasure } from './shell.ts'
 import { median } from './store.ts'
 
@@ -39,8 +40,8 @@ function goWhereItIs(hour: number): void {
   process.env.TZ = `Etc/GMT${east > 0 ? '-' : '+'}${Math.abs(east)}`
 }
 
-type Subject = RunningApp & { readonly session: CDPSession }
-type Timing = { readonly wall: number; readonly cpu: number }
+type Subject = RunningApp & { readonly session: CDPSession; readonly newMemory: () => Promise<number> }
+type Timing = { readonly wall: number; readonly cpu: number; readonly newMemory?: number }
 
 const settle = () => setTimeout(SETTLE_MS)
 
@@ -108,10 +109,12 @@ async function timeGesture(subject: Subject, gesture: Gesture, round: number): P
   await gesture.prepare(page)
   await settle()
   const before = await cpuTime(subject)
+  const memoryBefore = await subject.newMemory()
   await page.evaluate(untilPainted(gesture))
   await gesture.input(page, round)
   const wall = (await page.evaluate('window.answered')) as number
-  return { wall, cpu: (await cpuTime(subject)) - before }
+  const newMemory = (await subject.newMemory()) - memoryBefore
+  return { wall, cpu: (await cpuTime(subject)) - before, newMemory }
 }
 
 const untilNextStep = `window.answered = new Promise((resolve) => {
@@ -187,7 +190,8 @@ async function compare(
     }
   const [value = 0, bare = 0] = timings.map((list) => median(list.map(({ wall }) => wall)))
   const [cpu = 0, bareCpu = 0] = timings.map((list) => median(list.map((timing) => timing.cpu)))
-  return { name, value, unit: 'ms', bare, ratio: value / bare, ...bounds, cpu, bareCpu }
+  const newMemory = median(timings[0]!.map((timing) => timing.newMemory ?? 0))
+  return { name, value, unit: 'ms', bare, ratio: value / bare, ...bounds, cpu, bareCpu, newMemory }
 }
 
 /** What the window has to read before its first screen can be drawn. */
@@ -223,7 +227,7 @@ async function start(rows: SampleRows): Promise<Subject> {
     await app.close()
     removeFolder(userData)
   }
-  return { ...app, session, close }
+  return { ...app, session, newMemory: await watchNewMemory(app.browser), close }
 }
 
 /**

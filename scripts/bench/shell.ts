@@ -17,6 +17,8 @@ export type TimedMeasure = Measure & {
   /** The work behind the value and the bare one, in ms, where waiting is part of them. */
   readonly cpu?: number
   readonly bareCpu?: number
+  /** How much of the value is the machine's time for new memory, in ms. */
+  readonly newMemory?: number
 }
 
 const ROUNDS = 400
