@@ -121,8 +121,14 @@ async function openBoard(page: Page): Promise<void> {
   await untilSeen(page, openTask)
 }
 
-/** In this order: an open board lies over the page from then on. */
+/**
+ * In this order: a window that has been used for minutes is no new one any more, and an open board lies over the page
+ * from then on.
+ */
 export const gestures: readonly Gesture[] = [
+  firstVisit('tasks'),
+  firstVisit('calendar'),
+  firstVisit('habits'),
   opening('tasks'),
   opening('calendar'),
   opening('habits'),
@@ -177,9 +183,6 @@ export const gestures: readonly Gesture[] = [
     shown: "document.querySelector('main dl dd')",
   },
   opening('today', 'tasks'),
-  firstVisit('tasks'),
-  firstVisit('calendar'),
-  firstVisit('habits'),
   turning('month'),
   turning('week'),
   {
