@@ -72,7 +72,8 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       </span>
       {size === 'full' && !narrow && (
         <span className={`truncate ${styles.time}`}>
-          {range}
+          {/* The space parts it from the title for those who hear both. */}
+          {` ${range}`}
           {item.sub && ` · ${item.sub}`}
         </span>
       )}
