@@ -4,7 +4,7 @@ import type { Browser } from 'puppeteer-core'
 const PAGE_BYTES = 4096
 const PAGES = 20_000
 
-/** In ms. Some virtual machines ask fifty times what a PC does, which no screen can help. */
+/** In ms. Virtual machines can ask far more than a PC does, which no screen can help. */
 function pricePerPage(): number {
   const memory = new Uint8Array(PAGES * PAGE_BYTES)
   const start = performance.now()
