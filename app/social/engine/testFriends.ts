@@ -27,6 +27,19 @@ export type Enter = (name: string) => Promise<{
   readonly cloudFor: (getUserId: () => string | null) => GroveCloud
 }>
 
+/** The cloud as a PC reaches it: every call passes `line`. */
+export const overLine = (
+  cloud: GroveCloud,
+  line: (operation: keyof GroveCloud, call: () => Promise<unknown>) => Promise<unknown>,
+): GroveCloud =>
+  Object.fromEntries(
+    Object.entries(cloud).map(([operation, call]) => [
+      operation,
+      (...args: never[]) =>
+        line(operation as keyof GroveCloud, () => (call as (...given: never[]) => Promise<unknown>)(...args)),
+    ]),
+  ) as unknown as GroveCloud
+
 const into =
   (world: FakeWorld): Enter =>
   async (name) => ({ userId: `${name}-${randomUUID()}`, cloudFor: world.cloudFor })
@@ -37,19 +50,16 @@ async function friendAt(enter: Enter, name: string): Promise<Friend> {
   const { userId, cloudFor } = await enter(name)
   const store = await openStore()
   const pc = { signedIn: userId as string | null, online: true, now: Date.now(), losesAnswer: false }
-  const real = cloudFor(() => pc.signedIn)
-  const cloud = Object.fromEntries(
-    Object.entries(real).map(([operation, call]) => [
-      operation,
-      async (...args: never[]) => {
-        if (!pc.online) throw new SocialError('offline')
-        const answer = await (call as (...given: never[]) => Promise<unknown>)(...args)
-        if (!pc.losesAnswer) return answer
-        pc.losesAnswer = false
-        throw new SocialError('offline')
-      },
-    ]),
-  ) as unknown as GroveCloud
+  const cloud = overLine(
+    cloudFor(() => pc.signedIn),
+    async (_operation, call) => {
+      if (!pc.online) throw new SocialError('offline')
+      const answer = await call()
+      if (!pc.losesAnswer) return answer
+      pc.losesAnswer = false
+      throw new SocialError('offline')
+    },
+  )
   const engine = createEngine({
     db: store,
     cloud,
