@@ -11,6 +11,12 @@ export type AccountStatus = {
   readonly resendSeconds: number
 }
 
+/**
+ * How much this PC knows of its account: not all of it yet, all as it was some time ago, or all as it is. Without an
+ * account there is nothing more to know.
+ */
+export type AccountCopy = 'downloading' | 'behind' | 'current'
+
 export type SyncStatus = {
   readonly state: 'off' | 'synced' | 'syncing' | 'offline' | 'error'
   readonly pending: number
@@ -21,6 +27,7 @@ export type SyncStatus = {
   readonly vaultOffer: boolean
   readonly email: string | null
   readonly needsDecision: boolean
+  readonly copy: AccountCopy
 }
 
 /** Nobody is signed in. The order of the fields counts: a status is told when its text has changed. */
@@ -34,6 +41,7 @@ export const syncOff: SyncStatus = {
   vaultOffer: false,
   email: null,
   needsDecision: false,
+  copy: 'current',
 }
 
 /** My own card in Grove. */

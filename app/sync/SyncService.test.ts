@@ -42,6 +42,18 @@ test('what a pull wrote is told, and is no change of this PC', async () => {
   expect((await ask('status')).pending).toBe(0)
 })
 
+test('what has come is told although the cycle fails after it', async () => {
+  const row = { id: 'a', name: 'A', updated_at: '2026', synced_at: '2026-03-01T10:00:00.000Z' }
+  let hasCome = false
+  const { events, reaches } = await setUp((call) => {
+    if (hasCome) throw new SyncError('offline')
+    hasCome = call.name === 'pull' && 'labels' in call.since
+    return hasCome ? { labels: [row], more: ['labels'] } : undefined
+  })
+  await reaches({ state: 'offline', copy: 'downloading' })
+  expect(events('sync:applied')).toEqual([['labels']])
+})
+
 test('offline and failing clouds have words of their own', async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   let failure: SyncError | null = new SyncError('unreachable', 'resting')

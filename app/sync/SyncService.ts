@@ -4,7 +4,7 @@ import type { Accounts } from '../accounts/accounts.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { createScheduler } from './CycleScheduler.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
-import { CycleEnded, type CycleResult, type SyncEngine } from './engine.ts'
+import { CycleEnded, type CycleListener, type CycleResult, type SyncEngine } from './engine.ts'
 import * as settingsSync from './settingsSync.ts'
 import { mapCloudError, SyncError, type SyncErrorCode } from './SyncError.ts'
 import type { SyncCloud } from './transport.ts'
@@ -60,6 +60,7 @@ export function createSyncService({
       vaultConflict: diary.vaultConflict() !== null,
       vaultOffer: diary.vaultOffer() !== null,
       email: session?.email ?? null,
+      copy: engine.copy(),
     }
     const text = JSON.stringify(status)
     if (text !== lastTold) {
@@ -87,13 +88,16 @@ export function createSyncService({
       if (!isKnown) tell('sync:needsDecision', { email: result.email })
       return
     }
-    const { applied, settings, refusal } = result
-    if (refusal) {
-      const { code, message } = complain(refusal)
+    if (result.refusal) {
+      const { code, message } = complain(result.refusal)
       set({ state: 'error', error: { code, message }, needsDecision: false })
     } else set({ state: 'synced', error: null, needsDecision: false })
-    if (applied.length > 0) tell('sync:applied', applied)
-    if (settings) tell('sync:settings', settingsSync.remote(store))
+  }
+
+  const tellPages: CycleListener = {
+    onBegun: () => set(),
+    onSettings: () => tell('sync:settings', settingsSync.remote(store)),
+    onApplied: (tables) => tell('sync:applied', tables),
   }
 
   async function runCycle(): Promise<{ readonly ok: boolean }> {
@@ -109,7 +113,7 @@ export function createSyncService({
     }
     set({ state: 'syncing', error: null })
     try {
-      finish(await engine.cycle())
+      finish(await engine.cycle(tellPages))
       return { ok: true }
     } catch (error) {
       // Whoever ended the cycle has set the status, or starts the next one.

@@ -41,20 +41,21 @@ export function decide(
 /** `failedAt` is the `synced_at` of the first row that this store refused. */
 type Applied = { readonly changed: boolean; readonly failedAt: string | null }
 
-/** Takes over what wins of a table's rows, a few at a time. */
+/** Takes over what wins of a table's rows, a few at a time. Answers their `failedAt`. */
 export async function applyRows(
   store: DatabaseManager,
   table: string,
   rows: readonly unknown[],
   context: CycleContext,
-): Promise<Applied> {
-  let all: Applied = { changed: false, failedAt: null }
+): Promise<Applied['failedAt']> {
+  let firstFailure: string | null = null
   for (let from = 0; from < rows.length; from += ROWS_AT_ONCE) {
     if (from > 0) await context.pause?.()
     const { changed, failedAt } = applySome(store, table, rows.slice(from, from + ROWS_AT_ONCE), context)
-    all = { changed: all.changed || changed, failedAt: all.failedAt ?? failedAt }
+    if (changed) context.onApplied?.(table)
+    firstFailure ??= failedAt
   }
-  return all
+  return firstFailure
 }
 
 /** Nothing waits in here, so no write of the user's falls between the look at what is pending and the change. */

@@ -3,7 +3,7 @@ import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { openStore } from '../database/testStore.ts'
 import { createDiary } from './diary/diaryCloud.ts'
 import { createMemoryStorage } from './diary/keyStorage.ts'
-import { createEngine, CycleEnded, type SyncUser } from './engine.ts'
+import { createEngine, CURRENT_MS, CycleEnded, type SyncUser } from './engine.ts'
 import { queue, remote } from './settingsSync.ts'
 import { SyncError } from './SyncError.ts'
 import { scriptedCloud } from './testCloud.ts'
@@ -66,6 +66,25 @@ test('an account whose first sync breaks off has not synced, whoever did here be
   engine.decide('merge')
   await expect(engine.cycle()).rejects.toMatchObject({ code: 'unreachable' })
   expect(engine.lastSyncedAt()).toBeNull()
+})
+
+test('the first download lasts across a restart, and after it a PC is behind until it has heard the account', async () => {
+  const store = await openStore()
+  const broken = engineOn(store, () => Promise.reject(new SyncError('offline'))).engine
+  expect(broken.copy()).toBe('current')
+  await expect(broken.cycle()).rejects.toMatchObject({ code: 'offline' })
+
+  const restarted = engineOn(store).engine
+  expect(restarted.copy()).toBe('downloading')
+  await restarted.cycle()
+  expect(restarted.copy()).toBe('current')
+  expect(engineOn(store).engine.copy()).toBe('behind')
+
+  const afterSleep = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + CURRENT_MS)
+  expect(restarted.copy()).toBe('behind')
+  afterSleep.mockRestore()
+  restarted.stop()
+  expect(restarted.copy()).toBe('current')
 })
 
 test('an upload that breaks off goes on with the table where it stopped', async () => {

@@ -1,4 +1,5 @@
 import { setImmediate as turn } from 'node:timers/promises'
+import type { AccountCopy } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import { createPull, writeCursors } from './pull.ts'
@@ -25,6 +26,18 @@ export type CycleResult =
     }
   /** This PC holds another account's data, and the user has not said what to do with it. */
   | { readonly status: 'needsDecision'; readonly email: string | null }
+
+/** What a cycle tells on its way, so that nothing is kept from the pages when it fails later. */
+export type CycleListener = {
+  /** The first download of an account is about to start. */
+  readonly onBegun?: () => void
+  readonly onSettings?: () => void
+  /** Once, however the cycle ends. */
+  readonly onApplied?: (tables: readonly string[]) => void
+}
+
+/** For this long after a whole pull, what this PC holds counts as the account's present state. */
+export const CURRENT_MS = 10 * 60_000
 
 /** The cycle's account has left, or its diary key has changed: nothing more may be read or written for it. */
 export class CycleEnded extends Error {}
@@ -53,6 +66,7 @@ export function createEngine({
   let running: AbortController | null = null
   /** Written only together with something else, so that a cycle with nothing to do leaves the disk alone. */
   let lastSynced: string | null = null
+  let heardAt = -Infinity
 
   const isEnabled = (): boolean => store.getSyncState('enabled') === '1'
   const isRemembered = (user: SyncUser | null): boolean => store.getSyncState('user_id') === user?.userId
@@ -90,13 +104,19 @@ export function createEngine({
       writeCursors(store, {})
       keepState(store, 'bulk_pushed', [])
       keepState(store, 'user_id', user.userId)
+      keepState(store, 'downloading', '1')
       // From here on every edit is recorded, so none made during the first upload is lost.
       keepState(store, 'enabled', '1')
     })
     if (wipes) onWiped()
   }
 
-  async function runCycle(user: SyncUser, signal: AbortSignal): Promise<CycleResult> {
+  async function runCycle(
+    user: SyncUser,
+    signal: AbortSignal,
+    listener: CycleListener,
+    applied: Set<string>,
+  ): Promise<CycleResult> {
     const check = () => {
       if (signal.aborted || getUser()?.userId !== user.userId) throw new CycleEnded()
     }
@@ -112,12 +132,18 @@ export function createEngine({
     const begins = changed || !isEnabled()
     if (begins) await step('begin', () => begin(user, changed))
     choice = null
+    if (begins) listener.onBegun?.()
 
     await step('diary.checkParams', () => diary?.checkParams())
     const vaultHold =
       contextOf(user).diaryReady &&
       (await step('diary.reconcileVault', () => diary?.reconcileVault(guarded) ?? false))
-    const context: CycleContext = { ...contextOf(user), vaultHold, pause }
+    const context: CycleContext = {
+      ...contextOf(user),
+      vaultHold,
+      pause,
+      onApplied: (table) => applied.add(table),
+    }
 
     let refusal: Error | null = null
     const noted = async (name: string, work: () => Promise<Sent>): Promise<number> => {
@@ -137,13 +163,18 @@ export function createEngine({
     }
     const changes = await noted('pushOutbox', () => pushOutbox(store, guarded, context))
     const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
-    const applied = await step('pull', () => pullAll(guarded, context))
+    const isWhole = await step('pull', () => pullAll(guarded, context))
     const settings = await step('settings.pull', () => settingsSync.pullStep(store, guarded))
+    if (settings) listener.onSettings?.()
     diary?.checkParams()
+    if (isWhole) {
+      heardAt = Date.now()
+      keepState(store, 'downloading', null)
+    }
 
     lastSynced = store._isoNow()
-    if (begins || pushed > 0 || applied.length > 0 || settings) keepLastSynced()
-    return { status: 'ok', pushed, applied, settings, refusal }
+    if (begins || pushed > 0 || applied.size > 0 || settings) keepLastSynced()
+    return { status: 'ok', pushed, applied: [...applied], settings, refusal }
   }
 
   /** The last good cycle is known after a restart too. */
@@ -162,16 +193,18 @@ export function createEngine({
     keepLastSynced,
     isEnabled,
 
-    async cycle(): Promise<CycleResult> {
+    async cycle(listener: CycleListener = {}): Promise<CycleResult> {
       const user = getUser()
       if (!user) throw new SyncError('auth', 'Not signed in.')
       // One for each cycle: what waits for its end must not outlive it.
       const own = new AbortController()
       running = own
+      const applied = new Set<string>()
       try {
-        return await runCycle(user, own.signal)
+        return await runCycle(user, own.signal, listener, applied)
       } finally {
         if (running === own) running = null
+        if (applied.size > 0) listener.onApplied?.([...applied])
       }
     },
 
@@ -181,6 +214,13 @@ export function createEngine({
       choice = user && { userId: user.userId, wipes: wanted === 'wipeLocal' }
     },
     hasDecision: (): boolean => choice !== null,
+
+    /** Known from the store alone: at a start the pages ask before the session is there. */
+    copy(): AccountCopy {
+      if (!isEnabled()) return 'current'
+      if (store.getSyncState('downloading')) return 'downloading'
+      return Math.abs(Date.now() - heardAt) < CURRENT_MS ? 'current' : 'behind'
+    },
 
     pending(): number {
       const context = contextOf(getUser())

@@ -26,6 +26,7 @@ export function createFakeSync(tell: (event: string, payload: unknown) => void, 
     diary: 'needsPassphrase',
     email: 'ada@example.test',
     needsDecision: false,
+    copy: 'current',
   }
   let calls: readonly { readonly name: string; readonly arg: unknown }[] = []
   let results: Partial<Record<Queue, readonly Answer[]>> = {}

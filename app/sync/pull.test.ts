@@ -24,8 +24,12 @@ function pagesOf(...pages: readonly Readonly<Record<string, readonly unknown[]>>
   const left = [...pages]
   return scriptedCloud(() => left.shift())
 }
-const pull = (store: DatabaseManager, cloud: ReturnType<typeof pagesOf>['cloud']) =>
-  createPull(store)(cloud, context)
+/** Answers the tables that have changed. */
+async function pull(store: DatabaseManager, cloud: ReturnType<typeof pagesOf>['cloud']) {
+  const applied = new Set<string>()
+  await createPull(store)(cloud, { ...context, onApplied: (table) => applied.add(table) })
+  return [...applied]
+}
 
 test.each([
   { name: 'a newer row', row: {}, left: 'theirs' },

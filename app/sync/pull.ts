@@ -39,17 +39,15 @@ export function createPull(store: DatabaseManager) {
     return movedBack(stamp)
   }
 
-  /** Answers the tables whose local rows have changed. */
-  return async function pullAll(cloud: SyncCloud, context: CycleContext): Promise<readonly string[]> {
+  /** Answers whether everything has come. */
+  return async function pullAll(cloud: SyncCloud, context: CycleContext): Promise<boolean> {
     const live: Record<string, string | null> = { ...readCursors(store) }
-    const changed = new Set<string>()
     /** By table, the stamp of the first row that could not be stored: the next cycle asks for it again. */
     const failed = new Map<string, string>()
 
     async function apply(table: string, rows: readonly unknown[]): Promise<void> {
-      const applied = await applyRows(store, table, rows, context)
-      if (applied.changed) changed.add(table)
-      if (applied.failedAt !== null && !failed.has(table)) failed.set(table, applied.failedAt)
+      const failedAt = await applyRows(store, table, rows, context)
+      if (failedAt !== null && !failed.has(table)) failed.set(table, failedAt)
     }
 
     let tables = syncedTables(context).map(({ name }) => name)
@@ -80,7 +78,7 @@ export function createPull(store: DatabaseManager) {
       advance(store, stored)
       tables = unfinished
     }
-    return [...changed]
+    return tables.length === 0
   }
 }
 

@@ -22,6 +22,8 @@ export type CycleContext = {
   readonly vaultHold: boolean
   /** Lets everything else that waits in this process go first. Rejects once the cycle has to end. */
   readonly pause?: () => Promise<void>
+  /** Rows of this table have changed here. */
+  readonly onApplied?: (table: string) => void
 }
 
 export const DIARY = 'diary_entries'
