@@ -176,3 +176,15 @@ test('a new entry waits with the caret, wherever it was asked for', async () => 
     await saved()
   }
 })
+
+test('the list of entries can be scrolled to the oldest one', async () => {
+  const { page } = app
+  await rows(`WITH RECURSIVE days(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM days WHERE n < 149)
+    INSERT INTO diary_entries (id, entry_date, title, content, created_at, updated_at)
+    SELECT 'old-' || n, date('2020-01-01', n || ' days'), 'Old day ' || n || '.', '', '2020', '2020' FROM days`)
+  await page.hover('aside time')
+  await eventually(async () => {
+    await page.mouse.wheel({ deltaY: 2000 })
+    expect(await page.$('aside ::-p-text(Old day 0.)')).not.toBeNull()
+  })
+})

@@ -137,7 +137,7 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
     [labels, labelsOf],
   )
   return (
-    <div className={asCards ? styles.cards : styles.rows} data-scrolls>
+    <div className={asCards ? styles.cards : styles.rows}>
       {notes.slice(0, count).map((note) => (
         <NoteEntry
           key={note.id}

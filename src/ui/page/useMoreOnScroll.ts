@@ -5,8 +5,7 @@ const margin = '0px 0px 900px 0px'
 
 /**
  * For a long list whose every entry costs something: how many to draw, and the ref of an element after the last one.
- * More follow as that comes near. A list that
- * scrolls by itself says `data-scrolls`.
+ * More follow as that comes near, whether the page scrolls or the list itself.
  */
 export function useMoreOnScroll(total: number, step: number) {
   const [count, setCount] = useState(step)
@@ -18,7 +17,7 @@ export function useMoreOnScroll(total: number, step: number) {
         ([entry]) => {
           if (entry?.isIntersecting) setCount(count + step)
         },
-        { root: element.closest('[data-scrolls], main'), rootMargin: margin },
+        { rootMargin: margin, scrollMargin: margin },
       )
       observer.observe(element)
       return () => observer.disconnect()
