@@ -73,3 +73,15 @@ test('another session type asks before it ends the session', async () => {
   expect(await selected()).toBe('Long break')
   expect(await page.$eval('[aria-label="Timer"]', (timer) => timer.textContent)).toContain('15:00')
 })
+
+test("after a break a task without an estimate gets the length of a session, not the break's", async () => {
+  const { page } = app
+  await page.evaluate(async () => {
+    await window.AppBridge!.dbQuery('UPDATE tasks SET estimated_minutes = 0')
+    location.hash = '#/tasks'
+  })
+  await page.reload()
+  await focusOnDraft()
+  await page.waitForSelector('::-p-aria([name="Before you start"][role="dialog"])')
+  expect(await page.$eval('[aria-label="Timer"]', (timer) => timer.textContent)).toContain('25:00')
+})

@@ -1,9 +1,12 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
 import { useLocation, useNavigate } from 'react-router-dom'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
 import type { FocusStartRequest } from '@/tasks/item/focusStart.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
+import { sessionMinutes } from '@/timer/timerSnapshot.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
+import { defaultMinutesForTask } from '../dial/dialMath.ts'
 import { useLinkTask } from './useFocusTask.ts'
 
 type Request = Partial<FocusStartRequest>
@@ -13,6 +16,7 @@ export function useStartRequest(onReady: () => void): void {
   const { state, pathname } = useLocation() as { readonly state: Request | null; readonly pathname: string }
   const navigate = useNavigate()
   const timer = useTimer()
+  const { settings } = useSettings()
   const { tasks } = useTasks()
   const linkTask = useLinkTask()
   const toast = useToast()
@@ -32,6 +36,9 @@ export function useStartRequest(onReady: () => void): void {
     const task = tasks.find(({ id }) => id === taskId)
     if (task) linkTask(task)
     else if (taskId && taskTitle) timer.setLinkedTask({ id: taskId, title: taskTitle })
+    // The length on the dial is a break's: it suits no task, and nothing at all once the break is over.
+    if (timer.sessionType !== 'focus' && (taskId || timer.mode === 'completed'))
+      timer.setDuration(defaultMinutesForTask(task, sessionMinutes('focus', settings.timer)))
     timer.setSessionType('focus')
     if (timer.mode === 'completed') timer.setMode('setup')
     onReady()
