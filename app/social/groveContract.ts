@@ -119,6 +119,31 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect(await ben.cloud.findByCode(ada.code)).toMatchObject({ relation: 'none' })
   })
 
+  test('who is blocked loses an invitation, and sees a name and a face in what the two still share', async () => {
+    const [ada, ben, chen] = [await withCard('Ada'), await withCard('Ben'), await withCard('Chen')]
+    const goal = await shareGoal(ada, ben)
+    const [hers, inherited] = [await shareGoal(ada), await shareGoal(chen, ada)]
+    await befriend(chen, ben)
+    await ada.cloud.sharedInvite(hers, ben.userId)
+    await chen.cloud.sharedInvite(inherited, ben.userId)
+    await chen.cloud.sharedLeave(inherited)
+    await ada.cloud.saveMe({ about: 'Moving to the coast' })
+    const cardOfAda = async () =>
+      (await ben.cloud.sharedPull({}, 500, goal)).members?.find(({ user_id }) => user_id === ada.userId)?.card
+    const seen = async () => (await ben.cloud.sharedPull()).items?.map(({ id }) => id)
+    expect(await cardOfAda()).toMatchObject({ about: 'Moving to the coast' })
+    expect(await seen()).toEqual([goal, hers, inherited])
+
+    await ada.cloud.block(ben.userId)
+    expect(await seen()).toEqual([goal])
+    expect((await ben.cloud.inbox(null)).invites).toEqual([])
+    for (const id of [hers, inherited]) expect(await ben.cloud.sharedRespond(id, true)).toBe(false)
+    const bare = { userId: ada.userId, name: 'Ada', avatar: 'mascot:fox', about: null }
+    expect(await cardOfAda()).toEqual(bare)
+    await ben.cloud.block(ada.userId)
+    expect((await ben.cloud.grove()).blocked).toEqual([bare])
+  })
+
   test('a leaf arrives once, from a friend, where leaves are welcome', async () => {
     const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
     const send = (targetId: string, word = 'proud') => ben.cloud.sendLeaf(ada.userId, 'goal', targetId, word)
@@ -255,6 +280,50 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     const cursor = page.goal_phases!.at(-1)!.synced_at
     expect(read(await ada.cloud.sharedPull({ goal_phases: cursor }, 3))).toEqual(['d'])
     expect(read(await ada.cloud.sharedPull({}, 3, item_id))).toEqual(['b', 'c', 'd'])
+  })
+
+  test('a page never ends between rows of one stamp', async () => {
+    const ada = await withCard('Ada')
+    const item_id = await shareGoal(ada)
+    const newIds = () => Array.from({ length: 3 }, () => randomUUID())
+    const [written, deleted, last] = [newIds(), newIds(), newIds()]
+    const push = (ids: readonly string[]) =>
+      ada.cloud.sharedPush(
+        'goal_steps',
+        ids.map((id) => ({ id, item_id, updated_at: later(0) })),
+      )
+    await push([...written, ...deleted])
+    await ada.cloud.sharedDelete('goal_steps', deleted, later(1))
+    await push(last)
+
+    let cursor = ''
+    for (const ids of [written, deleted, last]) {
+      const { goal_steps: page = [] } = await ada.cloud.sharedPull({ goal_steps: cursor }, 2)
+      expect(page.map(({ id }) => id).sort()).toEqual(ids.toSorted())
+      cursor = page.at(-1)!.synced_at
+    }
+    const tooMany = Array.from({ length: 201 }, () => randomUUID())
+    await expect(ada.cloud.sharedDelete('goal_steps', tooMany, later(1))).rejects.toEqual(
+      refused('not_allowed'),
+    )
+  })
+
+  test('a step stamped with the last moment there is can be changed and deleted', async () => {
+    const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    const step = { id: randomUUID(), item_id: await shareGoal(ada, ben) }
+    const push = (who: Visitor, updated_at: string) =>
+      who.cloud.sharedPush('goal_steps', [{ ...step, updated_at }])
+    /** As a PC stamps the change of a row that lies ahead of its clock. */
+    const justAfterStored = async () => {
+      const stored = String((await ada.cloud.sharedPull()).goal_steps?.[0]?.['updated_at'])
+      return new Date(Date.parse(stored) + 1).toISOString()
+    }
+    expect(await push(ben, '9999-12-31T23:59:59.999Z')).toBe(1)
+    // The bound moves with the backend's clock, which may not have reached its next millisecond.
+    await expect.poll(async () => push(ada, await justAfterStored())).toBe(1)
+    await expect
+      .poll(async () => ada.cloud.sharedDelete('goal_steps', [step.id], await justAfterStored()))
+      .toBe(1)
   })
 
   test('whoever deletes their data leaves no trace with their friends', async () => {

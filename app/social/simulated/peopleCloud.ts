@@ -26,7 +26,7 @@ const rowOf = ({ id, code: _code, ...columns }: Person): ProfileRow => ({ user_i
 export function peopleRules(world: World): PeopleRules {
   const needCard = (me: string): Person => world.people.get(me) ?? refuse('needs_profile')
   const need = (allowed: boolean, code: string): void => void (allowed || refuse(code))
-  const card = (userId: string): PersonCard => world.card(userId) ?? { userId }
+  const card = (me: string, userId: string): PersonCard => world.card(me, userId) ?? { userId }
   const snapshotFor = (me: string, userId: string): unknown =>
     me === userId || world.isAccepted(me, userId) ? (world.snapshots.get(userId) ?? null) : null
   const visible = (me: string) => (userId: string) => !world.isBlocked(me, userId)
@@ -66,7 +66,7 @@ export function peopleRules(world: World): PeopleRules {
       need(world.allows(me, 'find'), 'rate_limited')
       const found = [...world.people.values()].find((one) => one.findable && one.code === code)
       if (!found || found.id === me || world.isBlocked(me, found.id)) return null
-      const { about: _about, ...shown } = card(found.id)
+      const { about: _about, ...shown } = card(me, found.id)
       return { ...shown, relation: world.follow(me, found.id)?.status ?? 'none' } satisfies FoundPerson
     },
     requestFollow: (me, userId) => {
@@ -146,21 +146,21 @@ export function peopleRules(world: World): PeopleRules {
         following: world.follows
           .filter(({ follower, followee }) => follower === me && sees(followee))
           .map(({ followee, status }) => ({
-            ...card(followee),
+            ...card(me, followee),
             status,
             snapshot: snapshotFor(me, followee),
           })),
         followers: followers
           .filter(({ status }) => status === 'accepted')
-          .map(({ follower, accepted_at }) => ({ ...card(follower), since: accepted_at })),
+          .map(({ follower, accepted_at }) => ({ ...card(me, follower), since: accepted_at })),
         requests: followers
           .filter(({ status }) => status === 'pending')
-          .map(({ follower, created_at }) => ({ ...card(follower), at: created_at })),
-        blocked: world.blocks.filter(({ blocker }) => blocker === me).map(({ blocked }) => card(blocked)),
+          .map(({ follower, created_at }) => ({ ...card(me, follower), at: created_at })),
+        blocked: world.blocks.filter(({ blocker }) => blocker === me).map(({ blocked }) => card(me, blocked)),
       }
     },
     person: (me, userId) => {
-      const shown = world.card(userId)
+      const shown = world.card(me, userId)
       const isNear = Boolean(world.follow(me, userId) ?? world.follow(userId, me))
       if (!shown || (me !== userId && (world.isBlocked(me, userId) || !isNear))) return null
       return {
@@ -182,18 +182,17 @@ export function peopleRules(world: World): PeopleRules {
           .filter(
             ({ followee, follower, status }) => followee === me && status === 'pending' && sees(follower),
           )
-          .map(({ follower, created_at }) => ({ ...card(follower), at: created_at })),
+          .map(({ follower, created_at }) => ({ ...card(me, follower), at: created_at })),
         accepted: world.follows
           .filter(
             ({ follower, status, accepted_at }) =>
               follower === me && status === 'accepted' && isNew(accepted_at),
           )
-          .map(({ followee, accepted_at }) => ({ ...card(followee), at: accepted_at })),
-        invites: world.members.flatMap(({ user_id, status, item_id, invited_by, updated_at }) => {
+          .map(({ followee, accepted_at }) => ({ ...card(me, followee), at: accepted_at })),
+        invites: world.members.flatMap(({ user_id, item_id, invited_by, updated_at }) => {
           const item = world.items.get(item_id)
-          if (user_id !== me || status !== 'invited' || !item || item.deleted_at) return []
-          if (invited_by && !sees(invited_by)) return []
-          const from = invited_by ? world.card(invited_by) : null
+          if (user_id !== me || !world.isInvited(item_id, me) || !item || item.deleted_at) return []
+          const from = invited_by ? world.card(me, invited_by) : null
           return [
             { itemId: item.id, kind: item.kind, title: item.title, data: item.data, from, at: updated_at },
           ]
@@ -204,12 +203,16 @@ export function peopleRules(world: World): PeopleRules {
             const isMine = mine?.role === 'owner' && mine.status === 'active'
             return user_id !== me && status === 'active' && isNew(joined_at) && isMine && sees(user_id)
           })
-          .map(({ item_id, user_id, joined_at }) => ({ ...card(user_id), itemId: item_id, at: joined_at })),
+          .map(({ item_id, user_id, joined_at }) => ({
+            ...card(me, user_id),
+            itemId: item_id,
+            at: joined_at,
+          })),
         leaves: world.leaves
           .filter(({ to, from, seen_at }) => to === me && !seen_at && sees(from))
           .map(({ id, from, kind, target_id, word, created_at }) => ({
             id,
-            from: world.card(from),
+            from: world.card(me, from),
             kind,
             targetId: target_id,
             word,

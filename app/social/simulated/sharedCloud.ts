@@ -6,6 +6,7 @@ import { goalLists, isoNow, type GoalRow, type World } from './world.ts'
 const LIVE_ITEMS = 30
 const ROWS_A_CALL = 200
 const PULL_MOST = 1000
+const FURTHEST_AHEAD_MS = 1000 * 365 * 86_400_000
 
 /** Equal times, and times that cannot be read, are not newer. */
 const isNewer = (stored: unknown, given: unknown): boolean =>
@@ -14,6 +15,12 @@ const isNewer = (stored: unknown, given: unknown): boolean =>
 const isSameIn = (row: PushedRow, fields: Readonly<Record<string, unknown>>): boolean =>
   Object.entries(fields).every(([column, value]) => (row[column] ?? null) === value)
 const justAfter = (time: unknown): string => new Date(Date.parse(String(time)) + 1).toISOString()
+
+/** When a change counts as made: never so late that no time could follow. */
+function changeTime<Time>(sent: Time): Time | string {
+  const latest = new Date(Date.now() + FURTHEST_AHEAD_MS).toISOString()
+  return isNewer(latest, sent) ? latest : sent
+}
 
 type Stamped = { readonly synced_at: string }
 
@@ -24,7 +31,8 @@ export function sharedRules(world: World): SharedRules {
     return member?.status === 'active' && member.role === 'owner'
   }
 
-  function writeRow(me: string, table: string, row: PushedRow): boolean {
+  function writeRow(me: string, table: string, sent: PushedRow, synced_at: string): boolean {
+    const row: PushedRow = { ...structuredClone(sent), updated_at: changeTime(sent['updated_at']) }
     const itemId = String(row['item_id'])
     if (!world.isActive(itemId, me)) return false
     switch (table) {
@@ -37,7 +45,7 @@ export function sharedRules(world: World): SharedRules {
           (one) => one.item_id === itemId && one.user_id === me && one.day === day,
         )
         if (known && !isNewer(known.updated_at, updated_at)) return false
-        const values = { kind, updated_at, deleted_at, synced_at: world.stamp() }
+        const values = { kind, updated_at, deleted_at, synced_at }
         if (known) Object.assign(known, values)
         else world.checkins.push({ item_id: itemId, user_id: me, day, ...values })
         return true
@@ -46,7 +54,7 @@ export function sharedRules(world: World): SharedRules {
         const item = world.items.get(itemId)
         if (!item || item.deleted_at || !isNewer(item.updated_at, row['updated_at'])) return false
         const { title, data = item.data, updated_at } = row
-        Object.assign(item, { title, data, updated_at, synced_at: world.stamp() })
+        Object.assign(item, { title, data, updated_at, synced_at })
         return true
       }
       case 'goal_activity': {
@@ -61,7 +69,7 @@ export function sharedRules(world: World): SharedRules {
           type: String(type).slice(0, 40),
           payload,
           created_at,
-          synced_at: world.stamp(),
+          synced_at,
         })
         return true
       }
@@ -78,7 +86,7 @@ export function sharedRules(world: World): SharedRules {
           ...(!isSameIn(row, people) && { updated_at: justAfter(row['updated_at']) }),
           updated_by: me,
           deleted_at: null,
-          synced_at: world.stamp(),
+          synced_at,
         }
         if (known) Object.assign(known, written)
         else rows.push(written)
@@ -159,7 +167,7 @@ export function sharedRules(world: World): SharedRules {
 
     sharedRespond: (me, itemId, accept) => {
       const member = world.member(itemId, me)
-      if (member?.status !== 'invited') return false
+      if (!member || !world.isInvited(itemId, me)) return false
       world.touch(member, accept ? { status: 'active', joined_at: isoNow() } : { status: 'declined' })
       return true
     },
@@ -187,7 +195,7 @@ export function sharedRules(world: World): SharedRules {
       if (itemId && !world.isActive(itemId, me)) return {}
       const most = Math.min(Math.max(limit || 500, 1), PULL_MOST)
       const isMine = (id: string) => world.isActive(id, me)
-      /** A whole item that is too long for one answer comes with its newest rows. */
+      /** A whole item that is too long for one answer comes with its newest rows. Rows of one stamp stay together. */
       const page = <RowType extends Stamped>(
         list: keyof typeof since,
         rows: readonly RowType[],
@@ -196,16 +204,17 @@ export function sharedRules(world: World): SharedRules {
         const cursor = itemId ? '' : (since[list] ?? '')
         const wanted = rows
           .filter((row) => row.synced_at > cursor && (!itemId || item(row) === itemId))
-          .toSorted((one, other) => (one.synced_at < other.synced_at ? -1 : 1))
-        return structuredClone(itemId ? wanted.slice(-most) : wanted.slice(0, most))
+          .toSorted((one, other) => Date.parse(one.synced_at) - Date.parse(other.synced_at))
+        const stamps = new Set(
+          (itemId ? wanted.slice(-most) : wanted.slice(0, most)).map((row) => row.synced_at),
+        )
+        return structuredClone(wanted.filter((row) => stamps.has(row.synced_at)))
       }
       const ofItem = ({ item_id }: { readonly item_id: string }) => item_id
-      const items = [...world.items.values()].filter(({ id }) =>
-        ['active', 'invited'].includes(world.member(id, me)?.status ?? ''),
-      )
+      const items = [...world.items.values()].filter(({ id }) => isMine(id) || world.isInvited(id, me))
       const members = world.members
         .filter(({ item_id, user_id }) => user_id === me || isMine(item_id))
-        .map((member) => ({ ...member, card: world.card(member.user_id) }))
+        .map((member) => ({ ...member, card: world.card(me, member.user_id) }))
       return {
         items: page('items', items, ({ id }) => id),
         members: page('members', members, ofItem),
@@ -230,15 +239,18 @@ export function sharedRules(world: World): SharedRules {
     sharedPush: (me, table, rows) => {
       need(['habit_checkins', 'items', ...goalLists].includes(table))
       need(Array.isArray(rows) && rows.length <= ROWS_A_CALL)
-      return rows.filter((row) => writeRow(me, table, structuredClone(row))).length
+      const stamp = world.stamp()
+      return rows.filter((row) => writeRow(me, table, row, stamp)).length
     },
-    sharedDelete: (me, table, ids, at) => {
+    sharedDelete: (me, table, ids, sentAt) => {
       need(['goal_phases', 'goal_steps'].includes(table))
+      need(Array.isArray(ids) && ids.length <= ROWS_A_CALL)
+      const [at, synced_at] = [changeTime(sentAt), world.stamp()]
       const gone = world.goalRows[table].filter(
         (row) => ids.includes(row.id) && world.isActive(row.item_id, me) && isNewer(row['updated_at'], at),
       )
       for (const row of gone)
-        Object.assign(row, { deleted_at: at, updated_at: at, updated_by: me, synced_at: world.stamp() })
+        Object.assign(row, { deleted_at: at, updated_at: at, updated_by: me, synced_at })
       return gone.length
     },
   }

@@ -146,9 +146,12 @@ export class World {
     return code
   }
 
-  card(userId: string): PersonCard | null {
+  /** Across a block it is a name and a face. */
+  card(reader: string, userId: string): PersonCard | null {
     const person = this.people.get(userId)
-    return person ? { userId, name: person.display_name, avatar: person.avatar, about: person.about } : null
+    if (!person) return null
+    const about = this.isBlocked(reader, userId) ? null : person.about
+    return { userId, name: person.display_name, avatar: person.avatar, about }
   }
 
   follow(follower: string, followee: string): Follow | undefined {
@@ -185,6 +188,13 @@ export class World {
   }
   isActive(itemId: string, userId: string): boolean {
     return this.member(itemId, userId)?.status === 'active'
+  }
+
+  /** An invitation counts for nothing across a block, of whoever sent it or has taken the item over since. */
+  isInvited(itemId: string, userId: string): boolean {
+    const member = this.member(itemId, userId)
+    const hosts = [member?.invited_by, this.items.get(itemId)?.owner_id]
+    return member?.status === 'invited' && !hosts.some((host) => host && this.isBlocked(userId, host))
   }
 
   endItem(item: Item): void {
