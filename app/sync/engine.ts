@@ -6,7 +6,7 @@ import { createPull, writeCursors } from './pull.ts'
 import { pushAll, pushOutbox, type Sent } from './push.ts'
 import * as settingsSync from './settingsSync.ts'
 import { SyncError } from './SyncError.ts'
-import { isSkipped, syncedTables, type CycleContext } from './syncedTables.ts'
+import { isSkipped, syncedTables, VAULT, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
 
@@ -164,6 +164,7 @@ export function createEngine({
     const changes = await noted('pushOutbox', () => pushOutbox(store, guarded, context))
     const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
     const isWhole = await step('pull', () => pullAll(guarded, context))
+    if (isWhole && (await step('diary.afterPull', () => diary?.afterPull(guarded)))) applied.add(VAULT)
     const settings = await step('settings.pull', () => settingsSync.pullStep(store, guarded))
     if (settings) listener.onSettings?.()
     diary?.checkParams()

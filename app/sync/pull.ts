@@ -1,6 +1,6 @@
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { applyRows, isRow, textOf } from './applyRows.ts'
-import { syncedTables, VAULT, type CycleContext } from './syncedTables.ts'
+import { syncedTables, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import { PAGE, type Cursors, type SyncCloud } from './transport.ts'
 
@@ -45,11 +45,6 @@ export function createPull(store: DatabaseManager) {
     /** By table, the stamp of the first row that could not be stored: the next cycle asks for it again. */
     const failed = new Map<string, string>()
 
-    async function apply(table: string, rows: readonly unknown[]): Promise<void> {
-      const failedAt = await applyRows(store, table, rows, context)
-      if (failedAt !== null && !failed.has(table)) failed.set(table, failedAt)
-    }
-
     let tables = syncedTables(context).map(({ name }) => name)
     for (let call = 0; call < MOST_CALLS && tables.length > 0; call++) {
       const askedAt = performance.now()
@@ -58,8 +53,8 @@ export function createPull(store: DatabaseManager) {
       const unfinished: string[] = []
       for (const table of tables) {
         const rows = listOf(answer[table])
-        // A vault must not go before the entries that it opens have been read.
-        await apply(table, table === VAULT ? rows.filter((row) => !isDeleted(row)) : rows)
+        const failedAt = await applyRows(store, table, rows, context)
+        if (failedAt !== null && !failed.has(table)) failed.set(table, failedAt)
         const stamps = rows.map((row) => (isRow(row) ? textOf(row['synced_at']) : '')).filter(Boolean)
         // A long answer is cut off; its tables go on behind their last row, however few came.
         const isCutOff = listOf(answer['more']).includes(table)
@@ -74,7 +69,6 @@ export function createPull(store: DatabaseManager) {
             ? restingCursor(table, next, askedAt)
             : movedBack(held ?? next)
       }
-      if (tables.includes(VAULT)) await apply(VAULT, listOf(answer[VAULT]).filter(isDeleted))
       advance(store, stored)
       tables = unfinished
     }
@@ -83,7 +77,6 @@ export function createPull(store: DatabaseManager) {
 }
 
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
-const isDeleted = (row: unknown): boolean => isRow(row) && Boolean(row['deleted_at'])
 
 /** Cursors never move back. */
 function advance(store: DatabaseManager, stored: Readonly<Record<string, string>>): void {

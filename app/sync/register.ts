@@ -5,6 +5,7 @@ import { IS_TEST } from '../environment.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { createDiary } from './diary/diaryCloud.ts'
 import { createKeyStorage } from './diary/keyStorage.ts'
+import { rewriteFile } from './diary/remnants.ts'
 import { createEngine } from './engine.ts'
 import { createFakeSync, type FakeCommand, type FakeSync } from './fakeSync.ts'
 import * as settingsSync from './settingsSync.ts'
@@ -36,6 +37,7 @@ function startSync(
     getUser: () => accounts.getSyncSession(),
     onWiped: () => {
       removeOldCopies(store)
+      rewriteFile(store)
       tell('sync:applied', ['*'])
     },
   })

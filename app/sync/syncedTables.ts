@@ -18,7 +18,7 @@ export type CycleContext = {
   /** This PC holds the diary key of the signed-in account. */
   readonly diaryReady: boolean
   readonly codec?: DiaryCodec | undefined
-  /** This PC's diary PIN differs from the one in the cloud and stays home. */
+  /** This PC's diary PIN differs from the one in the cloud, or has been turned off, and that stays home for now. */
   readonly vaultHold: boolean
   /** Lets everything else that waits in this process go first. Rejects once the cycle has to end. */
   readonly pause?: () => Promise<void>

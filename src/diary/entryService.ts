@@ -90,6 +90,12 @@ const refuseIfReplaced = ({ id, cipher, updated_at }: Row): Statement =>
     [id, cipher, updated_at] as SqlValue[],
   )
 
+/** Nobody asked for this change: it must lose against whatever the user has written into the entry on another PC. */
+const asOldAs = ({ id, updated_at }: Row): Statement => ({
+  sql: "UPDATE diary_entries SET updated_at = strftime('%Y-%m-%dT%H:%M:%fZ', ?, '+0.001 seconds') WHERE id = ?",
+  params: [updated_at, id] as SqlValue[],
+})
+
 /**
  * Rewrites the file: pages that were divided may keep copies of what stood in the clear. Deleted text is wiped anyway,
  * so a disk without room for this is no failure of the protection.
@@ -190,6 +196,7 @@ export const entryOperations = {
           String(row.id),
           await columnsOf(toEntryView(row, row), true),
         ),
+        ...(newVault ? [] : [asOldAs(row)]),
       ]),
     )
     await writeUnderVault(newVault ? null : held, [

@@ -1,7 +1,9 @@
+import { readFileSync } from 'node:fs'
 import { expect, test, vi } from 'vitest'
 import { newAccount, theCloud, type TestAccount } from '../../../tests/cloud.ts'
 import { SYNC_TABLES } from '../../database/tables.ts'
 import { openPc, type TestPc } from '../testPc.ts'
+import { PAGE } from '../transport.ts'
 
 // The first test may have to wait for the cloud's start.
 vi.setConfig({ testTimeout: 120_000 })
@@ -147,18 +149,74 @@ test('two diaries with two PINs: each keeps its own until the user enters the ot
   expect(two.rows('app_meta').filter(({ key }) => String(key).startsWith('diary_vault_offer'))).toEqual([])
 })
 
-test('a vault that was removed elsewhere stays while entries here are locked with it', async () => {
+/** Two PCs in step, with a diary of so many entries under one PIN. */
+async function protectedDiary(count = 1) {
   const account = await newAccount()
   const [one, two] = [await open(account), await open(account)]
   saveVault(one, 'first')
-  lockEntry(one, 'a', 'first')
-  await enter(one)
-  await settle(one)
-  await enter(two)
-  await settle(two)
+  one.store._transaction(() => {
+    for (let id = 0; id < count; id++) lockEntry(one, String(id), 'first')
+  })
+  for (const pc of [one, two]) {
+    await enter(pc)
+    await settle(pc)
+  }
+  return { account, one, two }
+}
+function turnOffPin({ store }: TestPc): void {
+  store._run("UPDATE diary_entries SET encrypted = 0, cipher = NULL, content = 'open'")
+  store._run('DELETE FROM diary_vault')
+}
+
+test.each<readonly [string, (one: TestPc, two: TestPc) => Promise<unknown>]>([
+  ['goes up afterwards', (one, two) => settle(one, two)],
+  ['has gone up before, from a PC that never comes back', (_one, two) => settle(two)],
+])('a PIN that is turned off comes back for a locked entry that %s', async (_case, meanwhile) => {
+  const { account, one, two } = await protectedDiary()
   lockEntry(two, 'new', 'first')
-  one.store._run('DELETE FROM diary_vault')
-  one.store._run("UPDATE diary_entries SET encrypted = 0, cipher = NULL, content = 'open'")
+  turnOffPin(one)
+  await meanwhile(one, two)
+  const third = await open(account)
+  await enter(third)
+  await settle(one, third)
+  for (const pc of [one, two, third])
+    expect([entries(pc)['new'], vaultKey(pc)]).toEqual(['locked with first', ['first']])
+})
+
+test("a PIN that was tried on a new PC before its passphrase does not take the account's along", async () => {
+  const { account } = await protectedDiary()
+  const newPc = await open(account)
+  await settle(newPc)
+  saveVault(newPc, 'tried')
+  turnOffPin(newPc)
+  await enter(newPc)
+  await settle(newPc)
+  expect(vaultKey(newPc)).toEqual(['first'])
+})
+
+test('a PIN that is turned off goes on every PC, however many pages the diary has', async () => {
+  const { one, two } = await protectedDiary(PAGE + 100)
+  turnOffPin(one)
+  await one.engine.cycle()
+  await two.engine.cycle()
+  expect([vaultKey(one), vaultKey(two), two.engine.pending()]).toEqual([[], [], 0])
+})
+
+test('no readable piece stays in the file of a PC whose diary another one has protected', async () => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  // In an order and in lengths that make the file divide its pages.
+  for (let at = 0; at < 400; at++)
+    write(two, String((at * 37) % 400), 'lighthouse '.repeat(1 + ((at * 13) % 90)))
+  two.store._run('UPDATE diary_entries SET content = content || content WHERE id % 3 = 0')
+  for (const pc of [two, one]) {
+    await enter(pc)
+    await settle(pc)
+  }
+  saveVault(one, 'first')
+  one.store._run("UPDATE diary_entries SET encrypted = 1, cipher = 'locked', content = NULL, title = NULL")
   await settle(one, two)
-  expect(vaultKey(two)).toEqual(['first'])
+  const { dbPath } = two.store.storageInfo()
+  two.crash()
+  expect(readFileSync(dbPath).includes('lighthouse')).toBe(false)
 })

@@ -8,6 +8,8 @@ import type { PullAnswer, SyncCloud } from '../transport.ts'
 import { openRow, sealRow } from './codec.ts'
 import { keyFromParams, makeParams, type DiarySyncParams } from './diaryCrypto.ts'
 import type { KeyStorage } from './keyStorage.ts'
+import { noteRemnants, removeRemnants } from './remnants.ts'
+import { settleRemoval, waitingRemoval } from './vaultRemoval.ts'
 import { createVaults, OFFER_PREFIX, valuesOf, type VaultValues } from './vaults.ts'
 
 export const PARAM_KEY = 'diary_sync_params'
@@ -62,14 +64,19 @@ export function createDiary({
   readonly getUserId: () => string | null
 }) {
   let held: Held | null = null
+  /** The cloud's vault, opened, or its tombstone, as this cycle has last seen it. */
+  let cloudVault: CloudRow | null = null
   const vaults = createVaults(store, () => held?.key ?? null)
 
   const codec: DiaryCodec = {
     seal: (table, row) => sealRow(held?.key ?? null, table, row),
     open: (table, row) => openRow(held?.key ?? null, table, row),
     gate: (table, row, isDelete) => {
+      if (table === DIARY && !isDelete) noteRemnants(store, row)
       if (table !== VAULT) return true
-      const verdict = vaults.judgeVault(row, isDelete)
+      cloudVault = row
+      if (isDelete) return false
+      const verdict = vaults.judgeVault(row)
       if (verdict === 'conflict') vaults.remember(row)
       if (verdict === 'force') vaults.forgetConflict()
       return verdict === 'force' ? 'force' : verdict === 'apply'
@@ -78,6 +85,7 @@ export function createDiary({
 
   function clear(): void {
     held = null
+    cloudVault = null
     void storage.clear()
     vaults.forgetConflict()
   }
@@ -198,12 +206,13 @@ export function createDiary({
       }
       const stored = rowsOf(answer, VAULT).find((row) => !row['deleted_at'])
       const vault = stored && codec.open(VAULT, stored)
+      cloudVault = vault ?? rowsOf(answer, VAULT).find((row) => row['deleted_at']) ?? null
       if (!vault) {
         vaults.forgetConflict()
         vaults.dropOffer()
         return false
       }
-      const verdict = vaults.judgeVault(vault, false)
+      const verdict = vaults.judgeVault(vault)
       if (verdict === 'conflict') {
         vaults.remember(vault)
         vaults.publishOffer()
@@ -214,7 +223,13 @@ export function createDiary({
       if (verdict === 'force') store.changes.applyRemote(VAULT, [rowFromCloud(vault)])
       else vaults.settleAdoption(vault)
       vaults.dropOffer()
-      return false
+      return waitingRemoval(store, vault) !== undefined
+    },
+
+    /** What has to wait until every entry has come. Answers whether this PC's vault has come or gone. */
+    async afterPull(cloud: SyncCloud): Promise<boolean> {
+      removeRemnants(store)
+      return cloudVault !== null && settleRemoval(store, cloud, cloudVault)
     },
 
     vaultConflict: vaults.conflict,

@@ -29,8 +29,6 @@ const textOf = (value: unknown): string => (typeof value === 'string' ? value : 
 export type Verdict =
   /** The normal rules hold. */
   | 'apply'
-  /** Locked entries here still need the vault that was deleted elsewhere. */
-  | 'skip'
   /** This PC's vault was taken over from another PC and replaces the older one in the cloud. */
   | 'mine'
   /** Nothing here is locked: the vault of the user's other PCs is taken whatever the clocks say. */
@@ -38,10 +36,11 @@ export type Verdict =
   /** Two diaries with two PINs: the user has to enter the other one. */
   | 'conflict'
 
+export const hasLockedEntries = (store: DatabaseManager): boolean =>
+  store._get(`SELECT 1 FROM diary_entries WHERE encrypted <> 0 AND cipher <> '' LIMIT 1`) !== null
+
 export function createVaults(store: DatabaseManager, heldKey: () => Uint8Array | null) {
   const localVault = (): Row | null => store._get(`SELECT * FROM ${VAULT} LIMIT 1`)
-  const hasLockedEntries = (): boolean =>
-    store._get(`SELECT 1 FROM diary_entries WHERE encrypted <> 0 AND cipher <> '' LIMIT 1`) !== null
   const ownOfferKey = (): string => OFFER_PREFIX + store.getSyncState('device_id')
 
   function openOffer(value: unknown): DiaryVaultOffer | null {
@@ -57,13 +56,12 @@ export function createVaults(store: DatabaseManager, heldKey: () => Uint8Array |
   }
 
   const vaults = {
-    judgeVault(row: CloudRow, isDelete: boolean): Verdict {
+    judgeVault(row: CloudRow): Verdict {
       const local = store.changes.getRow(VAULT, { id: row['id'] as string })
-      if (isDelete) return local && hasLockedEntries() ? 'skip' : 'apply'
       if (!local || isSameKey(local, row)) return 'apply'
       const isAdopted = store.getSyncState('vault_local_wins') === fingerprint(local)
       if (isAdopted && textOf(row['updated_at']) <= textOf(local['updated_at'])) return 'mine'
-      return hasLockedEntries() ? 'conflict' : 'force'
+      return hasLockedEntries(store) ? 'conflict' : 'force'
     },
 
     conflict: (): CloudRow | null => parsedState<CloudRow>(store, 'vault_conflict'),

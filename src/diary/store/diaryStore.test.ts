@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { syncOff, type SyncStatus } from '@bridge/status.ts'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import { seededRandom } from '@/random/seeded.ts'
 import { diaryService } from '../diaryService.ts'
@@ -336,4 +337,28 @@ test('wrong PINs wait longer and longer; the right one counts again from the sta
   expect(await diary.unlock('1234')).toBe(true)
   await diary.lockDiary()
   expect(await diary.unlock('9999')).toBe(false)
+})
+
+test('readable entries that a pull brings to a protected diary are sealed after it, as no change of today', async () => {
+  const listeners = new Set<(status: SyncStatus) => void>()
+  let status: SyncStatus = { ...syncOff, state: 'syncing' }
+  Object.assign(window.AppBridge!.sync, {
+    status: async () => status,
+    onStatus: (listener: (status: SyncStatus) => void) => {
+      listeners.add(listener)
+      return () => listeners.delete(listener)
+    },
+  })
+  await diary.protectDiary('2468')
+  const entry = { id: 'a', content: 'open', encrypted: 0, updated_at: '2026-03-01T08:00:00.000Z' }
+  store.store.changes.applyRemote('diary_entries', [entry])
+  await diary.loadDiary()
+  const rows = () => store.query('SELECT id, content, encrypted, updated_at FROM diary_entries')
+  expect(await rows()).toEqual([entry])
+
+  status = { ...status, state: 'synced' }
+  for (const listener of listeners) listener(status)
+  await expect
+    .poll(rows)
+    .toEqual([{ id: 'a', content: null, encrypted: 1, updated_at: '2026-03-01T08:00:00.001Z' }])
 })

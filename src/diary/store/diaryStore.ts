@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
-import { newId } from '@/platform/index.ts'
+import { newId, onSyncStatus, syncApi } from '@/platform/index.ts'
 import { createAutosave, type SaveState } from '@/store/autosave.ts'
 import { withoutRows } from '@/store/drafts.ts'
 import { createRowStore } from '@/store/rowStore.ts'
@@ -91,6 +91,7 @@ export function createDiaryStore() {
   let ownText = ''
   let text: DiaryState['text'] = { content: '' }
   let loads = 0
+  let stopWaitingForSync = () => {}
   /** Ends with the last change of the diary's protection. */
   let protecting: Promise<unknown> = Promise.resolve()
 
@@ -179,11 +180,24 @@ export function createDiaryStore() {
     const entries = await diaryService.getAll(known, showNewest, stamps)
     // Written before the vault was there, here or elsewhere. What cannot be sealed now is tried again the next time.
     const isClear = vault && entries.some(({ encrypted }) => !encrypted)
-    const sealed = isClear ? await diaryService.encryptAll().catch(() => 0) : 0
+    const sealed = isClear ? await sealReadable() : 0
     if (sealed > 0 || key !== getVaultKey()) return read(showFirst)
     known = withTyped(entries)
     isRead = true
     return { entries: known, photos }
+  }
+
+  /** Not in the middle of a pull: where another PC has turned the PIN off, the vault goes after the last entry. */
+  async function sealReadable(): Promise<number> {
+    stopWaitingForSync()
+    stopWaitingForSync = onSyncStatus(({ state: sync }) => {
+      if (sync === 'syncing') return
+      stopWaitingForSync()
+      void rows.reload()
+    })
+    if ((await syncApi.status()).state === 'syncing') return 0
+    stopWaitingForSync()
+    return diaryService.encryptAll().catch(() => 0)
   }
 
   /** What is not on disk is kept, sealed, for the next time the diary is open. */
