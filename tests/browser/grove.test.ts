@@ -112,7 +112,16 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await press(ada, 'Send invite')
   await answer(bo, 'Ada invited you to grow a goal together: Walk the coast path.', 'Accept')
 
-  await seen(ada, 'Buy boots')
+  // Narrow, where a step takes two lines.
+  await ada.page.setViewport({ width: 1000, height: 700 })
+  await refresh(ada)
+  await seen(ada, 'Shared · 2')
+  await ada.page.focus(`[aria-label^='Assign "Find a map"']`)
+  await ada.page.keyboard.press('Enter')
+  await ada.page.waitForSelector('[role=menu] :focus')
+  await ada.page.keyboard.press('b')
+  await ada.page.keyboard.press('Enter')
+  await bo.page.waitForSelector(`[aria-label^='Assign "Find a map": You']`)
   const before = await buttonPlaces(ada)
   await press(bo, 'Mark "Buy boots" done')
   await seen(ada, 'Done by Bo')

@@ -54,6 +54,7 @@ export function GoalStepRow({
       ref={setNodeRef}
       className={`row ${styles.row}`}
       data-done={isDone || undefined}
+      data-shared={shared || undefined}
       data-dragging={isDragging || undefined}
       style={{ transform: transform ? `translateY(${transform.y}px)` : undefined, transition }}
     >
@@ -74,8 +75,8 @@ export function GoalStepRow({
         onToggle={() => onToggle(step, !isDone)}
       />
       <StepTitle title={title} onRename={(next) => onUpdate(id, { title: next })} />
-      {shared && isDone && <span className={`caption ${styles.by}`}>{doneByText(step, people)}</span>}
       <div className={`row caption ${styles.facts}`}>
+        {shared && isDone && <span className={`truncate ${styles.by}`}>{doneByText(step, people)}</span>}
         {!isDone && (
           <>
             <StepEstimateMenu

@@ -1,34 +1,43 @@
+import { User } from '@/ui/icons/icons.tsx'
+import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
 import type { GoalStep } from '../goal.ts'
 import { findGoalPerson, type GoalPerson } from '../people/goalPeople.ts'
 import styles from './StepRow.module.css'
 
 type StepAssigneeProps = {
   readonly step: Pick<GoalStep, 'title' | 'assignee_id'>
+  /** Me first. */
   readonly people: readonly GoalPerson[]
   readonly onChange: (id: string | null) => void
 }
 
-/** The choice list holds texts only; "nobody" is stored as the empty one, so "me" needs a text of its own. */
-const meValue = 'me:'
+function nameOf(person: GoalPerson | null): string {
+  if (!person) return 'Nobody'
+  return person.isMe && person.name !== 'You' ? `${person.name} (you)` : person.name
+}
 
 export function StepAssignee({ step, people, onChange }: StepAssigneeProps) {
   const assignee = findGoalPerson(people, step.assignee_id)
-  const [me, ...partners] = people
-  const others = assignee?.left ? [...partners, assignee] : partners
+  const choices = [null, ...people, ...(assignee?.left ? [assignee] : [])]
   return (
-    <select
-      className={styles.assignee}
-      aria-label={`Assign "${step.title}"`}
-      value={step.assignee_id ?? meValue}
-      onChange={(event) => onChange(event.target.value === meValue ? null : event.target.value)}
-    >
-      <option value="">Nobody</option>
-      <option value={meValue}>{me && me.name !== 'You' ? `${me.name} (you)` : 'You'}</option>
-      {others.map((person) => (
-        <option key={person.id} value={person.id ?? ''}>
-          {person.name}
-        </option>
-      ))}
-    </select>
+    <ActionMenu
+      align="left"
+      label={`Assign "${step.title}": ${nameOf(assignee)}`}
+      triggerClassName={`${styles.fact} ${styles.assignee}`}
+      triggerIcon={
+        <>
+          <User size={14} />
+          <span className="truncate" data-set={assignee ? true : undefined}>
+            {nameOf(assignee)}
+          </span>
+        </>
+      }
+      items={choices.map((person) => ({
+        label: nameOf(person),
+        checked: person === assignee,
+        // Choosing again what stands is no change, and must not win over a partner's.
+        onSelect: () => person !== assignee && onChange(person ? person.id : ''),
+      }))}
+    />
   )
 }
