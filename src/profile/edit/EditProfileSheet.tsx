@@ -78,6 +78,7 @@ export function EditProfileSheet({ profile, onDraft, onSave, onCancel }: EditPro
       isOpen
       onClose={onCancel}
       title="Edit profile"
+      closeLabel="Close without saving"
       className={styles.sheet!}
       initialFocus={name}
       footer={

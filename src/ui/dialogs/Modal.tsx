@@ -23,6 +23,8 @@ export type ModalProps = {
   /** Counts only without `size`. */
   readonly maxWidth?: number | string | undefined
   readonly hideHeader?: boolean
+  /** The name of the X. */
+  readonly closeLabel?: string
   readonly labelledBy?: string | undefined
   readonly ariaLabel?: string | undefined
   readonly initialFocus?: HTMLElement | null | RefObject<HTMLElement | null> | undefined
@@ -49,6 +51,7 @@ function OpenModal({
   size,
   maxWidth,
   hideHeader = false,
+  closeLabel = 'Close',
   labelledBy,
   ariaLabel,
   initialFocus,
@@ -104,7 +107,14 @@ function OpenModal({
         {!hideHeader && (
           <div className={styles.header}>
             {title && <h3 id={titleId}>{title}</h3>}
-            <IconButton label="Close" icon={X} size="sm" iconSize={18} tooltip={false} onClick={onClose} />
+            <IconButton
+              label={closeLabel}
+              icon={X}
+              size="sm"
+              iconSize={18}
+              tooltip={false}
+              onClick={onClose}
+            />
           </div>
         )}
         <div ref={body} className={classes(styles.body, hideHeader && styles.bare)}>
