@@ -114,6 +114,7 @@ const steps: Readonly<Record<string, Step>> = {
   'signed-out': async () => {},
   start: inOrder(signIn, seen('form')),
   quiet: start,
+  'not-findable': inOrder(start, invoke('social:pause', {}), seen('::-p-text(Change in Settings)')),
   friends: grove,
   requests: inOrder(requests, clickText('Requests (1)')),
   followers: inOrder(grove, clickText('Growing with you')),
@@ -149,6 +150,9 @@ const steps: Readonly<Record<string, Step>> = {
   'buddies-none': inOrder(start, toHabit),
   buddies: inOrder(grove, buddies, goTo(`habits/${habitId}`, '[aria-label="Send Aiko a leaf"]')),
   'shared-goal': inOrder(grove, sharedGoal),
+  'shared-goal-assign': inOrder(grove, sharedGoal, (page) =>
+    page.locator('li:last-child [aria-label^=Assign]').click(),
+  ),
   'shared-goal-leave': inOrder(grove, sharedGoal, click('Leave')),
   palette: inOrder(start, chord('KeyK'), type('grove')),
   'invite-nobody': inOrder(start, toHabit, click('Invite a friend')),

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { MemoryRouter, Route, Routes } from 'react-router-dom'
+import { MemoryRouter, Route, Routes, useLocation } from 'react-router-dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import type { GroveCard } from '@bridge/status.ts'
@@ -21,6 +21,7 @@ const me = {
   displayName: 'Robin',
   avatar: null,
   about: null,
+  findable: true,
   codeText: 'PEL-7K3M-QX9P',
 } as GroveCard
 const ready: GroveValue = {
@@ -41,6 +42,7 @@ function open(grove: GroveValue, address = '/grove') {
         <GroveContext value={grove}>
           <Routes>
             <Route path="/grove" element={<GrovePage />} />
+            <Route path="/settings" Component={() => useLocation().search} />
           </Routes>
         </GroveContext>
       </MemoryRouter>
@@ -61,6 +63,14 @@ test.each<[string, GroveValue]>([
 ])('the page says "%s"', (words, grove) => {
   open(grove)
   expect(screen.getByText(words, { exact: false })).toBeTruthy()
+})
+
+test('a code that finds nobody says so, and leads to its switch', async () => {
+  const user = open({ ...ready, me: { ...me, findable: false } })
+  expect(screen.getByRole('status', { name: '' }).textContent).toContain("Your card can't be found")
+  expect(screen.queryByText(/^Share it so a friend/)).toBeNull()
+  await user.click(screen.getByRole('button', { name: 'Change in Settings' }))
+  expect(screen.getByText('?row=grove-findable')).toBeTruthy()
 })
 
 const person = (userId: string, more = {}) => ({

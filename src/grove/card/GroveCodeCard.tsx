@@ -1,10 +1,11 @@
+import { useNavigate } from 'react-router-dom'
 import type { GroveCard } from '@bridge/status.ts'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Check, Copy, RefreshCw } from '@/ui/icons/icons.tsx'
+import { Check, Copy, EyeOff, RefreshCw } from '@/ui/icons/icons.tsx'
 import styles from './card.module.css'
 
 type GroveCodeCardProps = {
-  readonly me: Pick<GroveCard, 'codeText'>
+  readonly me: Pick<GroveCard, 'codeText' | 'findable'>
   readonly busy: boolean
   /** For a moment after it was copied. */
   readonly copied: boolean
@@ -12,8 +13,28 @@ type GroveCodeCardProps = {
   readonly onRotate: () => void
 }
 
+/** A pause leaves the card so, also once Grove is back on. */
+function NotFindable() {
+  const navigate = useNavigate()
+  return (
+    <div role="status" className={`row ${styles.unfound}`}>
+      <EyeOff size={16} />
+      <span className="grow">Your card can&apos;t be found: this code finds no one for now.</span>
+      <Button size="sm" onClick={() => void navigate('/settings?row=grove-findable')}>
+        Change in Settings
+      </Button>
+    </div>
+  )
+}
+
 /** The code by which friends find me. */
-export const GroveCodeCard = ({ me: { codeText }, busy, copied, onCopy, onRotate }: GroveCodeCardProps) => (
+export const GroveCodeCard = ({
+  me: { codeText, findable },
+  busy,
+  copied,
+  onCopy,
+  onRotate,
+}: GroveCodeCardProps) => (
   <div className={styles.code}>
     <h2>Your grove code</h2>
     <div className={`row ${styles.codeLine}`}>
@@ -27,6 +48,10 @@ export const GroveCodeCard = ({ me: { codeText }, busy, copied, onCopy, onRotate
         Rotate
       </Button>
     </div>
-    <p>Share it so a friend can ask to grow with you. Rotate it any time; the old one stops working.</p>
+    {findable ? (
+      <p>Share it so a friend can ask to grow with you. Rotate it any time; the old one stops working.</p>
+    ) : (
+      <NotFindable />
+    )}
   </div>
 )
