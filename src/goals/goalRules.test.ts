@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, test, vi } from 'vitest'
+import { describe, expect, it, test } from 'vitest'
 import {
   currentPhaseIndex,
   goalActivityText,
@@ -103,9 +103,6 @@ test.each([
 describe('how long ago', () => {
   const minute = 60_000
   const day = 24 * 60 * minute
-  afterEach(() => {
-    vi.useRealTimers()
-  })
   it.each([
     [-day, 'just now'],
     [59_000, 'just now'],
@@ -120,10 +117,9 @@ describe('how long ago', () => {
     [400 * day, 'about 1 year ago'],
     [640 * day, 'almost 2 years ago'],
   ])('%i ms: %s', (past, text) => {
-    vi.useFakeTimers({ now })
-    expect(relativeAgo(new Date(now.getTime() - past).toISOString())).toBe(text)
+    expect(relativeAgo(new Date(now.getTime() - past).toISOString(), now)).toBe(text)
   })
   it('says nothing of a time that cannot be read', () => {
-    expect([null, '', 'soon'].map(relativeAgo)).toEqual(['', '', ''])
+    expect([null, '', 'soon'].map((time) => relativeAgo(time, now))).toEqual(['', '', ''])
   })
 })

@@ -1,5 +1,5 @@
 import { countLabel, parseDateValue } from '@/dates/dates.ts'
-import { addDays, differenceInCalendarDays, format, formatDistanceToNow } from 'date-fns'
+import { addDays, differenceInCalendarDays, format, formatDistance } from 'date-fns'
 import { itemColors, type ItemColor } from '@/ui/theme/itemColors.ts'
 import type { Goal, GoalActivity, GoalListRow, GoalPhase, GoalStatus, GoalStep } from './goal.ts'
 
@@ -51,7 +51,7 @@ export const goalColor = (goal: { readonly color?: string | null }): GoalColor =
 
 type Dated = Partial<Pick<GoalListRow, 'last_activity_at' | 'updated_at' | 'created_at'>>
 
-export function daysSinceGoalActivity(goal: Dated, now: Date = new Date()): number {
+export function daysSinceGoalActivity(goal: Dated, now: Date): number {
   const latest =
     parseDateValue(goal.last_activity_at) ??
     parseDateValue(goal.updated_at) ??
@@ -59,14 +59,14 @@ export function daysSinceGoalActivity(goal: Dated, now: Date = new Date()): numb
   return latest ? Math.max(0, differenceInCalendarDays(now, latest)) : 0
 }
 
-export const isGoalQuiet = (goal: Dated & Statused, now: Date = new Date()): boolean =>
+export const isGoalQuiet = (goal: Dated & Statused, now: Date): boolean =>
   goalStatusBucket(goal) === 'active' && daysSinceGoalActivity(goal, now) >= goalQuietDays
 
 const dayText = (date: Date) => format(date, 'MMM d, yyyy')
 
 export function goalHorizonLabel(
   goal: Partial<Pick<Goal, 'status' | 'achieved_at' | 'deadline'>>,
-  now: Date = new Date(),
+  now: Date,
 ): HorizonLabel {
   if (goalStatusBucket(goal) === 'achieved') {
     const achieved = parseDateValue(goal.achieved_at)
@@ -116,7 +116,7 @@ export const goalPercent = ({ progress }: Pick<GoalListRow, 'progress'>): number
 export function goalPaceForecast(
   goal: Partial<Pick<Goal, 'start_date' | 'created_at' | 'deadline'>>,
   progress: number,
-  now: Date = new Date(),
+  now: Date,
 ): PaceForecast | null {
   const start = parseDateValue(goal.start_date) ?? parseDateValue(goal.created_at)
   if (!start || !(progress > 0 && progress < 1)) return null
@@ -129,10 +129,10 @@ export function goalPaceForecast(
   return { eta, verdict: spare >= 7 ? 'ahead' : spare >= -7 ? 'on-track' : 'behind' }
 }
 
-export function relativeAgo(time: Date | string | null | undefined): string {
+export function relativeAgo(time: Date | string | null | undefined, now: Date): string {
   const date = parseDateValue(time)
   if (!date) return ''
-  return Date.now() - date.getTime() < 60_000 ? 'just now' : `${formatDistanceToNow(date)} ago`
+  return now.getTime() - date.getTime() < 60_000 ? 'just now' : `${formatDistance(date, now)} ago`
 }
 
 export function goalActivityText(line: Partial<Pick<GoalActivity, 'type' | 'payload'>>): string {

@@ -11,7 +11,7 @@ import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
 import type { GoalListRow, GoalPhase } from '../goal.ts'
 import { deadlineDayText } from '../goalDays.ts'
 import { areasOf, logbookOf } from '../goalLists.ts'
-import { currentPhaseIndex, goalColor, goalPaceForecast, goalStatusBucket } from '../goalRules.ts'
+import { currentPhaseIndex, goalColor, goalStatusBucket } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
 import { MilestoneForm } from '../milestones/MilestoneForm.tsx'
 import { MilestonePanel } from '../milestones/MilestonePanel.tsx'
@@ -217,7 +217,6 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
         )}
         <GoalSidePanel
           goal={goal}
-          pace={goalPaceForecast(goal, goal.progress)}
           people={people}
           sharing={flows.panel}
           activity={activity}

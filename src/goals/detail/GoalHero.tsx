@@ -15,6 +15,7 @@ import {
   Users,
 } from '@/ui/icons/icons.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import { Menu } from '@/ui/pickers/Menu.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
 import type { GoalListRow, GoalStatus } from '../goal.ts'
@@ -51,7 +52,7 @@ export function GoalHero({
 }: GoalHeroProps) {
   const bucket = goalStatusBucket(goal)
   const isAchieved = bucket === 'achieved'
-  const horizon = goalHorizonLabel(goal)
+  const horizon = goalHorizonLabel(goal, useNow())
   return (
     <div className={styles.hero}>
       <PageHeader title={goal.title}>

@@ -2,6 +2,7 @@ import { memo, type MouseEvent } from 'react'
 import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Moon, Plus, Sun, Trash2, Trophy, Undo2, Users } from '@/ui/icons/icons.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import { Menu } from '@/ui/pickers/Menu.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
 import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
@@ -45,9 +46,10 @@ export const GoalCard = memo(function GoalCard({
 }: GoalCardProps) {
   const isShared = useGroveReady() && Boolean(goal.shared_id)
   const people = useGoalPeople(goal)
+  const now = useNow()
   const bucket = goalStatusBucket(goal)
   const isAchieved = bucket === 'achieved'
-  const horizon = goalHorizonLabel(goal)
+  const horizon = goalHorizonLabel(goal, now)
   const reason = goal.why || goal.description
 
   return (
@@ -147,8 +149,10 @@ export const GoalCard = memo(function GoalCard({
             )}
           </div>
         )}
-        {isGoalQuiet(goal) && (
-          <p className="caption">Quiet for {daysSinceGoalActivity(goal)} days. One small step is enough.</p>
+        {isGoalQuiet(goal, now) && (
+          <p className="caption">
+            Quiet for {daysSinceGoalActivity(goal, now)} days. One small step is enough.
+          </p>
         )}
 
         <footer className={`row caption ${styles.footer}`}>
@@ -157,7 +161,7 @@ export const GoalCard = memo(function GoalCard({
           </span>
           {!isAchieved && (
             <span className={`truncate ${styles.ago}`} title="Last activity">
-              {relativeAgo(goal.last_activity_at ?? goal.updated_at)}
+              {relativeAgo(goal.last_activity_at ?? goal.updated_at, now)}
             </span>
           )}
           {isShared && <AvatarStack people={people} size={22} />}

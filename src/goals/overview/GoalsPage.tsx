@@ -7,6 +7,7 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { BarChart3, LayoutGrid, Plus, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
+import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
@@ -177,18 +178,17 @@ function GoalCards({ goals, next, onNew, ...actions }: GoalCardsProps) {
   )
 }
 
-const utcDay = () => new Date().toISOString().slice(0, 10)
-
 function Nudge({ count }: { readonly count: number }) {
   const [hiddenOn, setHiddenOn] = useStored(nudgeHiddenOn)
-  if (hiddenOn === utcDay()) return null
+  const utcDay = useNow().toISOString().slice(0, 10)
+  if (hiddenOn === utcDay) return null
   return (
     <div className={`row ${styles.nudge}`}>
       <p>
         You have {count} active goals. People make more progress on fewer. Move one to <b>Someday</b> from its
         ⋯ menu?
       </p>
-      <IconButton label="Hide for today" icon={X} size="sm" onClick={() => setHiddenOn(utcDay())} />
+      <IconButton label="Hide for today" icon={X} size="sm" onClick={() => setHiddenOn(utcDay)} />
     </div>
   )
 }

@@ -2,9 +2,16 @@ import type { ReactNode } from 'react'
 import { format } from 'date-fns'
 import { Card, Section } from '@/ui/controls/Card.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
 import type { GoalActivity, GoalListRow } from '../goal.ts'
-import { goalPercent, goalStatusBucket, milestoneCountLabel, type PaceForecast } from '../goalRules.ts'
+import {
+  goalPaceForecast,
+  goalPercent,
+  goalStatusBucket,
+  milestoneCountLabel,
+  type PaceForecast,
+} from '../goalRules.ts'
 import type { GoalPerson } from '../people/goalPeople.ts'
 import styles from './GoalSidePanel.module.css'
 import { Logbook } from './Logbook.tsx'
@@ -12,7 +19,6 @@ import { PeopleSection, type SharingPanelState } from './PeopleSection.tsx'
 
 type GoalSidePanelProps = {
   readonly goal: GoalListRow
-  readonly pace: PaceForecast | null
   /** What other parts of the application hold for the goal. */
   readonly linked: ReactNode
   /** Me first. */
@@ -29,7 +35,8 @@ export const paceVerdictLines = {
   'no-target': { tone: 'neutral', line: '' },
 } as const satisfies Record<PaceForecast['verdict'], object>
 
-function Pace({ pace }: { readonly pace: PaceForecast | null }) {
+function Pace({ goal }: { readonly goal: GoalListRow }) {
+  const pace = goalPaceForecast(goal, goal.progress, useNow())
   if (!pace)
     return <p className={`hint ${styles.pace}`}>Finish a few steps and a pace forecast appears here.</p>
   const { tone, line } = paceVerdictLines[pace.verdict]
@@ -65,7 +72,7 @@ export function GoalSidePanel(props: GoalSidePanelProps) {
             {goal.done_steps} / {goal.total_steps}
           </dd>
         </dl>
-        {goalStatusBucket(goal) !== 'achieved' && <Pace pace={props.pace} />}
+        {goalStatusBucket(goal) !== 'achieved' && <Pace goal={goal} />}
       </Section>
 
       {props.linked}

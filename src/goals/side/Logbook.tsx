@@ -1,5 +1,6 @@
 import { format } from 'date-fns'
 import { Section } from '@/ui/controls/Card.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import type { GoalActivity } from '../goal.ts'
 import { goalActivityText, relativeAgo } from '../goalRules.ts'
 import { findGoalPerson, type GoalPerson } from '../people/goalPeople.ts'
@@ -12,35 +13,38 @@ type LogbookProps = {
   readonly people: readonly GoalPerson[]
 }
 
-export const Logbook = ({ activity, people }: LogbookProps) => (
-  <Section level={3} title="Logbook">
-    {activity.length === 0 ? (
-      <p className="hint">Your wins on this goal will collect here.</p>
-    ) : (
-      <ol className={`column ${styles.log}`} aria-label="Logbook" tabIndex={0}>
-        {activity.map((line) => {
-          const person = findGoalPerson(people, line.actor_id) ?? people[0]
-          const words = line.payload.note || (line.type === 'note' && line.payload.text)
-          return (
-            <li key={line.id}>
-              {people.length > 1 && <PersonAvatar person={person} size={22} />}
-              <div>
-                <p>
-                  {line.actor_id && <b>{person?.name}: </b>}
-                  {goalActivityText(line)}
-                </p>
-                {words && <blockquote>{words}</blockquote>}
-                <time dateTime={line.created_at} title={exactTime(line.created_at)}>
-                  {relativeAgo(line.created_at)}
-                </time>
-              </div>
-            </li>
-          )
-        })}
-      </ol>
-    )}
-  </Section>
-)
+export function Logbook({ activity, people }: LogbookProps) {
+  const now = useNow()
+  return (
+    <Section level={3} title="Logbook">
+      {activity.length === 0 ? (
+        <p className="hint">Your wins on this goal will collect here.</p>
+      ) : (
+        <ol className={`column ${styles.log}`} aria-label="Logbook" tabIndex={0}>
+          {activity.map((line) => {
+            const person = findGoalPerson(people, line.actor_id) ?? people[0]
+            const words = line.payload.note || (line.type === 'note' && line.payload.text)
+            return (
+              <li key={line.id}>
+                {people.length > 1 && <PersonAvatar person={person} size={22} />}
+                <div>
+                  <p>
+                    {line.actor_id && <b>{person?.name}: </b>}
+                    {goalActivityText(line)}
+                  </p>
+                  {words && <blockquote>{words}</blockquote>}
+                  <time dateTime={line.created_at} title={exactTime(line.created_at)}>
+                    {relativeAgo(line.created_at, now)}
+                  </time>
+                </div>
+              </li>
+            )
+          })}
+        </ol>
+      )}
+    </Section>
+  )
+}
 
 /** Lines of partners hold whatever their PC wrote. */
 function exactTime(time: string): string | undefined {

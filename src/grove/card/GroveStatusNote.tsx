@@ -1,5 +1,5 @@
 import type { GroveStatus } from '@bridge/status.ts'
-import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
+import { TimeAgo } from '@/friends/TimeAgo.tsx'
 import { OfflineLine } from '@/friends/OfflineLine.tsx'
 import styles from './card.module.css'
 
@@ -13,7 +13,12 @@ export function GroveStatusNote({
     return (
       <OfflineLine>
         You&apos;re offline. Your grove will refresh when you&apos;re back. Everything else works as usual.
-        {lastRefreshedAt && ` Last updated ${groveTimeAgo(lastRefreshedAt)}.`}
+        {lastRefreshedAt && (
+          <>
+            {' '}
+            Last updated <TimeAgo time={lastRefreshedAt} />.
+          </>
+        )}
       </OfflineLine>
     )
   if (state !== 'error' || !error) return null

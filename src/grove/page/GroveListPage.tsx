@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router-dom'
 import { useGrove } from '@/friends/groveStore.tsx'
-import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
+import { TimeAgo } from '@/friends/TimeAgo.tsx'
 import { LeafDialog } from '@/friends/LeafDialog.tsx'
 import { OfflineLine } from '@/friends/OfflineLine.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -99,7 +99,9 @@ export function GroveListPage() {
       )}
       <GroveStatusNote status={status} />
       {isOffline && !status.lastRefreshedAt && lists.cachedAt && (
-        <OfflineLine>Last updated {groveTimeAgo(lists.cachedAt)}.</OfflineLine>
+        <OfflineLine>
+          Last updated <TimeAgo time={lists.cachedAt} />.
+        </OfflineLine>
       )}
       <div className={styles.people}>
         <div className={`wrap ${styles.tools}`}>

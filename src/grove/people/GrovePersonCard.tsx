@@ -1,7 +1,7 @@
 import type { VisitedPerson } from '@bridge/grove.ts'
 import { parseDateValue } from '@/dates/dates.ts'
 import { GroveFace } from '@/friends/GroveFace.tsx'
-import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
+import { TimeAgo } from '@/friends/TimeAgo.tsx'
 import { OfflineLine } from '@/friends/OfflineLine.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
@@ -75,7 +75,9 @@ export function GrovePersonCard({
         </div>
       </div>
       {offline && cachedAt && (
-        <OfflineLine>You&apos;re offline. Showing what was saved {groveTimeAgo(cachedAt)}.</OfflineLine>
+        <OfflineLine>
+          You&apos;re offline. Showing what was saved <TimeAgo time={cachedAt} />.
+        </OfflineLine>
       )}
       {showsMore && <SnapshotFacts snapshot={snapshot} />}
       {shared.length > 0 && (

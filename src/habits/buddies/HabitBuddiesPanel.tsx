@@ -7,7 +7,7 @@ import { dayKey } from '@/dates/dates.ts'
 import { checkedInToday, togetherText } from '@/friends/checkins.ts'
 import { GroveFace } from '@/friends/GroveFace.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
-import { groveTimeAgo } from '@/friends/groveTimeAgo.ts'
+import { TimeAgo } from '@/friends/TimeAgo.tsx'
 import { InviteSheet } from '@/friends/InviteSheet.tsx'
 import { LeafDialog } from '@/friends/LeafDialog.tsx'
 import { OfflineLine } from '@/friends/OfflineLine.tsx'
@@ -210,7 +210,11 @@ function Buddies({ habit, room, invite }: BuddiesProps) {
       {(room.stale || isOffline) && (
         <p className="caption">
           {isOffline && "You're offline. "}
-          {room.cachedAt && `Last updated ${groveTimeAgo(room.cachedAt)}.`}
+          {room.cachedAt && (
+            <>
+              Last updated <TimeAgo time={room.cachedAt} />.
+            </>
+          )}
         </p>
       )}
       <div className={buddyStyles.actions}>
