@@ -66,7 +66,8 @@ test('page statements reach no other file and leave the connection as it is', as
     'recursive_triggers = ON',
     'secure_delete = OFF',
   ]) {
-    expect(await store.query(`; PRAGMA ${pragma}`)).toEqual(DONE)
+    for (const before of [';', 'EXPLAIN', 'explain /**/ query plan'])
+      expect(await store.query(`${before} PRAGMA ${pragma}`)).toEqual(DONE)
   }
   const setting = (name: string) => Object.values(store._get(`PRAGMA ${name}`) ?? {})[0]
   expect(

@@ -12,14 +12,15 @@ const firstWord = (sql: string): string =>
  *
  * - `refused`: statements that reach files other than the database.
  * - `ignored`: statements that would change how the connection works for everybody. There are no transactions across
- *   calls, so a `begin` opens nothing and a `commit` finds everything committed.
+ *   calls, so a `begin` opens nothing and a `commit` finds everything committed. A `pragma` takes effect even when it
+ *   is only explained.
  */
 export function statementKind(sql: string): StatementKind {
   if (sql.trim().toLowerCase().startsWith('select')) return 'read'
   const word = firstWord(sql)
   if (word === 'attach' || word === 'detach') return 'refused'
   if (word === 'vacuum' && /\binto\b/i.test(sql)) return 'refused'
-  if (['pragma', 'begin', 'commit', 'end', 'savepoint', 'release'].includes(word)) return 'ignored'
+  if (['pragma', 'explain', 'begin', 'commit', 'end', 'savepoint', 'release'].includes(word)) return 'ignored'
   return 'write'
 }
 
