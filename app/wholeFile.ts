@@ -16,11 +16,11 @@ export function flushFolder(folder: string): void {
 /** Virus scanners and cloud folders hold a fresh file for a moment; a short retry gets past them. */
 const RENAME_RETRIES_MS = [50, 150, 400, 1000]
 
-/** Writes the whole file or leaves the one that stood there. */
+/** Writes the whole file or leaves the one that stood there. Only this user can read it, wherever it lies. */
 export async function writeWholeFile(path: string, content: string | Uint8Array): Promise<void> {
   const partial = `${path}.${process.pid}.tmp`
   try {
-    writeFileSync(partial, content, { flush: true })
+    writeFileSync(partial, content, { flush: true, mode: 0o600 })
     await renameWithRetry(partial, path)
     flushFolder(dirname(path))
   } catch (error) {

@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
@@ -7,6 +7,24 @@ import { BACKUP_TABLES } from './tables.ts'
 import { openStore, testFolder } from './testStore.ts'
 
 const OLD = '2020-01-01T00:00:00.000Z'
+
+test('a backup holds every table of the schema but the bookkeeping of this PC', async () => {
+  const store = await openStore()
+  const exported = await store.exportAll()
+  const tables = store._all<{ name: string }>(
+    "SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%' ORDER BY name",
+  )
+  expect(tables.map(({ name }) => name).filter((name) => !(name in exported))).toEqual([
+    'app_migrations',
+    'shared_outbox',
+    'social_cache',
+    'social_queue',
+    // Nothing writes to it.
+    'subtasks',
+    'sync_outbox',
+    'sync_state',
+  ])
+})
 
 test('a backup goes through a real file into another store', async () => {
   const folder = testFolder()
@@ -19,9 +37,10 @@ test('a backup goes through a real file into another store', async () => {
   ])
   await first.query("INSERT INTO app_meta (key, value) VALUES ('onboarding', 'done')")
   const exported = await first.exportAll()
-  expect(Object.keys(exported)).toEqual(BACKUP_TABLES)
   const file = join(folder, 'backup.json')
   await writeWholeFile(file, JSON.stringify(exported))
+  // Others who use the machine may not read it.
+  expect(statSync(file).mode & 0o077).toBe(0)
 
   const second = await openStore()
   await second.query("INSERT INTO notes (id, title) VALUES ('other', 'goes')")
