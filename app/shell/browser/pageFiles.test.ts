@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { PAGE_ORIGIN, readPageFile } from './pageFiles.ts'
+import { contentSecurityPolicy, PAGE_ORIGIN, readPageFile } from './pageFiles.ts'
 
 let root: string
 let pages: string
@@ -35,6 +35,18 @@ test.each([
 test('the page allows its own inline script and no other', async () => {
   const { headers } = await read('/')
   expect(headers['content-security-policy']).toMatch(/script-src 'self' 'sha256-[\w+/]{43}='(;|$)/)
+})
+
+test('the page may load nothing from the network', () => {
+  const sources = contentSecurityPolicy('')
+    .split('; ')
+    .flatMap((rule) => rule.split(' ').slice(1))
+  expect(new Set(sources)).toEqual(new Set(["'self'", "'none'", "'unsafe-inline'", 'data:', 'blob:']))
+})
+
+test('a script is allowed as the browser reads it, whatever ends its lines', () => {
+  const page = '<script>one()\ntwo()</script>'
+  expect(contentSecurityPolicy(page.replace('\n', '\r\n'))).toBe(contentSecurityPolicy(page))
 })
 
 test.each([
