@@ -10,7 +10,11 @@ export type BrowserStart = {
   readonly debugPort: number | null
 }
 
+/** From an elevated terminal, or as Edge, the browser on Windows would start itself anew, without our pipe. */
+export const sameProcessFlags = ['--do-not-de-elevate', '--edge-skip-compat-layer-relaunch']
+
 const flags = [
+  ...sameProcessFlags,
   '--no-first-run',
   '--no-default-browser-check',
   '--disable-sync',

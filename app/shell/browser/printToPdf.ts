@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import puppeteer from 'puppeteer-core'
 import { withoutCrashReports } from './crashReports.ts'
-import { rootFlags } from './launchBrowser.ts'
+import { rootFlags, sameProcessFlags } from './launchBrowser.ts'
 
 const FONTS_WAIT_MS = 4000
 /** Laying out a long diary takes seconds; a script that never ends must not hold the export for ever. */
@@ -38,7 +38,7 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
     handleSIGINT: false,
     handleSIGTERM: false,
     handleSIGHUP: false,
-    args: [...rootFlags, '--incognito', '--disk-cache-size=1', ...noNetwork],
+    args: [...rootFlags, ...sameProcessFlags, '--incognito', '--disk-cache-size=1', ...noNetwork],
   })
   try {
     const page = (await browser.pages())[0] ?? (await browser.newPage())
