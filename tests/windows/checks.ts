@@ -4,7 +4,7 @@
  */
 import assert from 'node:assert/strict'
 import { spawn } from 'node:child_process'
-import { appendFileSync } from 'node:fs'
+import { writeFileSync } from 'node:fs'
 import { setTimeout as pause } from 'node:timers/promises'
 import koffi from 'koffi'
 import { bind, postMessage, type Handle } from '../../app/shell/windows/native.ts'
@@ -181,12 +181,21 @@ const checks: Readonly<Record<string, () => Promise<void>>> = {
   },
 }
 
+// Where this process dies or hangs, what it did not get to has failed.
+const errors = new Map<string, string | undefined>(
+  Object.keys(checks).map((name) => [name, 'It did not come to an end.']),
+)
+const writeResults = () =>
+  writeFileSync(results, JSON.stringify([...errors].map(([name, error]) => ({ name, error }))))
+
+writeResults()
 for (const [name, check] of Object.entries(checks)) {
   const error = await check().then(
     () => undefined,
     (failure: unknown) => (failure instanceof Error ? failure.stack : String(failure)),
   )
-  appendFileSync(results, `${JSON.stringify({ name, error })}\n`)
+  errors.set(name, error)
+  writeResults()
 }
 // Must end although a thread still waits in the system.
 process.exit(0)
