@@ -10,10 +10,10 @@ import { benchStore } from './store.ts'
 const isTooSlow = ({ value, ratio, limit = Infinity, longest = Infinity, unnoticed = 0 }: TimedMeasure) =>
   (ratio > limit && value > unnoticed) || value > longest
 
-const bound = ({ unit, limit, longest, unnoticed }: TimedMeasure) =>
-  [limit && `${limit} ×`, unnoticed && `${unnoticed} ${unit}`, longest && `${longest} ${unit}`]
-    .filter(Boolean)
-    .join(' or ')
+function bound({ unit, limit, longest, unnoticed }: TimedMeasure): string {
+  const ofRatio = limit && `${limit} ×${unnoticed ? ` (above ${unnoticed} ${unit})` : ''}`
+  return [ofRatio, longest && `${longest} ${unit}`].filter(Boolean).join(' and ')
+}
 
 const words = process.argv.slice(2).map((word) => word.toLowerCase())
 await step('Building', ['scripts/build.mjs', '--out', 'dist-bench'])
@@ -29,10 +29,11 @@ console.table(
       measure.name,
       {
         here: `${measure.value.toFixed(2)} ${measure.unit}`,
-        bare: `${measure.bare.toFixed(2)} ${measure.unit}`,
+        against: `${measure.other.toFixed(2)} ${measure.unit}`,
+        'which is': measure.otherIs,
         'new memory': measure.newMemory ? `${measure.newMemory.toFixed(1)} ms` : '',
         work: measure.cpu === undefined ? '' : `${measure.cpu.toFixed(1)} ms`,
-        'bare work': measure.bareCpu === undefined ? '' : `${measure.bareCpu.toFixed(1)} ms`,
+        'work against': measure.otherCpu === undefined ? '' : `${measure.otherCpu.toFixed(1)} ms`,
         ratio: `${measure.ratio.toFixed(2)} ×`,
         'at most': bound(measure),
         '': isTooSlow(measure) ? 'TOO SLOW' : '',

@@ -26,8 +26,8 @@ const DRAG_MOVES = 90
 const FRAME_MS = 17.5
 /** The calendar opens at the current hour, and the morning holds the most. */
 const BUSY_HOUR = 10
-/** Years of data may cost half as much again, or what nobody notices. */
-const anyData = { limit: 1.5, unnoticed: 50 }
+/** Years of data may cost half as much again, or what nobody notices. Beyond 100 ms no answer feels prompt, whatever the data. */
+const anyData = { limit: 1.5, unnoticed: 50, longest: 100 }
 const FIRST_SCRIPT_KB = 235
 /** Until Today says what to do now, however much data there is. */
 const START_MS = 200
@@ -188,10 +188,21 @@ async function compare(
       const timing = await time(subject, round)
       if (round >= WARM_UPS) timings[index]!.push(timing)
     }
-  const [value = 0, bare = 0] = timings.map((list) => median(list.map(({ wall }) => wall)))
-  const [cpu = 0, bareCpu = 0] = timings.map((list) => median(list.map((timing) => timing.cpu)))
+  const [value = 0, other = 0] = timings.map((list) => median(list.map(({ wall }) => wall)))
+  const [cpu = 0, otherCpu = 0] = timings.map((list) => median(list.map((timing) => timing.cpu)))
   const newMemory = median(timings[0]!.map((timing) => timing.newMemory ?? 0))
-  return { name, value, unit: 'ms', bare, ratio: value / bare, ...bounds, cpu, bareCpu, newMemory }
+  return {
+    name,
+    value,
+    unit: 'ms',
+    other,
+    otherIs: 'next to no data',
+    ratio: value / other,
+    ...bounds,
+    cpu,
+    otherCpu,
+    newMemory,
+  }
 }
 
 /** What the window has to read before its first screen can be drawn. */
@@ -211,8 +222,9 @@ async function firstScript(page: Page): Promise<TimedMeasure> {
     name: 'Script of the first screen',
     value,
     unit: 'kB',
-    bare: value,
-    ratio: 1,
+    other: FIRST_SCRIPT_KB,
+    otherIs: 'its limit',
+    ratio: value / FIRST_SCRIPT_KB,
     longest: FIRST_SCRIPT_KB,
   }
 }

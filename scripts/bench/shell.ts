@@ -14,9 +14,9 @@ export type TimedMeasure = Measure & {
   readonly longest?: number
   /** The ratio counts only above this many ms: nobody notices less. */
   readonly unnoticed?: number
-  /** The work behind the value and the bare one, in ms, where waiting is part of them. */
+  /** The work behind the value and the other one, in ms, where waiting is part of them. */
   readonly cpu?: number
-  readonly bareCpu?: number
+  readonly otherCpu?: number
   /** How much of the value is the machine's time for new memory, in ms. */
   readonly newMemory?: number
 }
@@ -43,8 +43,16 @@ const timeRequests = `(async () => {
 async function requestCost(app: RunningApp): Promise<Measure> {
   const times = (await app.page.evaluate(timeRequests)) as { empty: number[]; read: number[] }
   const value = median(times.read)
-  const bare = median(times.empty)
-  return { name: 'SELECT by key through the bridge', value, unit: 'ms', bare, ratio: value / bare, limit: 2 }
+  const other = median(times.empty)
+  return {
+    name: 'SELECT by key through the bridge',
+    value,
+    unit: 'ms',
+    other,
+    otherIs: 'an empty request',
+    ratio: value / other,
+    limit: 2,
+  }
 }
 
 /** When the page drew for the first time, on the machine's clock. */
@@ -90,7 +98,10 @@ export async function benchShell(): Promise<TimedMeasure[]> {
     bareStarts.push(await bareStart())
   }
   const value = median(starts)
-  const bare = median(bareStarts)
+  const other = median(bareStarts)
   const name = 'First window drawn after the browser is up'
-  return [...measures, { name, value, unit: 'ms', bare, ratio: value / bare, longest: 1000 }]
+  return [
+    ...measures,
+    { name, value, unit: 'ms', other, otherIs: 'the browser alone', ratio: value / other, longest: 1000 },
+  ]
 }

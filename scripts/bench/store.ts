@@ -9,8 +9,9 @@ export type Measure = {
   readonly name: string
   readonly value: number
   readonly unit: string
-  /** The same work without this application's code. */
-  readonly bare: number
+  /** What the value is held against, and in words what that is. */
+  readonly other: number
+  readonly otherIs: string
   readonly ratio: number
   readonly limit?: number
 }
@@ -90,17 +91,26 @@ export async function benchStore(): Promise<Measure[]> {
     for (const open of [...stores, ...bares]) open.close()
 
     const [small = 0, large = 0, bareSmall = 0, bareLarge = 0] = subjects.map(({ times }) => median(times))
-    const measure = (name: string, value: number, bare: number): Measure => ({
+    const measure = (name: string, value: number, other: number, otherIs = 'SQLite alone'): Measure => ({
       name,
       value,
       unit: 'ms',
-      bare,
-      ratio: value / bare,
+      other,
+      otherIs,
+      ratio: value / other,
     })
     return [
       measure(`Save a note, ${SMALL_MB} MB of data`, small, bareSmall),
       measure(`Save a note, ${LARGE_MB} MB of data`, large, bareLarge),
-      { ...measure(`Save a note, ${LARGE_MB} MB against ${SMALL_MB} MB`, large, small), limit: 1.5 },
+      {
+        ...measure(
+          `Save a note, ${LARGE_MB} MB against ${SMALL_MB} MB`,
+          large,
+          small,
+          `${SMALL_MB} MB of data`,
+        ),
+        limit: 1.5,
+      },
     ]
   } finally {
     console.log = log
