@@ -1,14 +1,18 @@
 import { readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import packageFile from '../package.json'
+import { holdBuild } from './buildLock.ts'
 import { environment } from './environment.ts'
 import { startApp } from './startApp.ts'
+
+// The build puts the pages into the folder above this module.
+const pages = fileURLToPath(new URL('..', import.meta.url))
+holdBuild(pages)
 
 const preload = readFileSync(new URL('./appBridge.js', import.meta.url), 'utf8')
 
 await startApp({
-  // The build puts the pages into the folder above this module.
-  pages: fileURLToPath(new URL('..', import.meta.url)),
+  pages,
   assets: fileURLToPath(new URL('./assets', import.meta.url)),
   preload: `{ const testFlags = ${JSON.stringify(environment.testFlags)};\n${preload} }`,
   version: packageFile.version,

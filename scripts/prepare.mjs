@@ -1,7 +1,6 @@
 // Puts in place what the other scripts need: packages, the native database module, a browser and a display.
 import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
 import { delimiter, isAbsolute, join } from 'node:path'
 
 const say = (/** @type {string} */ text) => console.log(`\n▸ ${text}`)
@@ -22,6 +21,15 @@ function run(command, args, options) {
   if (status !== 0) stop(`"${command} ${args.join(' ')}" failed.`)
 }
 
+/**
+ * Whether a script ends well. In a process of its own: one that has met the old database module cannot load the new one.
+ * @param {string} script
+ */
+const holds = (script) => spawnSync(process.execPath, ['--input-type=module', '-e', script]).status === 0
+
+const isRunning = () =>
+  holds("import { isInUse } from './scripts/buildFolder.mjs'; if (!isInUse('dist')) process.exit(1)")
+
 /** @param {string} path @returns {Record<string, { version?: string, optional?: boolean }> | null} */
 function readLock(path) {
   return existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')).packages : null
@@ -38,6 +46,9 @@ function installPackages(folder, why) {
       installed?.[path]?.version !== version && !(optional && !installed?.[path]),
   )
   if (installed && !missing) return
+  // The application loads some of its packages only when it needs them.
+  if (folder === '.' && installed && isRunning())
+    return say('Pellmora is running. The packages that have changed are installed once it has been closed.')
   say(`Installing packages (${why})`)
   // A folder that is in use is brought up to date in place.
   run('npm', [installed ? 'install' : 'ci', '--no-audit', '--no-fund'], { cwd: folder })
@@ -48,15 +59,7 @@ export const prepareCloud = () =>
   installPackages('cloud', 'a database server and what else the local cloud needs, 200 MB')
 
 function buildNativeModule() {
-  const loads = () => {
-    try {
-      const Database = createRequire(join(process.cwd(), 'package.json'))('better-sqlite3')
-      new Database(':memory:').close()
-      return true
-    } catch {
-      return false
-    }
-  }
+  const loads = () => holds("import Database from 'better-sqlite3'; new Database(':memory:').close()")
   if (loads()) return
   // An npm that runs no install scripts leaves it unbuilt; another version of Node.js leaves it unusable.
   say('Building the database module for this Node.js')

@@ -1,9 +1,8 @@
-/** Builds and opens the application. With --dev the pages reload as they are edited. */
+/** Opens the application, built anew if something has changed. With --dev the pages reload as they are edited. */
 import { spawn, type ChildProcess } from 'node:child_process'
 import { watch } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
-import { createServer } from 'vite'
 import { openVirtualDisplay } from '../tests/browser/virtualDisplay.ts'
 import { step } from './steps.ts'
 
@@ -18,6 +17,8 @@ if (process.platform === 'linux' && !env.DISPLAY && !env.WAYLAND_DISPLAY) {
 }
 
 if (isDev) {
+  // Only here: this process stays for as long as the application runs.
+  const { createServer } = await import('vite')
   const server = await createServer()
   await server.listen()
   env.PELLMORA_DEV_SERVER = server.resolvedUrls?.local[0]?.replace(/\/$/, '')
@@ -25,7 +26,7 @@ if (isDev) {
   env.PELLMORA_USER_DATA ??= join(homedir(), '.pellmora-dev')
   console.log(`\n▸ Data of development runs: ${env.PELLMORA_USER_DATA}`)
 }
-await step('Building', ['scripts/build.mjs', '--out', build, ...(isDev ? ['--main-only'] : [])])
+await step('Getting ready', ['scripts/build.mjs', '--out', build, isDev ? '--main-only' : '--for-start'])
 
 let app: ChildProcess
 let restarting = false

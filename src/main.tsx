@@ -10,10 +10,13 @@ import '@/ui/theme/looks.css'
 async function loadView(): Promise<ComponentType> {
   if (isMiniView()) return (await import('@/frame/windows/MiniTimerWindow.tsx')).MiniTimerWindow
   if (isCaptureView()) return (await import('@/frame/windows/CaptureWindow.tsx')).CaptureWindow
-  const view = new URLSearchParams(location.search).get('view')
-  if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
-  if (view === 'drawings') return (await import('@/frame/gallery/DrawingSheet.tsx')).DrawingSheet
-  if (view === 'plants') return (await import('@/garden/scene/gallery/PlantSheet.tsx')).PlantSheet
+  // Only `npm run dev` and `npm run shots` have the galleries.
+  if (import.meta.env.MODE !== 'production') {
+    const view = new URLSearchParams(location.search).get('view')
+    if (view === 'gallery') return (await import('@/ui/gallery/Gallery.tsx')).Gallery
+    if (view === 'drawings') return (await import('@/frame/gallery/DrawingSheet.tsx')).DrawingSheet
+    if (view === 'plants') return (await import('@/garden/scene/gallery/PlantSheet.tsx')).PlantSheet
+  }
   const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), storeTroubleAtStart()])
   if (!trouble) return App
   const { ClosedData } = await import('@/frame/recovery/ClosedData.tsx')

@@ -218,7 +218,7 @@ function sittings(): readonly Sitting[] {
   return [...ofScenes, ofSheets].filter((sitting) => sitting.scenes.length + sitting.sheets.length > 0)
 }
 
-await step('Building', ['scripts/build.mjs', '--out', 'dist-shots'])
+await step('Building', ['scripts/build.mjs', '--out', 'dist-shots', '--galleries'])
 process.env.PELLMORA_BUILD = 'dist-shots'
 mkdirSync(folder, { recursive: true })
 console.log('\n▸ Photographing')
