@@ -1,4 +1,5 @@
 import { GroveSnapshotPublisher } from '@/grove/GroveSnapshotPublisher.tsx'
+import { useCardFollowsProfile } from '@/grove/useCardFollowsProfile.ts'
 import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
 import { useFocusMusic } from './layout/useFocusMusic.ts'
 import { PageTimer } from './windows/PageTimer.tsx'
@@ -6,6 +7,7 @@ import { PageTimer } from './windows/PageTimer.tsx'
 /** What goes on beside every screen, and shows nothing while the first one is being drawn. */
 export function Companions() {
   useFocusMusic()
+  useCardFollowsProfile()
   return (
     <>
       <PageTimer />

@@ -127,6 +127,12 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await seen(ada, 'Done by Bo')
   expect(await buttonPlaces(ada)).toMatchObject(before)
 
+  await go(ada, 'profile')
+  await press(ada, 'Edit profile')
+  await fill(ada, 'Name', 'Ada Lovelace')
+  await press(ada, 'Save profile')
+  await seen(bo, 'Ada Lovelace')
+
   await press(bo, 'Leave')
   await press(bo, 'Leave and keep a copy')
   await seen(bo, 'You left. A copy of this goal is yours now.')
