@@ -255,6 +255,14 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect((await ada.cloud.sharedPull()).goal_activity).toMatchObject([{ actor_id: ben.userId }])
   })
 
+  test('a new name reaches those who have read the old one', async () => {
+    const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    await shareGoal(ada, ben)
+    const cursors = { members: (await ben.cloud.sharedPull()).members!.at(-1)!.synced_at }
+    await ada.cloud.saveMe({ display_name: 'Ada Lovelace' })
+    expect((await ben.cloud.sharedPull(cursors)).members).toMatchObject([{ card: { name: 'Ada Lovelace' } }])
+  })
+
   test('an owner who leaves hands the goal on, a removed member hears of it, the last one ends it', async () => {
     const [ada, ben, chen] = [await withCard('Ada'), await withCard('Ben'), await withCard('Chen')]
     const id = await shareGoal(ada, ben, chen)

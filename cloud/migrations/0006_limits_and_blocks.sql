@@ -50,6 +50,23 @@ language sql stable set search_path = '' as $$
   from public.social_profiles where user_id = person
 $$;
 
+-- A card travels with its owner's memberships, which partners read again only under a new stamp.
+create function private.card_changed() returns trigger
+language plpgsql security definer set search_path = '' as $$
+declare
+  stamp text;
+begin
+  if exists (select from public.shared_members where user_id = new.user_id and status = 'active') then
+    stamp := private.shared_stamp();
+    update public.shared_members set synced_at = stamp where user_id = new.user_id and status = 'active';
+  end if;
+  return null;
+end $$;
+revoke execute on function private.card_changed() from public;
+create trigger card_changed after update on public.social_profiles for each row
+  when ((old.display_name, old.avatar) is distinct from (new.display_name, new.avatar))
+  execute function private.card_changed();
+
 -- The items that I am invited to. An invitation counts for nothing while a block stands between me and whoever sent it, or
 -- whoever has taken the item over since.
 create function private.open_invites(me uuid) returns text[]

@@ -53,7 +53,13 @@ export function peopleRules(world: World): PeopleRules {
       })
       return { code }
     },
-    saveMe: (me, patch) => rowOf(Object.assign(needCard(me), patch)),
+    saveMe: (me, patch) => {
+      const person = Object.assign(needCard(me), patch)
+      if ('display_name' in patch || 'avatar' in patch)
+        for (const member of world.members)
+          if (member.user_id === me && member.status === 'active') world.touch(member, {})
+      return rowOf(person)
+    },
     rotateCode: (me) => {
       const person = needCard(me)
       need(world.allows(me, 'rotate'), 'rate_limited')
