@@ -157,7 +157,10 @@ export type SyncBridge = {
   resetDiaryCloud: Ask<void, SyncResult>
   getVaultConflict: Ask<void, Record<string, unknown> | null>
   resolveVaultConflict: Ask<Record<string, unknown>, SyncStatus>
-  pushSettings(data: Record<string, unknown>, at: string): Promise<boolean>
+  /** `before` is what the page held when the user changed them. */
+  pushSettings(data: Record<string, unknown>, at: string, before?: SettingsPayload): Promise<boolean>
+  /** What "settings", or the `app_meta` row of that key, holds before anybody has changed it. */
+  tellDefault(name: string, value: object): Promise<void>
   getSettings: Ask<void, SettingsPayload | null>
   deviceId: Ask<void, string | null>
   onSettings: Listen<SettingsPayload>

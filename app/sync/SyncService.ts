@@ -94,9 +94,10 @@ export function createSyncService({
     } else set({ state: 'synced', error: null, needsDecision: false })
   }
 
+  const tellSettings = () => tell('sync:settings', settingsSync.remote(store))
   const tellPages: CycleListener = {
     onBegun: () => set(),
-    onSettings: () => tell('sync:settings', settingsSync.remote(store)),
+    onSettings: tellSettings,
     onApplied: (tables) => tell('sync:applied', tables),
   }
 
@@ -253,10 +254,11 @@ export function createSyncService({
       scheduler.now()
       return set()
     },
-    pushSettings(data: unknown, at: unknown): boolean {
-      const isQueued = settingsSync.queue(store, data, at)
-      if (isQueued && accounts.getSyncSession()) scheduler.nudge()
-      return isQueued
+    pushSettings(data: unknown, at: unknown, before: unknown): boolean {
+      if (!settingsSync.queue(store, data, at, before)) return false
+      if (settingsSync.remote(store)?.updatedAt !== at) tellSettings()
+      if (accounts.getSyncSession()) scheduler.nudge()
+      return true
     },
   }
 }

@@ -1,14 +1,19 @@
 import type { Row } from '@bridge/appBridge.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { rowFromCloud } from './cloudValues.ts'
-import { DIARY_TABLES, keyOf, keyText, type CloudRow, type CycleContext } from './syncedTables.ts'
+import {
+  DIARY_TABLES,
+  isRow,
+  keyOf,
+  keyText,
+  textOf,
+  type CloudRow,
+  type CycleContext,
+} from './syncedTables.ts'
+import { hear } from './wholeValues.ts'
 
 /** Few enough that the application never stands still for longer than a frame. */
 const ROWS_AT_ONCE = 100
-
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-export const isRow = (value: unknown): value is CloudRow =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /**
  * Two PCs changed an entry in the same moment. The cloud cannot read it and keeps the one that came last, so that one
@@ -74,6 +79,7 @@ function applySome(
       console.warn(`[sync] skipped a malformed ${table} row from the cloud`)
       continue
     }
+    hear(store, table, row, pending.has(keyText(table, row)))
     const isDelete = Boolean(row['deleted_at'])
     const opened = codec && !isDelete ? codec.open(table, row) : row
     if (!opened) continue

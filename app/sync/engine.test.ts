@@ -134,7 +134,7 @@ test('another account is asked first; its answer holds for it alone and once', a
   expect(calls.filter(({ name }) => name !== 'pull')).toEqual([])
 })
 
-test('keeping both takes the rows along, but none of the deletes, settings and diary keys of the account before', async () => {
+test('keeping both takes the rows along, but none of the deletes and diary keys of the account before', async () => {
   const store = await openStore()
   const { engine, pc, calls } = engineOn(store)
   await engine.cycle()
@@ -155,6 +155,8 @@ test('keeping both takes the rows along, but none of the deletes, settings and d
     expect.objectContaining({ name: 'push', table: 'labels' }),
     // Waited since before the sign-out.
     expect.objectContaining({ name: 'push', table: 'labels' }),
+    // This account has none of its own.
+    { name: 'pushSettings', data: { theme: 'ada' } },
   ])
   expect(labels(store)).toEqual(['stays'])
 })

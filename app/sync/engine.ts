@@ -2,6 +2,7 @@ import { setImmediate as turn } from 'node:timers/promises'
 import type { AccountCopy } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
+import { hearFirst } from './hearFirst.ts'
 import { createPull, writeCursors } from './pull.ts'
 import { pushAll, pushOutbox, type Sent } from './push.ts'
 import * as settingsSync from './settingsSync.ts'
@@ -9,6 +10,7 @@ import { SyncError } from './SyncError.ts'
 import { isSkipped, syncedTables, VAULT, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
+import * as wholeValues from './wholeValues.ts'
 
 export type SyncUser = { readonly userId: string; readonly email: string | null }
 
@@ -97,14 +99,16 @@ export function createEngine({
         // Deletes made while signed out belong to the account before.
         const deletes = [...store.changes.pendingMap().values()].filter(({ op }) => op === 'delete')
         store.changes.clearOutbox(deletes.flatMap(({ ids }) => ids))
-        settingsSync.forget(store)
+        settingsSync.forget(store, { keepsData: !wipes })
+        wholeValues.forget(store)
         keepState(store, 'vault_local_wins', null)
       }
       diary?.forgetAccount()
       writeCursors(store, {})
       keepState(store, 'bulk_pushed', [])
       keepState(store, 'user_id', user.userId)
-      keepState(store, 'downloading', '1')
+      if (changed || !store.getSyncState('downloading'))
+        keepState(store, 'downloading', changed && !wipes ? 'other-data' : 'own-data')
       // From here on every edit is recorded, so none made during the first upload is lost.
       keepState(store, 'enabled', '1')
     })
@@ -120,7 +124,7 @@ export function createEngine({
     const check = () => {
       if (signal.aborted || getUser()?.userId !== user.userId) throw new CycleEnded()
     }
-    const guarded = within(cloud, signal, check)
+    const guarded = within(wholeValues.notingSent(store, cloud), signal, check)
     const pause = async () => {
       await turn()
       check()
@@ -133,6 +137,15 @@ export function createEngine({
     if (begins) await step('begin', () => begin(user, changed))
     choice = null
     if (begins) listener.onBegun?.()
+
+    let settings = false
+    const hearSettings = async () => {
+      if (!(await step('settings.pull', () => settingsSync.pullStep(store, guarded)))) return
+      settings = true
+      listener.onSettings?.()
+    }
+    // They say how everything that follows is to be shown, and to whom.
+    if (store.getSyncState('downloading')) await hearSettings()
 
     await step('diary.checkParams', () => diary?.checkParams())
     const vaultHold =
@@ -154,6 +167,7 @@ export function createEngine({
     let finished: readonly string[] = []
     const due = missing(context)
     for (const table of due) {
+      await step('hearFirst', () => hearFirst(store, guarded, table))
       const count = await noted(`pushAll:${table}`, () => pushAll(store, guarded, table, context))
       finished = [...finished, table]
       // Many tables are empty: not each of them is worth a write.
@@ -161,12 +175,13 @@ export function createEngine({
       keepState(store, 'bulk_pushed', [...uploaded(), ...finished])
       finished = []
     }
+    await step('hearFirst', () => hearFirst(store, guarded))
     const changes = await noted('pushOutbox', () => pushOutbox(store, guarded, context))
+    if (settingsSync.hasPending(store)) await hearSettings()
     const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
     const isWhole = await step('pull', () => pullAll(guarded, context))
     if (isWhole && (await step('diary.afterPull', () => diary?.afterPull(guarded)))) applied.add(VAULT)
-    const settings = await step('settings.pull', () => settingsSync.pullStep(store, guarded))
-    if (settings) listener.onSettings?.()
+    await hearSettings()
     diary?.checkParams()
     if (isWhole) {
       heardAt = Date.now()
@@ -258,7 +273,9 @@ export function createEngine({
         if (wipe) {
           store.changes.wipeSynced()
           settingsSync.forget(store)
-          for (const key of ['user_id', 'vault_conflict', 'vault_local_wins']) keepState(store, key, null)
+          wholeValues.forget(store)
+          for (const key of ['user_id', 'downloading', 'vault_conflict', 'vault_local_wins'])
+            keepState(store, key, null)
         }
         keepState(store, 'enabled', '0')
         keepState(store, 'bulk_pushed', [])

@@ -1,6 +1,6 @@
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
-import { applyRows, isRow, textOf } from './applyRows.ts'
-import { syncedTables, type CycleContext } from './syncedTables.ts'
+import { applyRows } from './applyRows.ts'
+import { isRow, syncedTables, textOf, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import { PAGE, type Cursors, type SyncCloud } from './transport.ts'
 
@@ -76,7 +76,7 @@ export function createPull(store: DatabaseManager) {
   }
 }
 
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
+export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 /** Cursors never move back. */
 function advance(store: DatabaseManager, stored: Readonly<Record<string, string>>): void {

@@ -8,6 +8,7 @@ import { createKeyStorage } from './diary/keyStorage.ts'
 import { rewriteFile } from './diary/remnants.ts'
 import { createEngine } from './engine.ts'
 import { createFakeSync, type FakeCommand, type FakeSync } from './fakeSync.ts'
+import { keepDefault } from './meeting.ts'
 import * as settingsSync from './settingsSync.ts'
 import { createSyncService } from './SyncService.ts'
 import { createTransport, type SyncCloud } from './transport.ts'
@@ -67,8 +68,13 @@ function startSync(
   for (const [name, answer] of Object.entries(answers))
     handle(`sync:${name}`, (_sender, argument) => (fake ? fake.handle(name, argument) : answer(argument)))
 
-  handle('sync:pushSettings', (_sender, payload: { data?: unknown; at?: unknown } | undefined) =>
-    service.pushSettings(payload?.data, payload?.at),
+  handle(
+    'sync:pushSettings',
+    (_sender, payload: { data?: unknown; at?: unknown; before?: unknown } | undefined) =>
+      service.pushSettings(payload?.data, payload?.at, payload?.before),
+  )
+  handle('sync:tellDefault', (_sender, payload: { name?: unknown; value?: unknown } | undefined) =>
+    keepDefault(store, payload?.name, payload?.value),
   )
   handle('sync:getSettings', () => settingsSync.remote(store))
   handle('sync:deviceId', () => store.getSyncState('device_id'))

@@ -42,8 +42,12 @@ export const syncApi = {
   getVaultConflict: () => ask((sync) => sync.getVaultConflict?.(), null),
   resolveVaultConflict: (options: Record<string, unknown>) =>
     askStatus((sync) => sync.resolveVaultConflict?.(options)),
-  pushSettings: async (data: Record<string, unknown>, at: string): Promise<boolean> =>
-    Boolean(await ask((sync) => sync.pushSettings?.(data, at), false)),
+  pushSettings: async (
+    data: Record<string, unknown>,
+    at: string,
+    before?: SettingsPayload,
+  ): Promise<boolean> => Boolean(await ask((sync) => sync.pushSettings?.(data, at, before), false)),
+  tellDefault: (name: string, value: object) => ask((sync) => sync.tellDefault?.(name, value), undefined),
   getSettings: async (): Promise<SettingsPayload | null> =>
     (await ask((sync) => sync.getSettings?.(), null)) || null,
 }

@@ -37,12 +37,12 @@ export function ProfilePage() {
   )
 
   /** What is being typed shows on the page at once; friends see only what was saved. */
-  const [draft, setDraft] = useState<Profile | null>(null)
-  const profile = draft ?? saved
-  const edit = () => setDraft(saved)
+  const [draft, setDraft] = useState<Partial<Profile> | null>(null)
+  // Only what was changed: the other members may come from another PC while the sheet is open.
+  const profile = { ...saved, ...draft }
+  const edit = () => setDraft({})
   const save = () => {
-    if (!draft) return
-    const { name, bio, mission } = draft
+    const { name, bio, mission } = profile
     updateProfile({ ...draft, name: name.trim(), bio: bio.trim(), mission: mission.trim() })
     setDraft(null)
     toastSink()?.('Profile saved', 'success')
@@ -69,7 +69,12 @@ export function ProfilePage() {
         onOpenMomentum={hasRewards ? () => void navigate('/momentum') : undefined}
       />
       {draft && (
-        <EditProfileSheet profile={draft} onDraft={setDraft} onSave={save} onCancel={() => setDraft(null)} />
+        <EditProfileSheet
+          profile={profile}
+          onChange={(fields) => setDraft((before) => ({ ...before, ...fields }))}
+          onSave={save}
+          onCancel={() => setDraft(null)}
+        />
       )}
     </div>
   )

@@ -6,9 +6,8 @@ import type { SettingsPayload } from '@bridge/status.ts'
 import { trackFiles } from '@/platform/trackFiles.ts'
 import { SettingsProvider, useSettings, type SettingsValue } from './SettingsProvider.tsx'
 
-const push = vi.fn(async (_data: Record<string, unknown>, _at: string) => true)
+const push = vi.fn(async (_data: Record<string, unknown>, _at: string, _before?: SettingsPayload) => true)
 let cloud: (payload: SettingsPayload) => void
-let status: (status: { state: string }) => void
 let applied: (tables: readonly string[]) => void
 let page: { readonly current: SettingsValue }
 
@@ -30,7 +29,6 @@ beforeEach(() => {
     pushSettings: push,
     getSettings: async () => null,
     onSettings: (listener: typeof cloud) => ((cloud = listener), () => {}),
-    onStatus: (listener: typeof status) => ((status = listener), () => {}),
     onApplied: (listener: typeof applied) => ((applied = listener), () => {}),
   }
   Object.assign(window, { AppBridge: { sync } })
@@ -54,7 +52,11 @@ test('a start writes and pushes nothing; an edit is stored, stamped and pushed o
   expect(push).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ soundVolume: 1 }),
     localStorage.getItem('app-settings-at'),
+    { data: expect.objectContaining({ soundVolume: 0.5 }), updatedAt: '' },
   )
+  // The fold of the sidebar is this PC's own affair.
+  act(() => page.current.updateSettings(({ sidebar }) => ({ sidebar: { ...sidebar, pinned: true } })))
+  expect([page.current.settings.sidebar.pinned, push.mock.calls.length]).toEqual([true, 1])
 })
 
 test('settings of the cloud are taken when newer and not pushed back, but an edit in the same moment is', async () => {
@@ -68,7 +70,11 @@ test('settings of the cloud are taken when newer and not pushed back, but an edi
   })
   expect(page.current.settings).toMatchObject({ musicVolume: 0.1, soundVolume: 1 })
   // The clock of this PC is behind the cloud's: the edit must still count as the later one.
-  expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2099-01-02T00:00:00.001Z')
+  expect(push).toHaveBeenCalledExactlyOnceWith(
+    expect.anything(),
+    '2099-01-02T00:00:00.001Z',
+    expect.anything(),
+  )
 })
 
 test('sections of an older version in the cloud arrive complete', async () => {
@@ -82,13 +88,10 @@ test('sections of an older version in the cloud arrive complete', async () => {
   })
 })
 
-test('what was changed while signed out goes up once after the sign-in', async () => {
+test('settings that a backup has brought are handed over at the start, with their stamp', async () => {
   localStorage.setItem('app-settings-at', '2024-05-01T00:00:00.000Z')
   await open()
-  act(() => status({ state: 'off' }))
-  act(() => status({ state: 'syncing' }))
-  act(() => status({ state: 'synced' }))
-  expect(push).toHaveBeenCalledExactlyOnceWith(expect.anything(), '2024-05-01T00:00:00.000Z')
+  expect(push).toHaveBeenCalledWith(expect.anything(), '2024-05-01T00:00:00.000Z', undefined)
 })
 
 test('settings leave with the data of their user and never reach the next account; those of the PC stay', async () => {
@@ -104,7 +107,7 @@ test('settings leave with the data of their user and never reach the next accoun
     sidebar: { mode: 'rail', pinned: true },
     aiEndpoint: 'http://desk',
   })
-  act(() => status({ state: 'syncing' }))
+  await open()
   expect(push).not.toHaveBeenCalled()
   act(() => cloud({ data: { soundVolume: 0.2 }, updatedAt: '2020-01-01T00:00:00.000Z' }))
   expect(page.current.settings.soundVolume).toBe(0.2)

@@ -1,14 +1,8 @@
 import { applyCalendarPrefs } from '@/dates/dates.ts'
 import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
+import { isSameValue } from '@bridge/joinCopies.ts'
 import type { SettingsPayload } from '@bridge/status.ts'
-import {
-  onSyncApplied,
-  onSyncSettings,
-  onSyncStatus,
-  stampAfter,
-  syncApi,
-  writeStored,
-} from '@/platform/index.ts'
+import { onSyncApplied, onSyncSettings, stampAfter, syncApi, writeStored } from '@/platform/index.ts'
 import { setCueSettings } from '@/sound/cues.ts'
 import { defaultTrackRef, type UserTrack } from '@/sound/tracks.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
@@ -52,16 +46,22 @@ const changedAt = storedValue<string>({
   plainText: true,
 })
 
-const push = () => syncApi.pushSettings(settingsForCloud(settingsValue.get()), changedAt.get())
+const payload = (): SettingsPayload => ({
+  data: settingsForCloud(settingsValue.get()),
+  updatedAt: changedAt.get(),
+})
 
 function edit(change: (current: AppSettings) => AppSettings): void {
+  const before = payload()
   const kept = settingsValue.set((current) => {
     const next = change(current)
     return { ...next, playlist: next.playlist.map(storedTrack) }
   })
-  if (!kept) return
+  const { data } = payload()
+  // What belongs to this PC alone is no change for the account.
+  if (!kept || isSameValue(data, before.data)) return
   changedAt.set(stampAfter)
-  void push()
+  void syncApi.pushSettings(data, changedAt.get(), before)
 }
 
 /** Sound cues and quiet hours read the stored text without this provider, so it has to be there, in its newest form. */
@@ -158,11 +158,14 @@ function withPlaylist(settings: AppSettings, playlist: readonly UserTrack[]): Ap
 
 function followCloud(): () => void {
   let following = true
-  const apply = (payload: SettingsPayload | null) => {
-    if (!following || !payload?.data || !payload.updatedAt || payload.updatedAt <= changedAt.get()) return
-    const taken = settingsValue.set((current) => soundSettings(mergeCloudSettings(current, payload.data)))
-    if (taken) changedAt.set(payload.updatedAt)
+  const apply = (told: SettingsPayload | null) => {
+    if (!following || !told?.data || !told.updatedAt || told.updatedAt <= changedAt.get()) return
+    const taken = settingsValue.set((current) => soundSettings(mergeCloudSettings(current, told.data)))
+    if (taken) changedAt.set(told.updatedAt)
   }
+  void syncApi.tellDefault('settings', settingsForCloud(defaultSettings))
+  // The main process has not heard of those that a backup has brought.
+  if (changedAt.get()) void syncApi.pushSettings(payload().data, changedAt.get())
   void syncApi.getSettings().then(apply)
   const stopSettings = onSyncSettings(apply)
   // The user's data has left this PC. Their settings must not reach the next account; what belongs to the PC stays.
@@ -171,18 +174,9 @@ function followCloud(): () => void {
     changedAt.set('')
     settingsValue.set((current) => mergeCloudSettings(current, defaultSettings))
   })
-
-  // Settings changed while signed out reach the cloud with the stamp of their change.
-  let pushed = false
-  const stopStatus = onSyncStatus((status) => {
-    if (pushed || status.state === 'off' || !changedAt.get()) return
-    pushed = true
-    void push()
-  })
   return () => {
     following = false
     stopSettings()
     stopApplied()
-    stopStatus()
   }
 }

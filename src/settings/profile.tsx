@@ -9,6 +9,7 @@ import {
   type ReactNode,
 } from 'react'
 import { isRecord } from '@/platform/index.ts'
+import { shapedLike, text, textList } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { isLargePhoto, shrinkPhoto } from './shrinkPhoto.ts'
 
@@ -44,12 +45,22 @@ export function useProfile(): ProfileValue {
   return value
 }
 
+export function soundProfile(stored: unknown): Profile | undefined {
+  if (!isRecord(stored)) return undefined
+  const { photo, values } = stored
+  return { ...shapedLike(defaultProfile, stored), photo: text(photo) ?? null, values: textList(values) ?? [] }
+}
+
 const profileValue = storedValue<Profile>({
   key: 'user-profile',
   fallback: defaultProfile,
-  parse: (stored) => (isRecord(stored) ? { ...defaultProfile, ...stored } : undefined),
+  parse: soundProfile,
   follows: true,
 })
+
+/** The name that is given at the welcome. An account that has one keeps its own. */
+export const offerName = (name: string): boolean =>
+  profileValue.offer((profile) => ({ ...profile, name: profile.name || name }))
 
 export function ProfileProvider({ children }: { readonly children: ReactNode }) {
   const [stored] = useStored(profileValue)

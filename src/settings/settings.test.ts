@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { syncedStore } from '@/store/syncedState.ts'
+import { defaultProfile, soundProfile } from './profile.tsx'
 import {
   defaultSettings,
   mergeCloudSettings,
@@ -47,6 +48,25 @@ test.each([
 ] as const)('older stored sections are brought up to date: %j', (stored, section, expected) => {
   expect(load(stored)[section]).toEqual({ ...defaultSettings[section], ...expected })
 })
+
+test.each([[7], ['x'], [true], [null], [[7]], [{ a: 7 }]])(
+  '%j in the place of any member takes its default',
+  (wrong) => {
+    const kind = (value: unknown) => (Array.isArray(value) ? 'list' : value === null ? 'null' : typeof value)
+    const spoiled = (usual: unknown): unknown => {
+      if (kind(usual) !== 'object') return kind(usual) === kind(wrong) ? usual : wrong
+      return Object.fromEntries(Object.entries(usual as object).map(([name, part]) => [name, spoiled(part)]))
+    }
+    expect(
+      soundSettings({ ...(spoiled(defaultSettings) as object), shortcuts: { goToTasks: wrong } }),
+    ).toEqual({
+      ...defaultSettings,
+      shortcuts: { goToTasks: defaultSettings.shortcuts.goToTasks },
+    })
+    const profile = { ...(spoiled(defaultProfile) as object), photo: 7, values: [7, 'Care'], bio: 'Stays' }
+    expect(soundProfile(profile)).toEqual({ ...defaultProfile, values: ['Care'], bio: 'Stays' })
+  },
+)
 
 test('stored shortcuts replace the default ones, without the retired one', () => {
   const { goToWellness: _, ...others } = defaultSettings.shortcuts

@@ -1,7 +1,8 @@
 import { isRecord } from '@/platform/index.ts'
 import { sanitizeMusicSettings } from '@/sound/tracks.ts'
+import { shapedLike } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
-import { defaultSettings, type AppSettings, type SidebarSettings } from './defaultSettings.ts'
+import { defaultSettings, type AppSettings, type KeyCombo, type SidebarSettings } from './defaultSettings.ts'
 
 export * from './defaultSettings.ts'
 
@@ -22,53 +23,30 @@ export const settingsValue = storedValue<AppSettings>({
  * place.
  */
 export function soundSettings(found: unknown): AppSettings {
-  const defaults = defaultSettings
-  if (!isRecord(found)) return defaults
-  const stored = withoutForeignShapes(without(found, ['notificationTone', 'eventNotificationMinutes']))
-
-  const over = <T extends object>(base: T, section: unknown): T => ({
-    ...base,
-    ...(isRecord(section) ? section : {}),
-  })
-  const grove = over(defaults.grove, stored.grove)
-  const calendar = over(defaults.calendar, stored.calendar)
-  const notifications = isRecord(stored.notifications) ? stored.notifications : {}
-  const wellness = isRecord(stored.wellness) ? stored.wellness : {}
-  const arrival = migrateStartupFlags(stored.startup)
-  const startup = isRecord(stored.startup) ? without(stored.startup, retiredStartupFlags) : {}
-
-  const settings: AppSettings = {
-    ...defaults,
+  if (!isRecord(found)) return defaultSettings
+  const stored = shapedLike(defaultSettings, without(found, ['notificationTone', 'eventNotificationMinutes']))
+  const { voice, breaks, windDown } = stored.wellness
+  const arrival = migrateStartupFlags(found.startup) ?? stored.startup.arrival
+  return {
     ...stored,
-    shortcuts: isRecord(stored.shortcuts) ? without(stored.shortcuts, ['goToAlarms']) : defaults.shortcuts,
-    dashboardWidgets: over(defaults.dashboardWidgets, stored.dashboardWidgets),
-    momentum: over(defaults.momentum, stored.momentum),
-    grove: { ...grove, visibility: over(defaults.grove.visibility, grove.visibility) },
-    soundCategories: over(defaults.soundCategories, stored.soundCategories),
-    notes: over(defaults.notes, stored.notes),
-    writing: over(defaults.writing, stored.writing),
-    general: over(defaults.general, stored.general),
-    startup: { ...over(defaults.startup, startup), ...(arrival ? { arrival } : {}) },
-    sidebar: normalizeSidebar(over(defaults.sidebar, stored.sidebar)),
-    calendar: { ...calendar, layers: over(defaults.calendar.layers, calendar.layers) },
-    notifications: { quiet: over(defaults.notifications.quiet, notifications.quiet) },
-    wellness: {
-      voice: wellness.voice === 'system' ? 'system' : 'natural',
-      breaks: over(defaults.wellness.breaks, wellness.breaks),
-      windDown: over(defaults.wellness.windDown, wellness.windDown),
-    },
+    ...sanitizeMusicSettings(stored),
+    shortcuts: soundShortcuts(found.shortcuts),
+    startup: { ...(without(stored.startup, retiredStartupFlags) as AppSettings['startup']), arrival },
+    sidebar: normalizeSidebar(stored.sidebar),
+    notifications: { quiet: stored.notifications.quiet },
+    wellness: { voice: voice === 'system' ? 'system' : 'natural', breaks, windDown },
   }
-  return { ...settings, ...sanitizeMusicSettings(settings) }
 }
 
-/** A number where a screen expects a record would break every start; such a value counts as missing. */
-function withoutForeignShapes(stored: Section): Section {
-  const shape = (value: unknown) => (Array.isArray(value) ? 'list' : value === null ? 'null' : typeof value)
-  const defaults: Section = defaultSettings
+/** The stored ones replace the default ones: an action that they leave out has none. */
+function soundShortcuts(stored: unknown): AppSettings['shortcuts'] {
+  if (!isRecord(stored)) return defaultSettings.shortcuts
+  const usual: Readonly<Record<string, KeyCombo | undefined>> = defaultSettings.shortcuts
   return Object.fromEntries(
-    Object.entries(stored).filter(
-      ([key, value]) => !Object.hasOwn(defaults, key) || shape(value) === shape(defaults[key]),
-    ),
+    Object.entries(without(stored, ['goToAlarms'])).flatMap(([action, combo]) => {
+      const sound = isRecord(combo) && typeof combo.key === 'string' ? combo : usual[action]
+      return sound ? [[action, sound]] : []
+    }),
   )
 }
 

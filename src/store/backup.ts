@@ -1,4 +1,5 @@
 import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
+import { stampAfter } from '@bridge/stamps.ts'
 import { getBridge } from '@/platform/bridge.ts'
 import { isRecord, readStored, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
 import { syncedStore } from './syncedState.ts'
@@ -57,6 +58,7 @@ async function takeRestoredValues(local: Readonly<Record<string, unknown>>): Pro
   const stamps = readStoredJson('syncedStore:at')
   const fresh = Object.fromEntries(written.map((key) => [key, now]))
   writeStored('syncedStore:at', JSON.stringify({ ...(isRecord(stamps) ? stamps : {}), ...fresh }))
-  if (written.includes('app-settings')) writeStored('app-settings-at', now)
+  if (written.includes('app-settings'))
+    writeStored('app-settings-at', stampAfter(readStored('app-settings-at') ?? '', now))
   await syncedStore.adoptRows(written)
 }

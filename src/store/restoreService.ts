@@ -1,6 +1,6 @@
 import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from '@/platform/bridge.ts'
-import { stampAfter } from '@/platform/stamps.ts'
+import { stampAfter } from '@bridge/stamps.ts'
 import { syncApi } from '@/platform/syncApi.ts'
 import { insertStatement } from '@/platform/writeRows.ts'
 

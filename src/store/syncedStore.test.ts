@@ -1,6 +1,7 @@
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { joinHistories } from '@/timer/focusHistory.ts'
 import { joinAlbums } from '@/garden/oldAlbum.ts'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { createSyncedStore, type SyncedChange } from './syncedStore.ts'
 
 type Stored = { value: string; updated_at: string }
@@ -210,4 +211,61 @@ test('a value whose screen has not been opened leaves with its user, and a text 
   store.start()
   pull(['*'])
   expect(values.has('wellness_tried')).toBe(false)
+})
+
+describe('on a real database', () => {
+  const empty = { name: '', bio: '' }
+  async function openProfile() {
+    const { store: database, query } = await openPageDatabase()
+    const store = createSyncedStore({ storage: setUp().storage })
+    store.follow('user-profile', { fallback: empty })
+    store.start()
+    onTestFinished(() => store.stop())
+    await store.refresh()
+    return {
+      store,
+      arrive: (value: object, updated_at: string) =>
+        database.changes.applyRemote('app_meta', [
+          { key: 'state:user-profile', value: JSON.stringify(value), updated_at },
+        ]),
+      holds: (profile: object) =>
+        vi.waitFor(async () => {
+          await store.flush()
+          const [row] = await query<Stored>("SELECT value FROM app_meta WHERE key = 'state:user-profile'")
+          expect([JSON.parse(store.getRaw('user-profile')!), JSON.parse(row!.value)]).toEqual([
+            profile,
+            profile,
+          ])
+        }),
+    }
+  }
+
+  test.each([
+    ['a change', 'setRaw', 'Robin'],
+    ['an offer', 'offerRaw', 'Robin Hale'],
+  ] as const)('%s that meets a pull on its way to the row is joined with it', async (_, write, name) => {
+    const { store, arrive, holds } = await openProfile()
+    store[write]('user-profile', JSON.stringify({ ...empty, name: 'Robin' }))
+    arrive({ name: 'Robin Hale', bio: 'Prints' }, early)
+    await store.flush()
+    await holds({ name, bio: 'Prints' })
+  })
+
+  test('a change that is taken back while it is written stays taken back', async () => {
+    const { store, holds } = await openProfile()
+    store.setRaw('user-profile', JSON.stringify({ name: 'Robin', bio: 'Prints' }))
+    const writing = store.flush()
+    await Promise.resolve()
+    store.setRaw('user-profile', JSON.stringify({ name: 'Robin', bio: '' }))
+    await writing
+    await holds({ name: 'Robin', bio: '' })
+  })
+
+  test('the older row of a restored backup is not written over', async () => {
+    const { store, arrive, holds } = await openProfile()
+    store.setRaw('user-profile', JSON.stringify({ name: 'Now', bio: '' }))
+    await store.flush()
+    arrive({ name: 'Then', bio: '' }, early)
+    await holds({ name: 'Then', bio: '' })
+  })
 })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { isRecord } from '@/platform/index.ts'
 import { metaValue, useMetaValue } from '@/store/metaValue.ts'
+import { listOf } from '@/store/parsers.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { withIdeaBack, withNewIdea, withoutIdea, type ExtensionSuggestion } from './extensionIdeas.ts'
 
@@ -11,9 +12,13 @@ const extensionInterest = metaValue<ExtensionInterest>('ext_interest', (stored) 
   isRecord(stored) ? (stored as ExtensionInterest) : {},
 )
 
+const isIdea = (entry: unknown): entry is ExtensionSuggestion =>
+  isRecord(entry) && typeof entry.text === 'string' && typeof entry.at === 'string'
+
 /** Newest first. */
-export const extensionIdeas = metaValue<readonly ExtensionSuggestion[]>('ext_suggestions', (stored) =>
-  Array.isArray(stored) ? (stored as ExtensionSuggestion[]) : [],
+export const extensionIdeas = metaValue<readonly ExtensionSuggestion[]>(
+  'ext_suggestions',
+  (stored) => listOf(isIdea)(stored) ?? [],
 )
 
 function withMark(interest: ExtensionInterest, id: string, marked: boolean): ExtensionInterest {

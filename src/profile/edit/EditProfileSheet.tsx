@@ -12,7 +12,7 @@ const most = { name: 40, bio: 140, mission: 160, values: 3, value: 24 } as const
 
 type EditProfileSheetProps = {
   readonly profile: Profile
-  readonly onDraft: (profile: Profile) => void
+  readonly onChange: (fields: Partial<Profile>) => void
   readonly onSave: () => void
   readonly onCancel: () => void
 }
@@ -66,9 +66,8 @@ function ValuesField({
 }
 
 /** Stands beside the page, which shows every change as it is made. */
-export function EditProfileSheet({ profile, onDraft, onSave, onCancel }: EditProfileSheetProps) {
+export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }: EditProfileSheetProps) {
   const name = useRef<HTMLInputElement>(null)
-  const change = (fields: Partial<Profile>) => onDraft({ ...profile, ...fields })
   const submit = (event: SyntheticEvent) => {
     event.preventDefault()
     onSave()

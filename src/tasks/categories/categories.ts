@@ -105,7 +105,8 @@ export type ResolvedCategoryIcon =
   | { readonly kind: 'emoji'; readonly emoji: string }
 
 export function resolveCategoryIcon(reference: string | null | undefined): ResolvedCategoryIcon {
-  const text = (reference ?? '').trim()
+  // The list may come from a backup or another PC.
+  const text = typeof reference === 'string' ? reference.trim() : ''
   if (text === '') return { kind: 'icon', name: 'Folder' }
   if (text.startsWith(iconPrefix)) {
     const name = text.slice(iconPrefix.length)

@@ -1,0 +1,37 @@
+import { isSameValue, joinCopies } from '@bridge/joinCopies.ts'
+import { beforeAnyChange, isLater, justAfter } from '@bridge/stamps.ts'
+import type { DatabaseManager } from '../database/DatabaseManager.ts'
+import { keepState, parsedState } from './syncState.ts'
+
+export type Stamped = { readonly value: unknown; readonly at: string }
+
+/** The pages own the defaults; without them nobody can tell what a person has changed. */
+export function keepDefault(store: DatabaseManager, name: unknown, value: unknown): void {
+  if (typeof name === 'string' && typeof value === 'object') keepState(store, `default:${name}`, value)
+}
+
+/** Whether the data of this PC were made for another account than the one that it is meeting. */
+const isBroughtAlong = (store: DatabaseManager): boolean => store.getSyncState('downloading') === 'other-data'
+
+/**
+ * What becomes of a whole value that this PC has changed, when the account turns out to hold a copy that it has not
+ * heard of. `heard` is the account's copy as this PC knew it last; undefined when the two meet for the first time.
+ */
+export function meet(
+  store: DatabaseManager,
+  name: string,
+  { heard, ours, theirs }: { readonly heard: unknown; readonly ours: Stamped; readonly theirs: Stamped },
+): Stamped {
+  const isFirst = heard === undefined
+  const base = isFirst ? (parsedState(store, `default:${name}`) ?? undefined) : heard
+  // The account's stamp is that of its last change to any member, so at first it says nothing of a single one.
+  const oursWins = isLater(ours.at, isFirst ? beforeAnyChange : theirs.at)
+  const value =
+    isFirst && isBroughtAlong(store) && !Array.isArray(theirs.value)
+      ? theirs.value
+      : joinCopies({ base, ours: ours.value, theirs: theirs.value }, oursWins ? 'ours' : 'theirs')
+
+  if (isLater(theirs.at, ours.at) && isSameValue(value, theirs.value)) return theirs
+  // Later than both, so that the cloud and this PC's own pages take it.
+  return { value, at: justAfter(ours.at, theirs.at) }
+}
