@@ -14,8 +14,9 @@ export function useMoreOnScroll(total: number, step: number) {
     (element: HTMLElement | null) => {
       if (!element || !isCut) return
       const observer = new IntersectionObserver(
-        ([entry]) => {
-          if (entry?.isIntersecting) setCount(count + step)
+        // A busy page hears several changes at once, the newest last.
+        (entries) => {
+          if (entries.at(-1)!.isIntersecting) setCount(count + step)
         },
         { rootMargin: margin, scrollMargin: margin },
       )
