@@ -10,6 +10,7 @@ import { useNoteBody } from './detail/useNoteBody.ts'
 import { blocksOf, editorExtensions, htmlOf } from './editor/editorSchema.ts'
 import type { Note } from './note.ts'
 import { createNote, deleteNoteForever, selectNote, trashNote } from './noteActions.ts'
+import { readBody } from './noteBodies.ts'
 import { notesService } from './notesService.ts'
 import { autosave, notesPage, notesStore } from './notesStore.ts'
 
@@ -162,4 +163,22 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
       .map(([id, { title, lines, links }]) => ({ id, title, content: htmlOfLines(lines), links }))
       .toSorted((a, b) => (a.id < b.id ? -1 : 1)),
   )
+})
+
+test('a new note can be written in before it is on the disk, and goes again when it never gets there', async () => {
+  const database = await openPageDatabase()
+  vi.spyOn(console, 'error').mockReturnValue()
+  await notesStore.reload()
+  const openNote = () => notesStore.rows().notes.find(({ id }) => id === notesPage.getState().selectedId)
+
+  const created = createNote({ content: '<p>Agenda</p>' })
+  const shown = openNote()!
+  expect(await readBody(shown)).toMatchObject({ content: '<p>Agenda</p>' })
+  await created
+  expect(await notesService.getAll()).toEqual([shown])
+
+  database.failWhen((sql) => sql.includes('INTO notes'))
+  await createNote()
+  expect(notesPage.getState().selectedId).toBeNull()
+  expect(notesStore.rows().notes).toEqual([shown])
 })

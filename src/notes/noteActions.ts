@@ -1,12 +1,13 @@
 import { newId } from '@/platform/index.ts'
-import { removeRows, withFields, withoutRows } from '@/store/drafts.ts'
+import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
 import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { countLabel } from '@/dates/dates.ts'
 import { labelOfView, type NotesView } from './list/noteViews.ts'
 import type { Note, NoteFields, NoteTarget } from './note.ts'
-import { notesService, splitCaptureText, type NewNote, type Sorting } from './notesService.ts'
+import { holdBody } from './noteBodies.ts'
+import { notesService, noteToBe, splitCaptureText, type NewNote, type Sorting } from './notesService.ts'
 import { autosave, notesPage, notesStore, notesView } from './notesStore.ts'
 
 /** What can be done to notes. Whatever fails has been told by the time these answer. */
@@ -52,15 +53,22 @@ export function showView(view: NotesView): void {
   notesPage.setState({ search: '' })
 }
 
+/** The note is open before it is on the disk: whoever asks for one is about to type. */
 export async function createNote(fields: NewNote = {}): Promise<void> {
   const view = notesView.get()
   const label = labelOfView(view)
   const id = newId()
   void autosave.flush()
-  if (!(await write(() => notesService.create({ ...fields, labelIds: label ? [label] : [] }, id)))) return
+  const now = new Date().toISOString()
+  const { note, body } = noteToBe(id, fields, now)
+  holdBody(id, body)
+  const created = notesStore.change(withRow('notes', note), () =>
+    notesService.create({ ...fields, labelIds: label ? [label] : [] }, id, now),
+  )
   if (['trash', 'archive', 'inbox'].includes(view) || (view === 'sketches' && fields.kind !== 'sketch'))
     notesView.set('all')
   goTo({ selectedId: id, newId: id, search: '' })
+  if (!(await succeeds(created))) unselect(id)
 }
 
 export const createSketch = () => createNote({ title: 'Sketch', kind: 'sketch', sketch: '[]' })

@@ -56,12 +56,12 @@ const linkTo = (noteId: string, targetType: NoteTarget, targetId: string) => ({
   created_at: new Date().toISOString(),
 })
 
-function noteStatements(
+function newRow(
   id: string,
-  { title = '', content = '', inbox = 0, kind = 'note', sketch = null, color = null, labelIds = [] }: NewNote,
-): readonly Statement[] {
-  const now = new Date().toISOString()
-  const note = {
+  { title = '', content = '', inbox = 0, kind = 'note', sketch = null, color = null }: NewNote,
+  now: string,
+) {
+  return {
     id,
     title,
     content,
@@ -77,10 +77,22 @@ function noteStatements(
     updated_at: now,
     edited_at: now,
   }
-  const labels = [...new Set(labelIds)].map((label_id) =>
+}
+
+/** A note that is created at `now`, as it will be read: its row of the list and its text. */
+export function noteToBe(id: string, fields: NewNote, now: string): { note: Note; body: StoredBody } {
+  const { content, sketch, ...row } = newRow(id, fields, now)
+  return {
+    note: { ...row, has_sketch: content.includes('data-sketch') ? 1 : 0 },
+    body: { content, sketch, updated_at: now },
+  }
+}
+
+function noteStatements(id: string, note: NewNote, now = new Date().toISOString()): readonly Statement[] {
+  const labels = [...new Set(note.labelIds)].map((label_id) =>
     insertStatement('note_labels', { note_id: id, label_id }),
   )
-  return [insertStatement('notes', note), ...labels]
+  return [insertStatement('notes', newRow(id, note, now)), ...labels]
 }
 
 const noteFields = [
@@ -362,8 +374,8 @@ export const notesService = {
 
   removeLink: (id: string) => runTogether([deleteStatement('note_links', 'id', id)]),
 
-  async create(note: NewNote, id = newId()): Promise<string> {
-    await runTogether(noteStatements(id, note))
+  async create(note: NewNote, id = newId(), now?: string): Promise<string> {
+    await runTogether(noteStatements(id, note, now))
     return id
   },
 
