@@ -94,6 +94,21 @@ test('an evening is written, decorated, locked away and opened again', async () 
   expect(await seriousFindings(page)).toEqual([])
 })
 
+test('a sticker that is dragged below a short text stays in reach', async () => {
+  const { page } = app
+  const sticker = (await page.waitForSelector('[data-sticker="art"]'))!
+  await sticker.hover()
+  const { x, y, width, height } = (await sticker.boundingBox())!
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2, y + height / 2 + 500, { steps: 4 })
+  await page.mouse.up()
+  await saved()
+  const cutOff = await sticker.evaluate(
+    (shown) => shown.getBoundingClientRect().bottom - shown.parentElement!.getBoundingClientRect().bottom,
+  )
+  expect(cutOff).toBeLessThan(0)
+})
+
 test('the last sticker comes back with Undo; an untouched entry goes by itself', async () => {
   const { page } = app
   await page.locator('[data-sticker="art"]').click()

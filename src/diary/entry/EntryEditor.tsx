@@ -149,7 +149,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
           <SupportCard onHide={onHideSupport} />
         )}
         {entry.entry_type === 'checkin' ? (
-          <div className={styles.checkIn} data-decorated={entry.stickers.length > 0 || undefined}>
+          <div className={styles.checkIn}>
             <CheckInBox
               takesCaret={takesCaret}
               text={state.text}

@@ -1,11 +1,11 @@
-import { useEffect, useRef, useState, type PointerEvent } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, type PointerEvent } from 'react'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { RotateCw, X } from '@/ui/icons/icons.tsx'
 import { isTypingTarget } from '@/ui/page/typingTarget.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import type { StickerPlacement } from '../diaryEntry.ts'
 import type { Sticker } from '../diaryService.ts'
-import { dragged, type DragMode, type StickerDrag } from './placement.ts'
+import { depthOf, dragged, type DragMode, type StickerDrag } from './placement.ts'
 import { StickerPicture } from './StickerPicture.tsx'
 import styles from './StickerLayer.module.css'
 
@@ -26,6 +26,14 @@ export function StickerLayer({ placements: saved, photos, onChange, onRemove }: 
   const [selected, setSelected] = useState<string | null>(null)
   const [moved, setMoved] = useState<StickerPlacement | null>(null)
   const placements = moved ? saved.map((placement) => (placement.id === moved.id ? moved : placement)) : saved
+
+  // The page reaches down to its lowest sticker, however short the text is or becomes. It never shrinks under a drag.
+  const depth = depthOf([...saved, ...placements])
+  useLayoutEffect(() => {
+    const page = layer.current?.parentElement?.style
+    page?.setProperty('min-height', `${depth}px`)
+    return () => void page?.removeProperty('min-height')
+  }, [depth])
 
   const remove = (placement: StickerPlacement) => {
     setSelected(null)

@@ -1,6 +1,7 @@
 import type { StickerPlacement } from '../diaryEntry.ts'
 
 const sizes = { emoji: 64, art: 96, photo: 110 } as const
+const handleRoom = 16
 const symbols = '0123456789abcdefghijklmnopqrstuvwxyz'
 const within = (least: number, value: number, most: number) => Math.min(most, Math.max(least, value))
 
@@ -17,6 +18,10 @@ export const newPlacement = (kind: StickerPlacement['kind'], value: string): Sti
   size: sizes[kind],
   rot: Math.round(Math.random() * 24 - 12),
 })
+
+/** How far down the stickers reach, however they are turned, with their handles. */
+export const depthOf = (placements: readonly StickerPlacement[]): number =>
+  Math.max(0, ...placements.map(({ y, size }) => Math.ceil(y + size * Math.SQRT1_2) + handleRoom))
 
 export type DragMode = 'move' | 'resize' | 'turn'
 type Point = { readonly x: number; readonly y: number }
