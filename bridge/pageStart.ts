@@ -4,6 +4,8 @@ import type { Row, StoreTrouble } from './appBridge.ts'
 export type PageStart = {
   /** Null while all is well with the data. */
   readonly trouble: StoreTrouble | null
+  /** Nobody was greeted on this PC yet: the welcome may be about to come. */
+  readonly isFirstStart: boolean
   /** Null when it could not be read. */
   readonly day: DayRows | null
 }

@@ -34,13 +34,16 @@ function dayRows(store: DatabaseManager, now: Date): DayRows {
   }
 }
 
+const isFirstStart = (store: DatabaseManager): boolean =>
+  store._all("SELECT 1 FROM app_meta WHERE key = 'onboarding'").length === 0
+
 /** Never fails: a page that is given nothing asks. */
 export function pageStart(store: DatabaseManager, now = new Date()): PageStart {
   const { trouble } = store
   try {
-    return { trouble, day: trouble ? null : dayRows(store, now) }
+    if (!trouble) return { trouble, isFirstStart: isFirstStart(store), day: dayRows(store, now) }
   } catch (error) {
     console.error('The page starts without the rows of the day:', error)
-    return { trouble, day: null }
   }
+  return { trouble, isFirstStart: false, day: null }
 }

@@ -13,6 +13,8 @@ const given = readPageStart()
 export const storeTroubleAtStart = async (): Promise<StoreTrouble | null> =>
   given ? given.trouble : getStoreTrouble()
 
+export const isFirstStart = (): boolean => given?.isFirstStart === true
+
 /** The rows of `today` as they were when the page was sent. Only for what is drawn until a store has read them all. */
 export const dayRowsAtStart = (today: string): DayRows | null =>
   given?.day?.today === today ? given.day : null

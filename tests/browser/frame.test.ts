@@ -158,6 +158,21 @@ describe('a first start', () => {
   })
   afterAll(() => app.close())
 
+  it('shows nothing of Today before the welcome', async () => {
+    const { identifier } = await app.page.evaluateOnNewDocument(() => {
+      const look = () => {
+        if (document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('main'))
+          document.body.dataset.sawToday = ''
+        requestAnimationFrame(look)
+      }
+      look()
+    })
+    await app.page.reload()
+    await waitFor('input[placeholder="Your name"]')
+    await app.page.removeScriptToEvaluateOnNewDocument(identifier)
+    expect(await app.page.$('[data-saw-today]')).toBeNull()
+  })
+
   it('greets once, remembers the name and leads through the whole tour', async () => {
     const name = 'input[placeholder="Your name"]'
     await waitFor(`${name}:focus`)

@@ -1,10 +1,11 @@
 import { lazy, memo, Suspense, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { Outlet, useLocation, useNavigate } from 'react-router-dom'
 import { useTimer } from '@/timer/timerStore.tsx'
-import { isQuietHours } from '@/platform/index.ts'
+import { isFirstStart, isQuietHours } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { ArrivalOverlay } from '@/today/arrival/ArrivalOverlay.tsx'
+import { onboardingStore } from '@/today/onboardingStore.ts'
 import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import styles from './AppLayout.module.css'
@@ -96,6 +97,8 @@ function useNotifications(): {
 export function AppLayout() {
   const [drawerOpen, setDrawerOpen] = useState(false)
   const [scrolled, setScrolled] = useState(false)
+  // A newcomer's first picture is the welcome, which comes a moment after the frame.
+  const [isVeiled, setVeiled] = useState(() => isFirstStart() && onboardingStore.cached() === undefined)
   const isRescueMode = useRescueMode(() => setDrawerOpen(false))
   const { notifications, addMessage } = useNotifications()
   const { showOverlay, onFold, sessionChip } = useSessionEnd(addMessage)
@@ -108,7 +111,8 @@ export function AppLayout() {
 
   return (
     <div className={styles.frame}>
-      <OnboardingGate />
+      {isVeiled && <div className={styles.veil} />}
+      <OnboardingGate onDecided={() => setVeiled(false)} />
       <ArrivalOverlay />
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
       <div

@@ -33,7 +33,7 @@ async function chooseGreeting(): Promise<Greeting> {
 }
 
 /** Greets a newcomer once, offers the tour to somebody with data, and plays both again on request. */
-export function OnboardingGate() {
+export function OnboardingGate({ onDecided }: { readonly onDecided: () => void }) {
   const [shown, setShown] = useState<Shown | null>(null)
   const { setTheme } = useTheme()
   const toast = useToast()
@@ -41,6 +41,7 @@ export function OnboardingGate() {
   const open = (next: Shown) => setShown((current) => current ?? next)
 
   const greet = useEffectEvent((greeting: Greeting) => {
+    onDecided()
     if (greeting === 'welcome') open({ view: 'welcome', preview: false })
     if (greeting !== 'offer') return
     void onboardingStore.update({ welcomed: dayKey(), existing: true, tour: null })
