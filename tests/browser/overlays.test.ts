@@ -65,7 +65,7 @@ describe.each([
     await page.waitForSelector('[role="dialog"]', { hidden: true })
   })
 
-  test('neither the chip of a minimised window nor a button below it', async () => {
+  test('no chip of a minimised window', async () => {
     await query(
       `INSERT INTO tasks (id, title, category, status, created_at) VALUES ('t', 'Sort the shelf', 'Work', 'pending', '2026-01-01')`,
     )
@@ -73,10 +73,10 @@ describe.each([
     await page.locator('main button[aria-label^="Work:"]').click()
     await press('Minimize')
     await captureTask('Water the plants')
-    await expectClearOfToasts(page, '[data-chip], main button')
+    await expectClearOfToasts(page, '[data-chip]')
   })
 
-  test('neither an event of the late evening nor the card beside it', async () => {
+  test('not the card of a late event, and keeps to the lower edge over the events themselves', async () => {
     const day = new Date()
     for (let at = 18; at < 24; at++) {
       const start = new Date(day.getFullYear(), day.getMonth(), day.getDate(), at)
@@ -97,7 +97,7 @@ describe.each([
     await page.keyboard.press('Enter')
     await press('Delete')
     await page.waitForSelector('[data-toasts] ::-p-text(Undo)')
-    await expectClearOfToasts(page, '[data-item]')
+    expect(await page.$eval('[data-toasts]', (toasts) => getComputedStyle(toasts).bottom)).toBe('24px')
 
     await page.focus(hour(23))
     await page.keyboard.press('Enter')

@@ -89,7 +89,6 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       aria-label={[`${item.title} ${range}`, item.sub, item.done && 'done'].filter(Boolean).join(' · ')}
       aria-keyshortcuts={item.movable ? 'Shift+ArrowUp Shift+ArrowDown Control+Shift+ArrowDown' : undefined}
       data-item={item.id}
-      data-keep-clear
       data-kind={item.kind}
       data-hue={item.color || 'blue'}
       data-size={size}

@@ -7,14 +7,14 @@ const rect = (left: number, top: number, right: number, bottom: number) => ({ le
 
 it.each([
   ['in the middle of the lower edge', [rect(0, 0, 1000, 600)], { aside: 0, rise: 24 }],
-  ['above a small thing that is held there', [rect(400, 640, 600, 700)], { aside: 0, rise: 72 }],
-  ['beside a high one, on the nearer side', [rect(300, 100, 520, 700)], { aside: 184, rise: 24 }],
-  ['at the upper edge over a full window', [rect(0, 60, 1000, 700)], { aside: 0, rise: 648 }],
+  ['above a bar that stands there', [rect(400, 640, 600, 700)], { aside: 0, rise: 68 }],
   [
-    'where they cover least when everything is held',
-    [rect(0, 0, 1000, 700), rect(0, 400, 1000, 700)],
-    { aside: 0, rise: 312 },
+    'above two bars, one on the other',
+    [rect(0, 640, 1000, 700), rect(0, 590, 1000, 630)],
+    { aside: 0, rise: 118 },
   ],
+  ['beside something high, on the nearer side', [rect(300, 100, 520, 700)], { aside: 178, rise: 24 }],
+  ['at the lower edge of a full window all the same', [rect(0, 60, 1000, 700)], { aside: 0, rise: 24 }],
 ] as const)('toasts stand %s', (_, held, place) => {
   expect(findClearPlace(toasts, room, held)).toEqual(place)
 })

@@ -1,41 +1,29 @@
 import type { Rect } from '../menus/placement.ts'
-import type { HeldArea } from './clearPlace.ts'
 
 /** Whole things, of which not even a corner is covered. */
 const wholes = '[data-keep-clear], [role="toolbar"], [data-dialog] > [role="dialog"]'
-const controls =
-  'button, a[href], input, textarea, select, summary, [role="button"], [role="slider"], [draggable="true"], [tabindex="0"]'
-/** Square pixels. A larger control, such as a card or a scene, is pressed beside the toast. */
-const largeControl = 40_000
 
-/** Whether a press there reaches it: it is neither scrolled away nor under a dialog. */
-function canBePressed(element: Element, { left, top, right, bottom }: Rect, toasts: Element): boolean {
-  const [x, y] = [(left + right) / 2, (top + bottom) / 2]
-  let met = document.elementFromPoint(x, y)
-  // Everything that lies there takes far longer to learn.
-  if (toasts.contains(met))
-    met = document.elementsFromPoint(x, y).find((other) => !toasts.contains(other)) ?? null
-  return met !== null && !toasts.contains(element) && (element.contains(met) || met.contains(element))
+/** What scrolls does not stand anywhere: it can be moved from under a toast. */
+function scrolls({ parentElement: parent }: Element): boolean {
+  if (!parent) return false
+  const isLong = parent.scrollHeight > parent.clientHeight && getComputedStyle(parent).overflowY === 'auto'
+  return isLong || scrolls(parent)
 }
 
-/** Everything in the window that can be pressed or written in now. */
-export function heldAreas(toasts: Element): readonly HeldArea[] {
-  const held: HeldArea[] = []
-  for (const element of document.querySelectorAll(`${wholes}, ${controls}`)) {
-    const { left, top, right, bottom, width, height } = element.getBoundingClientRect()
-    const isInWindow = width > 0 && bottom > 0 && top < window.innerHeight
-    if (!isInWindow || (width * height > largeControl && !element.matches(wholes))) continue
-    const rect = { left, top, right, bottom }
-    let answer: boolean | undefined
-    held.push({ ...rect, isInUse: () => (answer ??= canBePressed(element, rect, toasts)) })
-  }
-  return held
+/** Not under a dialog. */
+function isOnTop(element: Element, { left, top, right, bottom }: Rect, toasts: Element): boolean {
+  const met = document
+    .elementsFromPoint((left + right) / 2, (top + bottom) / 2)
+    .find((other) => !toasts.contains(other))
+  return met !== undefined && (element.contains(met) || met.contains(element))
 }
 
-/** Where the user writes; null without a caret. */
-export function caretArea(): Rect | null {
-  const focused = document.activeElement
-  if (!(focused instanceof HTMLElement) || !focused.isContentEditable) return null
-  const caret = document.getSelection()
-  return caret?.rangeCount ? caret.getRangeAt(0).getBoundingClientRect() : null
+/** The bars, buttons, popovers and dialogs that stand in the lower half of the window. */
+export function heldAreas(toasts: Element): readonly Rect[] {
+  return [...document.querySelectorAll(`${wholes}, button`)].flatMap((element) => {
+    const rect = element.getBoundingClientRect()
+    const isLow = rect.bottom > window.innerHeight / 2 && rect.top < window.innerHeight
+    if (!isLow || toasts.contains(element)) return []
+    return (element.matches(wholes) || !scrolls(element)) && isOnTop(element, rect, toasts) ? [rect] : []
+  })
 }
