@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Row } from '@bridge/appBridge.ts'
 import type { GroveCache, SaveOption } from './GroveCache.ts'
 import { localDay } from './localDay.ts'
+import type { PendingChange } from './outbox.ts'
 import { isIdentifier } from './sqlText.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { isSharedTable, SHARED_TABLES, type SharedTable } from './tables.ts'
@@ -49,6 +50,20 @@ const mapped = (ids: IdMap, id: unknown): string | null =>
   typeof id === 'string' && Object.hasOwn(ids, id) ? (ids[id] ?? null) : null
 
 const idList = (rows: readonly Row[]): string[] => rows.map((row) => String(row['id']))
+
+const stampOf = (row: Readonly<Record<string, unknown>>): string => String(row['updated_at'] ?? '')
+
+/**
+ * Two people who move the same step or milestone stamp it alike, and the backend keeps what came first: so that row holds
+ * here too.
+ */
+function replaces(table: SharedTable, incoming: Readonly<Record<string, unknown>>, local: Row): boolean {
+  if (stampOf(incoming) !== stampOf(local)) return stampOf(incoming) > stampOf(local)
+  const saysElse = Object.entries(incoming).some(
+    ([column, value]) => column in local && local[column] !== value,
+  )
+  return (table === 'goal_steps' || table === 'goal_phases') && saysElse
+}
 
 /** Shared goals live in the ordinary goal tables, marked by `shared_id`; habits carry only a link. */
 export class SharedGoals {
@@ -124,7 +139,7 @@ export class SharedGoals {
       .map((row) => row.shared_id)
   }
 
-  /** Writes rows of the backend: the strictly newer row wins, and a personal row is never touched. */
+  /** Writes rows of the backend: the newer row wins, and a personal row is never touched. */
   applyShared(
     table: string,
     rows: readonly unknown[] = [],
@@ -132,16 +147,22 @@ export class SharedGoals {
   ): { upserted: number; deleted: number } {
     const name = this._sharedTable(table)
     const known = new Set(this.store._cols(name))
+    const unsent = this.cache.sharedPending()
     const counts = { upserted: 0, deleted: 0 }
     this.store._silently(() => {
-      for (const row of rows) if (this.applySharedRow(name, known, row)) counts.upserted += 1
+      for (const row of rows) if (this.applySharedRow(name, known, unsent, row)) counts.upserted += 1
       for (const entry of deletes) if (this.applySharedDelete(name, entry)) counts.deleted += 1
     })
     this.store.save()
     return counts
   }
 
-  private applySharedRow(table: SharedTable, known: ReadonlySet<string>, incoming: unknown): boolean {
+  private applySharedRow(
+    table: SharedTable,
+    known: ReadonlySet<string>,
+    unsent: ReadonlyMap<string, PendingChange>,
+    incoming: unknown,
+  ): boolean {
     if (typeof incoming !== 'object' || incoming === null) return false
     const row = incoming as Readonly<Record<string, unknown>>
     const id = row['id']
@@ -149,10 +170,10 @@ export class SharedGoals {
     if (!id || !sharedId) return false
 
     const local = this.getSharedRow(table, String(id))
-    if (local) {
-      if (local['shared_id'] === null) return false
-      if (String(row['updated_at'] ?? '') <= String(local['updated_at'] ?? '')) return false
-    }
+    if (local && (local['shared_id'] === null || !replaces(table, row, local))) return false
+    // Deleted here while this row was on its way.
+    const change = unsent.get(`${table}|${JSON.stringify({ id })}`)
+    if (change?.op === 'delete' && change.at > stampOf(row)) return false
     const values = { ...row, shared_id: sharedId, updated_at: row['updated_at'] || this.store._isoNow() }
     const columns = Object.keys(values).filter((column) => known.has(column) && isIdentifier(column))
     this.store._upsert(table, ['id'], columns, values)

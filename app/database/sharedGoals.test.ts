@@ -40,15 +40,17 @@ test('the cache and the queue keep what Grove gives them', async () => {
   expect([store.getSyncState('social_cursors'), store.getSyncState('grove_enabled')]).toEqual([null, '1'])
 })
 
-test('rows of the backend win only when they are newer, and never over personal ones', async () => {
+test('rows of the backend never win when they are older, and never over personal ones', async () => {
   const store = await withGrove()
   await store.query("INSERT INTO goal_steps (id, goal_id, title) VALUES ('mine', 'p', 'Mine')")
   const step = { id: 's', goal_id: 'g', title: 'One', updated_at: T1 }
   const apply = (row: Record<string, unknown>) => store.sharedGoals.applyShared('goal_steps', [row]).upserted
   const cases: [row: Record<string, unknown>, written: number][] = [
     [step, 1],
-    [{ ...step, title: 'Tie' }, 0],
+    [step, 0],
+    [{ ...step, title: 'Tie' }, 1],
     [{ ...step, title: 'Two', updated_at: T2, unknown: 'x' }, 1],
+    [{ ...step, title: 'Older' }, 0],
     [{ ...step, id: 'mine', updated_at: T2 }, 0],
     [{ id: 'lost', title: 'No goal', updated_at: T2 }, 0],
   ]

@@ -231,9 +231,10 @@ end $$;
 
 -- When a change counts as made. No time could follow the last one of the year 9999, so nobody could change or delete a row
 -- that carries it. The bound lies beyond every clock that is merely wrong, and it moves on: the next change can be newer.
+-- A year before Christ would be written as the same year after.
 create function private.change_time(sent text) returns text
 language sql stable strict set search_path = '' as $$
-  select private.iso(least(sent::timestamptz, now() + interval '1000 years'))
+  select private.iso(least(greatest(sent::timestamptz, 'epoch'), now() + interval '1000 years'))
 $$;
 
 do $$
@@ -303,7 +304,11 @@ begin
         if p_tbl = 'goal_steps' then
           people := jsonb_build_object(
             'done_by', case when sent ->> 'done' = '1' then
-              case when private.is_active(item, private.person(sent ->> 'done_by')) then sent ->> 'done_by' else me::text end
+              case when private.is_active(item, private.person(sent ->> 'done_by'))
+                -- The tick of somebody who has left stays theirs.
+                or exists (select from public.shared_goal_steps
+                  where id = sent ->> 'id' and item_id = item and done_by = private.person(sent ->> 'done_by'))
+              then sent ->> 'done_by' else me::text end
             end,
             'assignee_id', case when private.is_active(item, private.person(sent ->> 'assignee_id'))
               then sent ->> 'assignee_id' end);

@@ -78,7 +78,7 @@ export function sharedRules(world: World): SharedRules {
         const known = rows.find(({ id }) => id === row['id'])
         if (known && (known.item_id !== itemId || !isNewer(known['updated_at'], row['updated_at'])))
           return false
-        const people = table === 'goal_steps' ? peopleOfStep(me, itemId, row) : {}
+        const people = table === 'goal_steps' ? peopleOfStep(me, itemId, row, known) : {}
         const written = {
           ...(row as GoalRow),
           ...people,
@@ -95,11 +95,17 @@ export function sharedRules(world: World): SharedRules {
     }
   }
 
-  /** Only members have done a step, or will. */
-  function peopleOfStep(me: string, itemId: string, { done, done_by, assignee_id }: PushedRow) {
+  /** Only members have done a step, or will. The tick of somebody who has left stays theirs. */
+  function peopleOfStep(
+    me: string,
+    itemId: string,
+    { done, done_by, assignee_id }: PushedRow,
+    known?: GoalRow,
+  ) {
     const memberOr = <Other>(id: unknown, other: Other) =>
       typeof id === 'string' && world.isActive(itemId, id) ? id : other
-    return { done_by: done === 1 ? memberOr(done_by, me) : null, assignee_id: memberOr(assignee_id, null) }
+    const doer = done_by && done_by === known?.['done_by'] ? done_by : memberOr(done_by, me)
+    return { done_by: done === 1 ? doer : null, assignee_id: memberOr(assignee_id, null) }
   }
 
   return {
