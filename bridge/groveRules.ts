@@ -1,4 +1,5 @@
 /** What the pages and the main process both need to know of Grove. No state, no platform. */
+import { soundText } from './soundText.ts'
 
 /** Without I, L, O and U: nobody misreads a code, and none spells a word. */
 export const ALPHABET = '0123456789ABCDEFGHJKMNPQRSTVWXYZ'
@@ -62,9 +63,8 @@ export const validAvatar = (value: unknown): value is string | null =>
         value.length <= AVATAR_IMAGE_LENGTH &&
         /^[a-z0-9+/]*={0,2}$/i.test(value.slice(PICTURE.length)))))
 
-/** Cuts a text without leaving half an emoji, which no database takes. */
-export const cutText = (text: string, length: number): string =>
-  text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
+/** Every text of a person passes here: one that the cloud refuses would fail each cycle anew. */
+export const cutText = (text: string, length: number): string => soundText(text.slice(0, length))
 
 export const cleanName = (value: unknown): string => cutText(String(value ?? '').trim(), NAME_LENGTH)
 

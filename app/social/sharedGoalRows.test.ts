@@ -59,6 +59,53 @@ test('an item of a friend, however odd, becomes a goal that can be stored', () =
   expect(values.filter((value) => typeof value === 'object' && value !== null)).toEqual([])
 })
 
+test.each([
+  ['2026-03-01T12:00:00.000Z', true],
+  ['2026-03-01', true],
+  ['2026-03-01 12:00:00', true],
+  ['0001-01-01T12:00:00.000Z', false],
+  ['9999-12-31T12:00:00.000Z', false],
+  ['+275760-09-13T00:00:00.000Z', false],
+  ['2026-13-45', false],
+  ['2026-01-01 (and a long story)', false],
+  [8.64e15, false],
+])("a partner's date %j is taken: %s", (date, isTaken) => {
+  const dates = (...columns: string[]) => Object.fromEntries(columns.map((column) => [column, date]))
+  const taken = (given: object) =>
+    Object.fromEntries(Object.keys(given).map((key) => [key, isTaken ? date : null]))
+  const ofGoal = dates('start_date', 'deadline', 'achieved_at')
+  const ofPhase = dates('start_date', 'deadline', 'created_at')
+  const ofStep = dates('done_at', 'due_at', 'created_at')
+  expect(itemToGoal({ data: ofGoal })).toMatchObject(taken(ofGoal))
+  expect(fromCloud('goal_phases', ofPhase, ME)).toMatchObject(taken(ofPhase))
+  expect(fromCloud('goal_steps', { ...ofStep, done: 1 }, ME)).toMatchObject(taken(ofStep))
+  const synced_at = '2026-04-01T08:00:00.000Z'
+  expect(
+    fromCloud('goal_activity', { created_at: date, payload: { deadline: date }, synced_at }, ME),
+  ).toMatchObject({
+    created_at: isTaken ? date : synced_at,
+    payload: JSON.stringify(isTaken ? { deadline: date } : {}),
+  })
+})
+
+test("of a partner's line of the logbook only texts come down", () => {
+  const deep: unknown = JSON.parse('['.repeat(8000) + ']'.repeat(8000))
+  const payload = { title: 'Boots', text: { evil: 1 }, note: ['a'], deep }
+  for (const given of [payload, '{"title":"Boots","text":{}}'])
+    expect(fromCloud('goal_activity', { payload: given }, ME)).toMatchObject({ payload: '{"title":"Boots"}' })
+})
+
+test("a partner's texts and numbers are no larger than mine could be", () => {
+  const huge = { title: 'x'.repeat(16_000), order_index: 9e18, estimate_minutes: -5 }
+  // The next step takes the place after it, which the backend must still be able to store.
+  expect(fromCloud('goal_steps', huge, ME)).toMatchObject({
+    title: 'x'.repeat(200),
+    order_index: 1_000_000,
+    estimate_minutes: 0,
+  })
+  expect(itemToGoal({ data: { why: huge.title } })['why']).toHaveLength(600)
+})
+
 test.each([['[1]'], ['no json'], [null], ['7'], [JSON.stringify({ text: 'x'.repeat(1800) })]])(
   'the payload %.20j goes up empty',
   (payload) => {

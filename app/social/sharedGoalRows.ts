@@ -1,6 +1,7 @@
 import type { SqlValue } from '@bridge/appBridge.ts'
 import { cutText } from '@bridge/groveRules.ts'
 import type { SharedTable } from '../database/tables.ts'
+import { soundJson } from '../sync/cloudValues.ts'
 import type { PushedList, PushedRow } from './GroveCloud.ts'
 
 /**
@@ -32,6 +33,7 @@ const goalDataLengths = {
 export const GOAL_DATA_KEYS = Object.keys(goalDataLengths) as readonly (keyof typeof goalDataLengths)[]
 
 const PAYLOAD_LENGTH = 1800
+const lengths = { title: 200, description: 2000, status: 20, comment: 500, type: 40 } as const
 
 const isMissing = (value: unknown): boolean => value === null || value === undefined || value === ''
 
@@ -56,12 +58,15 @@ const orNull = (value: unknown): unknown => (isMissing(value) ? null : value)
 const cut = (value: unknown, length: number): string | null =>
   value === null || value === undefined ? null : cutText(String(value), length)
 const title = (value: unknown, otherwise: string): string =>
-  isMissing(value) ? otherwise : cutText(String(value), 200) || otherwise
+  isMissing(value) ? otherwise : cutText(String(value), lengths.title) || otherwise
 const flag = (value: unknown): 0 | 1 => (Number(value) ? 1 : 0)
 function wholeOrNone(value: unknown): number | null {
   const number = isMissing(value) ? Number.NaN : Math.round(Number(value))
   return Number.isFinite(number) ? number : null
 }
+
+const isPreset = (cover: unknown): cover is string =>
+  typeof cover === 'string' && /^preset:[\w-]{1,40}$/.test(cover)
 
 // Up, to the backend.
 
@@ -72,8 +77,7 @@ export function goalData(goal: Fields): Fields {
     return [[key, typeof value === 'string' ? cutText(value, goalDataLengths[key]) : value] as const]
   })
   const { cover } = goal
-  const travels = typeof cover === 'string' && /^preset:[\w-]{1,40}$/.test(cover)
-  return Object.fromEntries(travels ? [...data, ['cover', cover] as const] : data)
+  return Object.fromEntries(isPreset(cover) ? [...data, ['cover', cover] as const] : data)
 }
 
 export const goalToItem = (goal: Fields): PushedRow => ({
@@ -89,13 +93,13 @@ const phaseToCloud = (row: Fields): PushedRow => ({
   id: row['id'],
   item_id: itemOf(row),
   title: title(row['title'], 'Milestone'),
-  description: cut(row['description'], 2000),
+  description: cut(row['description'], lengths.description),
   start_date: orNull(row['start_date']),
   deadline: orNull(row['deadline']),
-  status: cut(row['status'], 20),
+  status: cut(row['status'], lengths.status),
   order_index: wholeOrNone(row['order_index']),
   is_completed: flag(row['is_completed']),
-  completion_comment: cut(row['completion_comment'], 500),
+  completion_comment: cut(row['completion_comment'], lengths.comment),
   created_at: orNull(row['created_at']),
   updated_at: isoOrNow(row['updated_at']),
 })
@@ -130,8 +134,8 @@ function payloadOf(text: unknown): Fields {
 const activityToCloud = (row: Fields): PushedRow => ({
   id: row['id'],
   item_id: itemOf(row),
-  type: cut(row['type'] || 'note', 40),
-  payload: payloadOf(row['payload']),
+  type: cut(row['type'] || 'note', lengths.type),
+  payload: soundJson(payloadOf(row['payload'])),
   created_at: orNull(row['created_at']),
 })
 
@@ -152,31 +156,52 @@ export function toCloud(table: string, row: Fields, me: string): PushedRow | nul
 
 // Down, from the backend. Friends have written these rows, so no value is taken for what it should be.
 
-const text = (value: unknown): string | null =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : null
-const whole = (value: unknown): number => (typeof value === 'object' ? 0 : (wholeOrNone(value) ?? 0))
+const text = (value: unknown, length = Infinity): string | null =>
+  typeof value === 'string' || typeof value === 'number' ? cut(value, length) : null
+
+/** Far above any place or estimate, and far below what the backend can store: my next step takes the place after it. */
+const MOST = 1_000_000
+const whole = (value: unknown): number =>
+  typeof value === 'object' ? 0 : Math.min(Math.max(wholeOrNone(value) ?? 0, 0), MOST)
+
+/** A day or a time from 1970 to 2999: the pages count and draw what lies between it and today. */
+const date = (value: unknown): string | null =>
+  typeof value === 'string' && /^(?:19[7-9]|2\d\d)\d-\d\d-\d\d[\dTZ :.+-]{0,30}$/.test(value) && isoOf(value)
+    ? value
+    : null
+
+/** What the logbook shows of a line. */
+function lineFields(payload: unknown): Fields {
+  const given = (typeof payload === 'string' ? payloadOf(payload) : (payload ?? {})) as Fields
+  const fields = [
+    ...['title', 'note', 'text'].map((key) => [key, text(given[key], PAYLOAD_LENGTH)] as const),
+    ['deadline', date(given['deadline'])] as const,
+  ]
+  return Object.fromEntries(fields.filter(([, value]) => value !== null))
+}
 
 export function itemToGoal(item: Fields): SharedRow {
   const given = item['data']
   const data = (typeof given === 'object' && given !== null ? given : {}) as Fields
   const cover = data['cover']
   const id = text(item['id'])
+  const field = (key: keyof typeof goalDataLengths) => text(data[key], goalDataLengths[key])
   return {
     id,
-    title: text(item['title']) ?? '',
-    description: text(data['description']) ?? '',
-    why: text(data['why']) ?? '',
-    emoji: text(data['emoji']) || '🎯',
-    color: text(data['color']) || 'blue',
-    start_date: text(data['start_date']),
-    deadline: text(data['deadline']),
-    achieved_at: text(data['achieved_at']),
-    status: text(data['status']) || 'active',
+    title: text(item['title'], lengths.title) ?? '',
+    description: field('description') ?? '',
+    why: field('why') ?? '',
+    emoji: field('emoji') || '🎯',
+    color: field('color') || 'blue',
+    start_date: date(data['start_date']),
+    deadline: date(data['deadline']),
+    achieved_at: date(data['achieved_at']),
+    status: field('status') || 'active',
     created_at: isoOf(item['created_at']),
     updated_at: isoOrNow(item['updated_at']),
     shared_id: id,
     // Without one the cover on this PC stays.
-    ...(typeof cover === 'string' && cover.startsWith('preset:') && { cover }),
+    ...(isPreset(cover) && { cover }),
   }
 }
 
@@ -187,15 +212,15 @@ const member = (row: Fields) => {
 
 const phaseFromCloud = (row: Fields): SharedRow => ({
   ...member(row),
-  title: text(row['title']) ?? '',
-  description: text(row['description']) ?? '',
-  start_date: text(row['start_date']),
-  deadline: text(row['deadline']),
-  status: text(row['status']) || 'pending',
+  title: text(row['title'], lengths.title) ?? '',
+  description: text(row['description'], lengths.description) ?? '',
+  start_date: date(row['start_date']),
+  deadline: date(row['deadline']),
+  status: text(row['status'], lengths.status) || 'pending',
   order_index: whole(row['order_index']),
   is_completed: flag(row['is_completed']),
-  completion_comment: text(row['completion_comment']),
-  created_at: text(row['created_at']),
+  completion_comment: text(row['completion_comment'], lengths.comment),
+  created_at: date(row['created_at']),
   updated_at: isoOrNow(row['updated_at']),
 })
 
@@ -204,28 +229,27 @@ function stepFromCloud(row: Fields, me: string): SharedRow {
   return {
     ...member(row),
     phase_id: text(row['phase_id']),
-    title: text(row['title']) ?? '',
+    title: text(row['title'], lengths.title) ?? '',
     done,
-    done_at: done ? text(row['done_at']) : null,
+    done_at: done ? date(row['done_at']) : null,
     done_by: done ? idIn(text(row['done_by']), me) : null,
     estimate_minutes: whole(row['estimate_minutes']),
-    due_at: text(row['due_at']),
+    due_at: date(row['due_at']),
     assignee_id: idIn(text(row['assignee_id']), me, true),
     order_index: whole(row['order_index']),
-    created_at: text(row['created_at']),
+    created_at: date(row['created_at']),
     updated_at: isoOrNow(row['updated_at']),
   }
 }
 
 function activityFromCloud(row: Fields, me: string): SharedRow {
-  const payload = row['payload']
   const syncedAt = isoOf(row['synced_at'])
   return {
     ...member(row),
     actor_id: idIn(text(row['actor_id']), me),
-    type: text(row['type']) ?? 'note',
-    payload: typeof payload === 'string' ? payload : JSON.stringify(payload ?? {}),
-    created_at: text(row['created_at']) || syncedAt || new Date().toISOString(),
+    type: text(row['type'], lengths.type) ?? 'note',
+    payload: JSON.stringify(lineFields(row['payload'])),
+    created_at: date(row['created_at']) || syncedAt || new Date().toISOString(),
     ...(syncedAt && { updated_at: syncedAt }),
   }
 }

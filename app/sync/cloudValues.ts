@@ -1,4 +1,5 @@
 import type { Row, SqlValue } from '@bridge/appBridge.ts'
+import { soundText } from '@bridge/soundText.ts'
 import { isSharedTable, SHARED_LOCAL_COLUMNS } from '../database/tables.ts'
 import type { CloudRow } from './syncedTables.ts'
 
@@ -40,12 +41,6 @@ function wholeNumber(value: unknown): number | null {
   return isNumber || isText ? finite(Math.round(Number(value))) : null
 }
 
-/** The cloud's texts hold neither the zero character nor half of an emoji. */
-function soundText(text: string): string {
-  const whole = text.includes('\0') ? text.replaceAll('\0', '') : text
-  return whole.isWellFormed() ? whole : whole.replace(/\p{Surrogate}/gu, '')
-}
-
 export function valueToCloud(table: string, column: string, value: unknown): unknown {
   if (value === undefined || value === null || value instanceof Uint8Array) return null
   if (has(BIGINT, table, column)) return wholeNumber(value)
@@ -74,7 +69,7 @@ function storable(value: unknown): SqlValue {
 export const rowFromCloud = (row: CloudRow): Row =>
   Object.fromEntries(Object.entries(row).map(([column, value]) => [column, storable(value)]))
 
-/** For settings, whose texts may stand anywhere in them. */
+/** For data whose texts may stand anywhere in it. */
 export const soundJson = <T>(data: T): T =>
   JSON.parse(
     JSON.stringify(data, (_key, value: unknown) => (typeof value === 'string' ? soundText(value) : value)),

@@ -77,6 +77,7 @@ describe('the pace forecast', () => {
     ['without progress', { start_date }, 0],
     ['at the end', { start_date }, 1],
     ['without a start', {}, 0.5],
+    ['beyond the last day there is', { start_date: '1970-01-01' }, 0.0001],
   ])('is missing %s', (_name, goal, progress) => {
     expect(goalPaceForecast(goal, progress, now)).toBeNull()
   })

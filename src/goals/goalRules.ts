@@ -1,5 +1,5 @@
 import { countLabel, parseDateValue } from '@/dates/dates.ts'
-import { addDays, differenceInCalendarDays, format, formatDistance } from 'date-fns'
+import { addDays, differenceInCalendarDays, format, formatDistance, isValid } from 'date-fns'
 import { itemColors, type ItemColor } from '@/ui/theme/itemColors.ts'
 import type { Goal, GoalActivity, GoalListRow, GoalPhase, GoalStatus, GoalStep } from './goal.ts'
 
@@ -123,6 +123,7 @@ export function goalPaceForecast(
   const elapsed = differenceInCalendarDays(now, start)
   if (elapsed < 1) return null
   const eta = addDays(start, Math.round(elapsed / progress))
+  if (!isValid(eta)) return null
   const target = parseDateValue(goal.deadline)
   if (!target) return { eta, verdict: 'no-target' }
   const spare = differenceInCalendarDays(target, eta)

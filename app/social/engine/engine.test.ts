@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { createFakeWorld } from '../simulated/createFakeWorld.ts'
-import { addGoal, everyoneRefreshes, friendIn, friends, shareWith, type Friend } from './testFriends.ts'
+import {
+  addGoal,
+  everyoneRefreshes,
+  friendIn,
+  friends,
+  friendsAt,
+  into,
+  shareWith,
+  type Friend,
+} from './testFriends.ts'
 
 const refused = (code: string) => expect.objectContaining({ code })
 const steps = ({ store }: Friend, goalId: string) =>
@@ -65,6 +74,19 @@ test('a friend who sends odd things shows as a friend, not as a fault', async ()
   expect(following).toMatchObject([{ name: 'Someone', avatar: null, snapshot: { level: 4 } }])
   expect(following[0]!.snapshot).toEqual({ level: 4 })
 })
+
+test.each(['goal/with?path', '__proto__', 'constructor'])(
+  'an invitation to "%s", which could be neither opened nor left, never shows',
+  async (itemId) => {
+    const world = createFakeWorld()
+    const [ada, ben] = (await friendsAt(into(world), 'Ada', 'Ben')) as [Friend, Friend]
+    const cloud = world.cloudFor(() => ben.userId)
+    await cloud.sharedCreate(itemId, 'goal', 'Odd')
+    await cloud.sharedInvite(itemId, ada.userId)
+    await ada.engine.cycle()
+    expect(coming(ada)).not.toContain('invite')
+  },
+)
 
 test('a snapshot waits its turn, but a field that was taken off leaves at once', async () => {
   const world = createFakeWorld()

@@ -17,6 +17,9 @@ const objectOf = (data: unknown): Readonly<Record<string, unknown>> =>
     ? (data as Readonly<Record<string, unknown>>)
     : {}
 
+/** Whoever invites has chosen the id, which becomes part of an address and a key of the cache. */
+const isItemId = (id: string): boolean => /^[\w-]+$/.test(id) && !(id in Object.prototype)
+
 /** What the backend holds now: it goes when the person has answered it. */
 function waitingItems(answer: CloudInbox): InboxItem[] {
   const requests = listOf(answer, 'requests').map((person): InboxItem => ({
@@ -25,16 +28,18 @@ function waitingItems(answer: CloudInbox): InboxItem[] {
     ...personOf(person),
     at: timeOf(person.at),
   }))
-  const invites = listOf(answer, 'invites').map((invite): InboxItem => ({
-    id: `invite:${invite.itemId}`,
-    kind: 'invite',
-    itemId: String(invite.itemId),
-    itemKind: invite.kind === 'goal' ? 'goal' : 'habit',
-    title: String(invite.title ?? ''),
-    data: objectOf(invite.data),
-    from: personOf(invite.from),
-    at: timeOf(invite.at),
-  }))
+  const invites = listOf(answer, 'invites')
+    .filter(({ itemId }) => isItemId(itemId))
+    .map((invite): InboxItem => ({
+      id: `invite:${invite.itemId}`,
+      kind: 'invite',
+      itemId: String(invite.itemId),
+      itemKind: invite.kind === 'goal' ? 'goal' : 'habit',
+      title: String(invite.title ?? ''),
+      data: objectOf(invite.data),
+      from: personOf(invite.from),
+      at: timeOf(invite.at),
+    }))
   const leaves = listOf(answer, 'leaves').map((leaf): InboxItem => ({
     id: `leaf:${leaf.id}`,
     kind: 'leaf',

@@ -40,7 +40,7 @@ export const overLine = (
     ]),
   ) as unknown as GroveCloud
 
-const into =
+export const into =
   (world: FakeWorld): Enter =>
   async (name) => ({ userId: `${name}-${randomUUID()}`, cloudFor: world.cloudFor })
 

@@ -10,8 +10,8 @@ const textList =
   (value) =>
     Array.isArray(value)
       ? value
-          .filter((entry): entry is string => typeof entry === 'string' && entry !== '')
-          .map((entry) => cutText(entry, ID_LENGTH))
+          .map((entry) => (typeof entry === 'string' ? cutText(entry, ID_LENGTH) : ''))
+          .filter((entry) => entry !== '')
           .slice(0, most)
       : null
 

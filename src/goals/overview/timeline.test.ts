@@ -17,6 +17,12 @@ test('seven months, and as many more as the plans need', () => {
   expect([long.length, long[0], long.at(-1)]).toEqual([21, 'Jan 26', 'Sep 27'])
 })
 
+test('dates that lie centuries away stand at the edges of a scale that can still be read', () => {
+  const { months, at } = timelineRange([goal('1970-01-01', '2999-01-01')], [], now)
+  expect(months.length).toBeLessThanOrEqual(24)
+  expect([at(new Date(1970, 1)), Math.round(at(now) / 10), at(new Date(2999, 1))]).toEqual([0, 5, 100])
+})
+
 test('a day stands at its share of the range', () => {
   const { at } = timelineRange([], [], now)
   expect(at(new Date(2026, 1, 1))).toBe(0)
