@@ -8,6 +8,7 @@ import {
   type OutboxEntry,
   type PendingChange,
 } from './outbox.ts'
+import { putOwnAside } from './ownOfGoals.ts'
 import { SYNC_BOOKKEEPING } from './schema.ts'
 import { isIdentifier } from './sqlText.ts'
 import type { StoreEngine } from './StoreEngine.ts'
@@ -166,6 +167,7 @@ export class ChangeTracking {
     this.store._silently(() => {
       for (const keyObj of deletes) {
         if (key.some((column) => keyObj[column] === undefined || keyObj[column] === null)) continue
+        putOwnAside(this.store, name, keyObj['id'])
         this.store._run(
           `DELETE FROM ${name} WHERE ${key.map((column) => `${column} = ?`).join(' AND ')}`,
           key.map((column) => keyObj[column]),

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Row } from '@bridge/appBridge.ts'
+import { asOwnStep, repoint } from './followMoves.ts'
+import { derivedId, noteMove } from './goalMoves.ts'
 import type { GroveCache, SaveOption } from './GroveCache.ts'
 import { localDay } from './localDay.ts'
 import type { PendingChange } from './outbox.ts'
@@ -41,8 +43,8 @@ type GoalTree = {
   readonly activity: Row[]
 }
 
-function idsFor(rows: readonly Row[], wanted: IdMap = {}): IdMap {
-  const idOf = (id: string) => (Object.hasOwn(wanted, id) && wanted[id]) || randomUUID()
+function idsFor(goalId: string, rows: readonly Row[], wanted: IdMap = {}): IdMap {
+  const idOf = (id: string) => (Object.hasOwn(wanted, id) && wanted[id]) || derivedId(goalId, id)
   return Object.fromEntries(rows.map((row) => [String(row['id']), idOf(String(row['id']))]))
 }
 
@@ -95,20 +97,15 @@ export class SharedGoals {
   }
 
   setHabitLink(habitId: string, itemId: string | null = null): number {
-    const changed = this.store._run('UPDATE habits SET shared_habit_id = ?, updated_at = ? WHERE id = ?', [
-      itemId,
-      this.store._isoNow(),
-      habitId,
-    ])
+    const changed = this.store._run('UPDATE habits SET shared_habit_id = ? WHERE id = ?', [itemId, habitId])
     if (changed > 0) this.store.save()
     return changed
   }
 
   unlinkHabitsOfItem(itemId: string, option: SaveOption = {}): number {
-    const changed = this.store._run(
-      'UPDATE habits SET shared_habit_id = NULL, updated_at = ? WHERE shared_habit_id = ?',
-      [this.store._isoNow(), itemId],
-    )
+    const changed = this.store._run('UPDATE habits SET shared_habit_id = NULL WHERE shared_habit_id = ?', [
+      itemId,
+    ])
     if (changed > 0 && option.save !== false) this.store.save()
     return changed
   }
@@ -207,9 +204,9 @@ export class SharedGoals {
     }
     const ids: GoalIds = {
       goalId,
-      phases: idsFor(tree.phases, wanted.phases),
-      steps: idsFor(tree.steps, wanted.steps),
-      activity: idsFor(tree.activity, wanted.activity),
+      phases: idsFor(goalId, tree.phases, wanted.phases),
+      steps: idsFor(goalId, tree.steps, wanted.steps),
+      activity: idsFor(goalId, tree.activity, wanted.activity),
     }
     this.store._transaction(() => {
       this.insertGoal(tree, ids, goalId, (step) => ({ ...step, done_by: null }))
@@ -217,14 +214,15 @@ export class SharedGoals {
         this.store._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
       }
       this.store._run('DELETE FROM goals WHERE id = ?', [personalId])
-      this.repoint(personalId, goalId)
+      repoint(this.store, personalId, goalId)
+      noteMove(this.store, personalId, goalId)
     })
     this.store.save()
     return ids
   }
 
   /** Turns a shared goal into a personal copy with new ids; nothing is deleted for the other members. */
-  keepSharedCopy(itemId: string): GoalIds | null {
+  keepSharedCopy(itemId: string, goalId: string = randomUUID()): GoalIds | null {
     const goal = this.store._get('SELECT * FROM goals WHERE id = ? AND shared_id = ?', [itemId, itemId])
     if (!goal) return null
     const rows = this.sharedRowsOf(itemId)
@@ -235,31 +233,27 @@ export class SharedGoals {
       activity: rows.goal_activity,
     }
     const ids: GoalIds = {
-      goalId: randomUUID(),
-      phases: idsFor(tree.phases),
-      steps: idsFor(tree.steps),
-      activity: idsFor(tree.activity),
+      goalId,
+      phases: idsFor(goalId, tree.phases),
+      steps: idsFor(goalId, tree.steps),
+      activity: idsFor(goalId, tree.activity),
     }
     this.store._transaction(() => {
       this.store._silently(() => this.removeShared(itemId, rows))
-      // `done_by` never reaches the personal cloud: a partner's tick would count as mine on my other PCs.
-      this.insertGoal(tree, ids, null, (step) => ({
-        ...step,
-        assignee_id: null,
-        ...(step['done_by'] ? { done: 0, done_at: null, done_by: null } : {}),
-      }))
-      this.repoint(itemId, ids.goalId)
+      this.insertGoal(tree, ids, null, asOwnStep)
+      repoint(this.store, itemId, goalId)
+      noteMove(this.store, itemId, goalId)
     })
     this.store.save()
     return ids
   }
 
-  /** Removes a shared goal from this PC only. */
-  dropShared(itemId: string): number {
+  /** Removes a shared goal from this PC only. Habits are synced: a goal that may come back has to `keepLinks`. */
+  dropShared(itemId: string, { keepLinks = false } = {}): number {
     const rows = this.sharedRowsOf(itemId)
     const removed = this.store._transaction(() => {
       const count = this.store._silently(() => this.removeShared(itemId, rows))
-      this.store._run('UPDATE habits SET goal_id = NULL WHERE goal_id = ?', [itemId])
+      if (!keepLinks) this.store._run('UPDATE habits SET goal_id = NULL WHERE goal_id = ?', [itemId])
       return count
     })
     this.store.save()
@@ -306,15 +300,12 @@ export class SharedGoals {
       })
     }
     for (const entry of tree.activity) {
-      this.store._insertRow('goal_activity', { ...entry, ...member, id: mapped(ids.activity, entry['id']) })
+      this.store._insertRow('goal_activity', {
+        ...entry,
+        ...member,
+        id: mapped(ids.activity, entry['id']),
+        updated_at,
+      })
     }
-  }
-
-  private repoint(from: string, to: string): void {
-    this.store._run('UPDATE habits SET goal_id = ? WHERE goal_id = ?', [to, from])
-    this.store._run(`UPDATE note_links SET target_id = ? WHERE target_type = 'goal' AND target_id = ?`, [
-      to,
-      from,
-    ])
   }
 }

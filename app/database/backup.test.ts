@@ -119,7 +119,7 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
   )
   const ahead = '2999-01-01T00:00:00.000Z'
   store._run("INSERT INTO notes (id, updated_at) VALUES ('ahead', ?)", [ahead])
-  for (const key of ['enabled', 'social_user_id', 'social_cursors']) store.setSyncState(key, '1')
+  for (const key of ['enabled', 'social_user_id']) store.setSyncState(key, '1')
   store._run("DELETE FROM goals WHERE id = 'gone'")
 
   store.importAll({
@@ -127,7 +127,10 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
       { id: 'n', updated_at: OLD },
       { id: 'ahead', updated_at: OLD },
     ],
-    goals: [{ id: 's', title: 'Older', shared_id: 's', updated_at: OLD }],
+    goals: [
+      { id: 's', title: 'Older', shared_id: 's', updated_at: OLD },
+      { id: 'left', title: 'Older', shared_id: 'left', updated_at: OLD },
+    ],
     app_meta: [
       { key: 'diary_sync_params', value: 'old' },
       { key: 'state:theme', value: 'dark' },
@@ -137,7 +140,8 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
     Date.parse(OLD),
   )
   expect(String(store.changes.getRow('notes', { id: 'ahead' })?.['updated_at']) > ahead).toBe(true)
-  expect(store.sharedGoals.getSharedRow('goals', 's')).toMatchObject({ updated_at: OLD })
+  expect(store.sharedGoals.getSharedRow('goals', 's')).toMatchObject({ title: 'Shared' })
+  expect(store.sharedGoals.getSharedRow('goals', 'left')).toMatchObject({ updated_at: OLD })
   expect(store._all('SELECT key, value FROM app_meta ORDER BY key')).toEqual([
     { key: 'diary_sync_params', value: 'now' },
     { key: 'diary_vault_offer:pc', value: 'now' },
@@ -150,7 +154,6 @@ test('a restore with sync on wins over the cloud and takes nothing from others',
       .filter(({ op }) => op === 'delete')
       .map(({ pk }) => pk),
   ).toEqual(['{"id":"gone"}'])
-  expect(store.getSyncState('social_cursors')).toBeNull()
 })
 
 test('a backup file that cannot be finished leaves the earlier one', async () => {

@@ -4,6 +4,7 @@ import type { Row } from '@bridge/appBridge.ts'
 import { flushFolder } from '../wholeFile.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { RefusedBackup, refusalOf } from './refusedBackup.ts'
+import { holdShared, type HeldShared } from './sharedInRestore.ts'
 import { isIdentifier } from './sqlText.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
 
@@ -70,19 +71,15 @@ export function fillTables(store: StoreEngine, given: GivenTables): ImportResult
 
   const counts: Record<string, number> = {}
   store._transaction(() => {
-    const newestShared = tracked ? lastSharedEntry(store) : 0
+    const shared = tracked && store.getSyncState('social_user_id') ? holdShared(store) : null
     for (const [table, value] of given) {
       try {
-        counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp)
+        counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp, shared)
       } catch (error) {
         throw refusalOf(table, error)
       }
     }
-    if (tracked && given.some(([table]) => isSharedTable(table))) {
-      // A restore on this PC takes nothing from the other members of a shared goal: the next pull brings all back.
-      store._run(`DELETE FROM shared_outbox WHERE op = 'delete' AND id > ?`, [newestShared])
-      store.setSyncState('social_cursors', null)
-    }
+    shared?.finish()
   })
   store.save()
   return counts
@@ -91,9 +88,6 @@ export function fillTables(store: StoreEngine, given: GivenTables): ImportResult
 /** Rows with their old stamps would lose against newer ones in the cloud, now or at the account's next sign-in. */
 const mayMeetCloud = (store: StoreEngine): boolean =>
   store.getSyncState('enabled') === '1' || Boolean(store.getSyncState('user_id'))
-
-const lastSharedEntry = (store: StoreEngine): number =>
-  store._get<{ id: number | null }>('SELECT MAX(id) AS id FROM shared_outbox')?.id ?? 0
 
 const keyOf = (store: StoreEngine, table: string, row: Row): string =>
   store
@@ -117,11 +111,13 @@ function replaceRows(
   table: string,
   rows: readonly unknown[],
   stamp: string | null,
+  shared: HeldShared | null,
 ): number {
   const known = new Set(store._cols(table))
   const keepsDiaryKeys = table === 'app_meta' && stamp !== null
   const ahead = stamp === null ? null : stampsAhead(store, table, stamp)
-  store._run(`DELETE FROM ${table}${keepsDiaryKeys ? ` WHERE ${NOT_DIARY_KEY_ROW}` : ''}`)
+  if (shared && isSharedTable(table)) store._run(`DELETE FROM ${table} WHERE shared_id IS NULL`)
+  else store._run(`DELETE FROM ${table}${keepsDiaryKeys ? ` WHERE ${NOT_DIARY_KEY_ROW}` : ''}`)
 
   let count = 0
   for (const row of rows) {
@@ -130,6 +126,7 @@ function replaceRows(
     if (entries.length === 0) continue
     const values = Object.fromEntries(entries)
     if (keepsDiaryKeys && isDiaryKeyRow(values['key'])) continue
+    if (shared?.takes(table, values)) continue
     // Rows of a shared goal keep their stamps: the other members' newer changes win.
     const newest = values['shared_id'] ? null : (ahead?.get(keyOf(store, table, values)) ?? stamp)
     store._insertRow(table, newest === null ? values : { ...values, updated_at: newest })

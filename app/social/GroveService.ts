@@ -46,7 +46,6 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
   let isEnabled = store.getSyncState('grove_enabled') !== '0'
   let served: string | null = null
   let hasSeenSession = false
-  let isLeaving = false
   let running: Promise<{ readonly ok: boolean }> | null = null
 
   const isUsable = (): boolean => {
@@ -161,7 +160,6 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     const userId = session()?.userId
     if (userId) {
       hasSeenSession = true
-      isLeaving = false
       if (engine.dropOther(userId)) {
         stopServing()
         tellParts(everyPart)
@@ -177,13 +175,14 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
       return
     }
     stopServing()
-    // What nobody decided takes no work away: it waits until the same account is back.
-    if (!isLeaving) engine.parkShared()
-    isLeaving = false
-    const hadGoals = engine.dropAllShared() > 0
+    const hadGoals = store._transaction(() => {
+      engine.parkShared()
+      const dropped = engine.dropAllShared()
+      engine.clearAll()
+      return dropped > 0
+    })
     if (hadGoals && hasSeenSession) tellParts(['goals'])
     hasSeenSession = false
-    engine.clearAll()
     void running?.finally(() => {
       if (!session()) engine.clearAll()
     })
@@ -192,7 +191,6 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
 
   /** The shared goals leave this PC with the sign-out, so their last changes get a short chance first. */
   async function beforeSignOut(): Promise<void> {
-    isLeaving = true
     if (!isUsable() || !isOnline()) return
     await Promise.race([running, wait(FLUSH_MS, undefined, { ref: false })])
     await Promise.race([engine.flushShared(), wait(FLUSH_MS, undefined, { ref: false })])

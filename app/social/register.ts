@@ -30,9 +30,9 @@ function startGrove(host: ServiceHost, accounts: Accounts): void {
       if (command?.offline === false) service.scheduler.now()
       return answer
     })
-  // A partner sees a changed goal within seconds.
-  const stopHearing = host.store.onChanged(({ recorded }) => {
-    if (recorded.some(isSharedTable)) service.nudge()
+  // A partner sees a changed goal within seconds, and what sync brings of a goal that has moved is put in its place.
+  const stopHearing = host.store.onChanged(({ tables }) => {
+    if (tables.some(isSharedTable)) service.nudge()
   })
   host.onEnd(() => {
     stopHearing()

@@ -75,7 +75,7 @@ test('offline and failing clouds have words of their own', async () => {
 test('data is removed only once the cloud has it, or when the user insists', async () => {
   const failure = new SyncError('offline')
   let isDown = true
-  const { store, ask, events, calls } = await setUp(() => {
+  const { store, ask, events, calls, pc } = await setUp(() => {
     if (isDown) throw failure
     return undefined
   })
@@ -92,6 +92,8 @@ test('data is removed only once the cloud has it, or when the user insists', asy
   store._run('DELETE FROM diary_entries')
 
   isDown = false
+  // As Grove does when the session ends.
+  pc.beforeSignOut = async () => store.setSyncState('parked_shared', '{}')
   expect(await ask('signOut', { wipe: true })).toMatchObject({
     ok: true,
     status: { state: 'off', email: null },
@@ -100,6 +102,7 @@ test('data is removed only once the cloud has it, or when the user insists', asy
   expect(calls.some((call) => call.name === 'push' && call.table === 'labels')).toBe(true)
   expect(store.changes.allRows('labels')).toEqual([])
   expect(existsSync(copy)).toBe(false)
+  expect(store.getSyncState('parked_shared')).toBeNull()
   expect(events('sync:applied')).toEqual([['*']])
 })
 

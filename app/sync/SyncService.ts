@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { syncOff, type ServiceFailure, type SyncStatus } from '@bridge/status.ts'
 import type { Accounts } from '../accounts/accounts.ts'
+import { forgetParkedGoals } from '../database/parkedGoals.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { createScheduler } from './CycleScheduler.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
@@ -231,6 +232,7 @@ export function createSyncService({
       isLeaving = true
       engine.stop({ wipe })
       const answer = await accounts.signOut().finally(() => (isLeaving = false))
+      if (wipe) forgetParkedGoals(store)
       diary.clear()
       return { ok: true, status: signedOut(), ...(answer.ok && { auth: answer.status }) }
     },

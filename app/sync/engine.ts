@@ -1,6 +1,7 @@
 import { setImmediate as turn } from 'node:timers/promises'
 import type { AccountCopy } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
+import { forgetOwnOfDeleted } from '../database/ownOfGoals.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import { hearFirst } from './hearFirst.ts'
 import { createPull, writeCursors } from './pull.ts'
@@ -180,6 +181,7 @@ export function createEngine({
     if (settingsSync.hasPending(store)) await hearSettings()
     const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
     const isWhole = await step('pull', () => pullAll(guarded, context))
+    if (isWhole) forgetOwnOfDeleted(store)
     if (isWhole && (await step('diary.afterPull', () => diary?.afterPull(guarded)))) applied.add(VAULT)
     await hearSettings()
     diary?.checkParams()

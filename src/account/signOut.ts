@@ -6,11 +6,15 @@ import type { SignOutAnswer } from './accountStore.tsx'
 
 const KEPT = 'Signed out. Your data is still on this PC.'
 
-const keepOrRemove: ConfirmOptions = {
+const cloudIsSafe =
+  'Your data in the cloud stays safe either way. Choose what happens to the copy on this PC.'
+const keepOrRemove = (hasGrove: boolean): ConfirmOptions => ({
   title: 'Sign out of Pellmora?',
-  body: 'Your data in the cloud stays safe either way. Choose what happens to the copy on this PC.',
+  body: hasGrove
+    ? `${cloudIsSafe} Shared goals leave this PC and return with your next sign-in.`
+    : cloudIsSafe,
   confirmLabel: 'Keep data on this PC',
-}
+})
 const reallyRemove: ConfirmOptions = {
   title: 'Remove your data from this PC?',
   body: 'Your tasks, goals, habits, notes and diary are removed from this PC. They stay in your cloud account and come back when you sign in again.',
@@ -52,7 +56,8 @@ const cancelled: SignOutAnswer = { ok: false, cancelled: true }
 /** The whole way out: nothing is lost before the person has said so. */
 export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOutAnswer> {
   const { confirm, showToast, take } = needs
-  const unsent = Number((await socialApi.status()).pendingShared) || 0
+  const grove = await socialApi.status()
+  const unsent = Number(grove.pendingShared) || 0
   if (unsent > 0 && !(await confirm(loseShared(unsent)))) return cancelled
 
   if (!needs.syncIsOn) {
@@ -63,7 +68,7 @@ export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOut
     return answer
   }
 
-  const choice = await choose(confirm, keepOrRemove, 'Remove from this PC')
+  const choice = await choose(confirm, keepOrRemove(Boolean(grove.me)), 'Remove from this PC')
   if (choice === 'cancel') return cancelled
   const wipe = choice === 'alternative'
   if (wipe && !(await confirm(reallyRemove))) return cancelled

@@ -8,7 +8,7 @@ export function createAdoption({ db, applied }: Ground) {
 
   function dropAllShared(): number {
     const items = db.sharedGoals.sharedItemIds()
-    for (const item of items) db.sharedGoals.dropShared(item)
+    for (const item of items) db.sharedGoals.dropShared(item, { keepLinks: true })
     if (items.length > 0) applied.add('goals')
     return items.length
   }
@@ -24,9 +24,9 @@ export function createAdoption({ db, applied }: Ground) {
       db._transaction(() => {
         db.grove.clearSocial()
         db.setSyncState('social_user_id', userId)
-        if (unparkSharedGoals(db, userId)) applied.add('goals')
         // Edits made while Grove was signed out were not recorded; the backend keeps the newer row.
         db.grove.requeueShared()
+        if (unparkSharedGoals(db, userId)) applied.add('goals')
       })
     },
 

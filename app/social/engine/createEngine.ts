@@ -4,10 +4,12 @@ import { toMe } from '../rules/card.ts'
 import { parkSharedGoals } from '../../database/parkedGoals.ts'
 import { createAdoption } from './adoption.ts'
 import { createCard } from './card.ts'
+import { createDepartures } from './departures.ts'
 import { createFriends } from './friends.ts'
 import { createGround, CURSOR_BEHIND_MS, type EngineOptions } from './ground.ts'
 import { countsOf, inboxFrom, inboxItems, type SkippedFollow } from './inbox.ts'
 import { flushQueue } from './queue.ts'
+import { createReconcile } from './reconcile.ts'
 import { createSharedActions } from './sharedActions.ts'
 import { createItemCache } from './sharedItems.ts'
 import { createSharedPull, type ChangedPart } from './sharedPull.ts'
@@ -35,7 +37,9 @@ export function createEngine(options: EngineOptions) {
   const card = createCard(ground, adoption)
   const friends = createFriends(ground)
   const push = createSharedPush(ground, items)
-  const pull = createSharedPull(ground, items)
+  const departures = createDepartures(ground, items)
+  const pull = createSharedPull(ground, items, departures)
+  const reconcile = createReconcile(ground, { items, pull, departures })
   const { publishDue, ...cardActions } = card
   const { refreshGrove, knownPerson: _knownPerson, ...friendActions } = friends
 
@@ -43,12 +47,12 @@ export function createEngine(options: EngineOptions) {
     const published = await push.publishCheckins(userId)
     await push.pushGoals(userId)
     const pulled = await pull.pullShared(userId)
-    const settled = await pull.reconcileGoals(userId)
+    const settled = await reconcile.withCloud(userId)
     return [...(published ? (['checkins'] as const) : []), ...pulled, ...settled]
   }
 
-  function withoutCard(): CycleResult {
-    const changed: GrovePart[] = []
+  function withoutCard(userId: string): CycleResult {
+    const changed: GrovePart[] = [...reconcile.withoutCard(userId)]
     if (me()) changed.push('me')
     if (inboxItems(ground).length > 0) changed.push('inbox')
     db._transaction(() => {
@@ -76,7 +80,7 @@ export function createEngine(options: EngineOptions) {
   return {
     ...cardActions,
     ...friendActions,
-    ...createSharedActions(ground, { items, push, pull, friends, card, adoption }),
+    ...createSharedActions(ground, { items, push, pull, departures, reconcile, friends, card, adoption }),
     ...adoption,
     me,
     inboxItems: () => inboxItems(ground),
@@ -95,7 +99,7 @@ export function createEngine(options: EngineOptions) {
 
       const found = await asked(userId, cloud.getMe())
       const mine = found && toMe(userId, found.profile, found.code)
-      if (!mine) return withoutCard()
+      if (!mine) return withoutCard(userId)
       if (cache('me', mine)) changed.add('me')
 
       const waiting = db.grove.socialQueueCount()
@@ -123,10 +127,10 @@ export function createEngine(options: EngineOptions) {
       }
     },
 
-    /** For a session that ended without the person's doing: unsent changes wait for the same account. */
+    /** When the session ends: the shared goals wait for the same account. */
     parkShared(): void {
       const served = db.getSyncState('social_user_id')
-      if (served && db.grove.sharedOutboxCount() > 0) parkSharedGoals(db, served)
+      if (served) parkSharedGoals(db, served)
     },
 
     /** Hands over what the screens have not been told yet, once. */

@@ -129,7 +129,7 @@ test('whoever leaves with a copy has one, even if the answer got lost', async ()
   await everyoneRefreshes([ben, ada])
 
   const work = ada.engine.leave({ itemId: goalId, keepCopy: true })
-  ada.pc.losesAnswer = true
+  ada.pc.losesAnswer = 'sharedLeave'
   await expect(work).rejects.toEqual(refused('offline'))
   await everyoneRefreshes([ada, ben])
   const [copy] = goals(ada)

@@ -1,14 +1,17 @@
 import { randomUUID } from 'node:crypto'
 import { capOf, cutText, togetherDays, type CheckinDays, type ItemKind } from '@bridge/groveRules.ts'
+import { forgetMove, goalMoves, noteMove } from '../../database/goalMoves.ts'
 import type { MemberRow } from '../GroveCloud.ts'
 import { diffCheckins, habitShareData, localDay } from '../rules/checkins.ts'
 import { mapSocialError, SocialError } from '../rules/socialError.ts'
 import { goalData } from '../sharedGoalRows.ts'
 import type { Adoption } from './adoption.ts'
 import type { Card } from './card.ts'
+import type { Departures } from './departures.ts'
 import type { Friends } from './friends.ts'
 import type { Ground } from './ground.ts'
 import { dropFromInbox } from './inbox.ts'
+import type { Reconcile } from './reconcile.ts'
 import type { ItemCache, MemberEntries, MemberEntry, SharedItemEntry } from './sharedItems.ts'
 import type { SharedPull } from './sharedPull.ts'
 import type { SharedPush } from './sharedPush.ts'
@@ -22,6 +25,8 @@ type Parts = {
   readonly items: ItemCache
   readonly push: SharedPush
   readonly pull: SharedPull
+  readonly departures: Departures
+  readonly reconcile: Reconcile
   readonly friends: Friends
   readonly card: Card
   readonly adoption: Adoption
@@ -33,7 +38,8 @@ const hereOrInvited = (members: MemberEntries): number =>
 const copied = (itemId: string, goalId: string | undefined) => (goalId ? { itemId, goalId } : { itemId })
 
 /** What the person does with the habits and goals that they share. */
-export function createSharedActions(ground: Ground, { items, push, pull, friends, card, adoption }: Parts) {
+export function createSharedActions(ground: Ground, parts: Parts) {
+  const { items, push, pull, departures, reconcile, friends, card, adoption } = parts
   const { db, cloud, user, asked, needId, needMe, needOnline, iso, isOnline, lastRefreshedAt } = ground
 
   const roomOf = (itemId: string): number =>
@@ -67,8 +73,8 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
     kind: ItemKind,
     title: string,
     data: Payload,
+    id: string = randomUUID(),
   ): Promise<SharedItemEntry> {
-    const id = randomUUID()
     await asked(userId, cloud.sharedCreate(id, kind, cutText(title, TITLE_LENGTH), data))
     return { id, kind, title, data, ownerId: userId }
   }
@@ -85,6 +91,13 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
       avatar: me.avatar,
     }
     items.setMembers(entry.id, { [entry.ownerId]: owner })
+  }
+
+  /** Whether the goal has become this item already, by a try whose answer got lost or by a cycle that came between. */
+  function hasBecome(itemId: string): boolean {
+    if (!departures.isHere(itemId)) return false
+    reconcile.moves()
+    return true
   }
 
   return {
@@ -112,11 +125,18 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
       const goal = db.sharedGoals.getSharedRow('goals', oldId)
       if (!goal) throw new SocialError('not_found', 'That goal is not here any more.')
       if (goal['shared_id']) return { goalId: oldId, oldId, existing: true as const }
-      const entry = await create(userId, 'goal', String(goal['title'] || 'Goal'), goalData(goal))
+      const earlier = goalMoves(db).get(oldId)
+      if (earlier) await pull.pullShared(userId, earlier)
+      if (earlier && hasBecome(earlier)) return { goalId: earlier, oldId }
+      const goalId = randomUUID()
+      // Should the answer get lost, the next cycle brings the item and moves the goal into it.
+      noteMove(db, oldId, goalId)
+      const entry = await create(userId, 'goal', String(goal['title'] || 'Goal'), goalData(goal), goalId)
+      if (hasBecome(goalId)) return { goalId, oldId }
       try {
         db._transaction(() => {
           remember(entry)
-          if (!db.sharedGoals.shareGoalLocal(oldId, { goalId: entry.id }))
+          if (!db.sharedGoals.shareGoalLocal(oldId, { goalId }))
             throw new SocialError('not_found', 'That goal is not here any more.')
         })
       } catch (error) {
@@ -125,7 +145,7 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
         throw error
       }
       ground.applied.add('goals')
-      return { goalId: entry.id, oldId }
+      return { goalId, oldId }
     },
 
     async invite({ itemId: id, userIds }: Payload) {
@@ -171,13 +191,20 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
       needOnline()
       const accepted = accept === true
       const habit = accepted && habitId ? needHabit(habitId) : null
-      if (!(await asked(userId, cloud.sharedRespond(itemId, accepted))))
+      const link = (to: string | null) => habit && db.sharedGoals.setHabitLink(habit.id, to)
+      // Before the cloud is asked, since its answer may get lost. A cycle unlinks a habit whose join did not come about.
+      link(itemId)
+      if (accepted) forgetMove(db, itemId)
+      const isAnswered = await asked(userId, cloud.sharedRespond(itemId, accepted))
+      if (accepted) await quietly(() => pull.pullShared(userId, itemId))
+      if (!isAnswered && !(accepted && items.all()[itemId])) {
+        link(habit?.shared_habit_id ?? null)
         throw new SocialError('not_found', 'That invite is no longer there.')
+      }
       db._transaction(() => {
         dropFromInbox(ground, (item) => item.id === `invite:${itemId}`)
-        if (habit) db.sharedGoals.setHabitLink(habit.id, itemId)
+        link(itemId)
       })
-      if (accepted) await quietly(() => pull.pullShared(userId, itemId))
       return { done: true, accepted, itemId }
     },
 
@@ -186,23 +213,16 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
       const itemId = needId(id)
       needOnline()
       const entry = items.all()[itemId]
-      const wantsCopy = keepCopy === true
-      if (entry?.kind === 'goal') {
-        await quietly(() => push.pushGoals(userId))
-        // Should the answer get lost, the next pull finds me gone and keeps the copy.
-        if (wantsCopy) ground.cache(pull.wishKey(itemId), true)
-      }
+      const isGoal = entry?.kind === 'goal' || departures.isHere(itemId)
+      const wantsCopy = isGoal && keepCopy === true
+      if (isGoal) await quietly(() => push.pushGoals(userId))
+      if (wantsCopy) await quietly(() => pull.pullShared(userId, itemId))
+      departures.wishCopy(itemId, wantsCopy)
       const left = await asked(userId, cloud.sharedLeave(itemId))
-      db.grove.socialCacheDelete(pull.wishKey(itemId))
-      const isHere = db.sharedGoals.getSharedRow('goals', itemId)?.['shared_id'] === itemId
-      if (!entry && !isHere && !left)
+      if (!entry && !isGoal && !left)
         throw new SocialError('not_found', 'That shared item is not available to you.')
-      if (isHere && wantsCopy) return copied(itemId, pull.keepCopy(itemId))
-      if (entry) pull.dropItem(itemId)
-      else if (isHere) {
-        db.sharedGoals.dropShared(itemId)
-        ground.applied.add('goals')
-      }
+      if (wantsCopy) return copied(itemId, departures.keepCopy(itemId))
+      departures.dropItem(itemId)
       return { itemId }
     },
 
@@ -226,9 +246,9 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
         await pull.pullShared(userId, itemId)
         const now = items.all()[itemId]
         if (now && !now.ended) throw new SocialError('not_allowed')
-      }
-      if (kind === 'goal' && keepCopy !== false) return copied(itemId, pull.keepCopy(itemId))
-      pull.dropItem(itemId)
+      } else if (kind === 'goal') await quietly(() => pull.pullShared(userId, itemId))
+      if (kind === 'goal' && keepCopy !== false) return copied(itemId, departures.keepCopy(itemId))
+      departures.dropItem(itemId)
       return { itemId }
     },
 
@@ -236,8 +256,8 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
       user()
       const { id: itemId, kind, ended } = needItem(id)
       if (kind !== 'goal' || !ended) throw new SocialError('not_allowed', 'That goal is still being shared.')
-      if (keep === true) return copied(itemId, pull.keepCopy(itemId))
-      pull.dropItem(itemId)
+      if (keep === true) return copied(itemId, departures.keepCopy(itemId))
+      departures.dropItem(itemId)
       return { itemId }
     },
 
@@ -320,11 +340,16 @@ export function createSharedActions(ground: Ground, { items, push, pull, friends
       const userId = user()
       needOnline()
       await quietly(() => push.pushGoals(userId))
+      await quietly(() => pull.pullShared(userId))
+      // A goal that nobody goes on with would be gone for good.
+      for (const { id, kind, ended } of Object.values(items.all())) {
+        const others = Object.values(items.members(id)).filter((member) => member.userId !== userId)
+        const goesOn = !ended && others.some(({ status }) => status === 'active')
+        departures.wishCopy(id, kind === 'goal' && !goesOn)
+      }
       await asked(userId, cloud.forgetMe())
       db._transaction(() => {
-        for (const { shared_habit_id } of db.sharedGoals.linkedHabits())
-          db.sharedGoals.unlinkHabitsOfItem(shared_habit_id)
-        adoption.dropAllShared()
+        reconcile.withoutCard(userId)
         adoption.clearAll()
         db.setSyncState('social_user_id', userId)
       })

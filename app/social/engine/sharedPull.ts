@@ -9,6 +9,7 @@ import {
   type SharedPage,
 } from '../GroveCloud.ts'
 import { fromCloud, isoOf, itemToGoal, tombstone } from '../sharedGoalRows.ts'
+import type { Departures } from './departures.ts'
 import { CURSOR_BEHIND_MS, same, type Ground } from './ground.ts'
 import { entryOf, withCheckins, withMembers, type ItemCache, type SharedItemEntry } from './sharedItems.ts'
 
@@ -40,48 +41,18 @@ type Applied = {
 }
 
 /** What the members of my items have done, on its way to this PC. */
-export function createSharedPull(ground: Ground, items: ItemCache) {
+export function createSharedPull(
+  ground: Ground,
+  items: ItemCache,
+  { depart, dropItem, wishCopy }: Departures,
+) {
   const { db, cloud, asked, iso, notices, applied } = ground
 
-  /** Forgets one item on this PC. Without `unlink` the caller has already seen to its rows. */
-  function dropItem(itemId: string, unlink = true): boolean {
-    const { [itemId]: entry, ...others } = items.all()
-    return db._transaction(() => {
-      items.setAll(others)
-      items.forgetDetails(itemId)
-      const { [itemId]: published, ...record } = ground.stateObject('social_pushed_checkins')
-      if (published) db.setSyncState('social_pushed_checkins', JSON.stringify(record))
-      if (!unlink) return entry?.kind === 'goal'
-      if (entry?.kind !== 'goal') return db.sharedGoals.unlinkHabitsOfItem(itemId) > 0
-      db.sharedGoals.dropShared(itemId)
-      applied.add('goals')
-      return true
-    })
-  }
-
-  /** The rows of a goal become the person's own; the other members keep theirs. */
-  function keepCopy(itemId: string): string | undefined {
-    const goalId = db._transaction(() => {
-      const copy = db.sharedGoals.keepSharedCopy(itemId)
-      dropItem(itemId, copy === null)
-      return copy?.goalId
-    })
-    applied.add('goals')
-    return goalId
-  }
-
-  /** Whether the person wanted to keep a copy of a goal whose leaving was answered by nobody. */
-  const wishKey = (itemId: string) => `leaving:${itemId}`
-
   function leaveItem(itemId: string, status: MemberRow['status']): boolean {
-    const entry = items.all()[itemId]!
-    const wantsCopy = status === 'left' && ground.cacheVal(wishKey(itemId), false)
-    db.grove.socialCacheDelete(wishKey(itemId))
-    if (entry.kind === 'goal' && status === 'removed')
-      notices.push({ type: 'removed', itemId, title: entry.title })
-    if (entry.kind !== 'goal' || !wantsCopy) return dropItem(itemId)
-    keepCopy(itemId)
-    return true
+    const { kind, title } = items.all()[itemId]!
+    if (kind !== 'goal' || status !== 'removed') return depart(itemId)
+    notices.push({ type: 'removed', itemId, title })
+    return dropItem(itemId)
   }
 
   /** One answer as a whole: no wait, and all of it or nothing. */
@@ -124,7 +95,9 @@ export function createSharedPull(ground: Ground, items: ItemCache) {
           if (!ending || ending.ended) continue
           const by = String(row.owner_id)
           known[row.id] = { ...ending, ended: { at: isoOf(row.deleted_at, iso()), by } }
-          notices.push({ type: 'ended', itemId: row.id, title: ending.title, by })
+          if (by !== userId) notices.push({ type: 'ended', itemId: row.id, title: ending.title, by })
+          // The end has stamped it: only a change that came before counts.
+          if (!same(entryOf(row), entry)) goals.push(row)
           parts.add('goals').add('members')
           continue
         }
@@ -141,9 +114,8 @@ export function createSharedPull(ground: Ground, items: ItemCache) {
       const missing = [...membership]
         .filter(([id, status]) => status === 'active' && !known[id] && !gone.has(id))
         .map(([id]) => id)
-      const entered = Object.values(known).filter(
-        ({ id, kind, ended }) => kind === 'goal' && !ended && !before[id],
-      )
+      const entered = Object.values(known).filter(({ id }) => !before[id])
+      for (const { id } of entered) wishCopy(id, false)
 
       for (const [itemId, rows] of byItem(rowsOf(page, 'members')))
         if (known[itemId] && items.setMembers(itemId, withMembers(items.members(itemId), rows)))
@@ -158,7 +130,8 @@ export function createSharedPull(ground: Ground, items: ItemCache) {
           parts.add('checkins')
       items.setAll(known)
 
-      const isLive = ({ item_id }: GoalCloudRow) => known[item_id]?.kind === 'goal' && !known[item_id]?.ended
+      // An ended goal too: its last changes come with the end, or after it.
+      const isLive = ({ item_id }: GoalCloudRow) => known[item_id]?.kind === 'goal'
       if (applyGoals(page, goals, isLive, userId)) parts.add('goals')
       return { parts, needFull: [...missing, ...entered.map(({ id }) => id)] }
     })
@@ -244,26 +217,6 @@ export function createSharedPull(ground: Ground, items: ItemCache) {
     return parts
   }
 
-  /** Shared goals that a restored backup brought, or whose cache was lost: they come back, or go. */
-  async function reconcileGoals(userId: string): Promise<ReadonlySet<ChangedPart>> {
-    const parts = new Set<ChangedPart>()
-    const known = items.all()
-    for (const itemId of db.sharedGoals.sharedItemIds().filter((id) => !known[id])) {
-      const page = await pullWhole(userId, itemId)
-      const isMember = rowsOf(page, 'members').some(
-        ({ item_id, user_id, status }) => item_id === itemId && user_id === userId && status === 'active',
-      )
-      if (isMember && rowsOf(page, 'items').some(({ id }) => id === itemId)) {
-        for (const part of applyPull(page, userId).parts) parts.add(part)
-      } else {
-        db.sharedGoals.dropShared(itemId)
-        applied.add('goals')
-        parts.add('goals')
-      }
-    }
-    return parts
-  }
-
-  return { pullShared, reconcileGoals, dropItem, keepCopy, wishKey }
+  return { pullShared }
 }
 export type SharedPull = ReturnType<typeof createSharedPull>

@@ -16,8 +16,8 @@ export type Friend = {
     signedIn: string | null
     online: boolean
     now: number
-    /** Lets the next call reach the backend, but not its answer this PC. */
-    losesAnswer: boolean
+    /** Lets the next call, or the next of this operation, reach the backend, but not its answer this PC. */
+    losesAnswer: boolean | keyof GroveCloud
   }
 }
 
@@ -49,13 +49,13 @@ export const friendIn = (world: FakeWorld, name: string): Promise<Friend> => fri
 async function friendAt(enter: Enter, name: string): Promise<Friend> {
   const { userId, cloudFor } = await enter(name)
   const store = await openStore()
-  const pc = { signedIn: userId as string | null, online: true, now: Date.now(), losesAnswer: false }
+  const pc: Friend['pc'] = { signedIn: userId, online: true, now: Date.now(), losesAnswer: false }
   const cloud = overLine(
     cloudFor(() => pc.signedIn),
-    async (_operation, call) => {
+    async (operation, call) => {
       if (!pc.online) throw new SocialError('offline')
       const answer = await call()
-      if (!pc.losesAnswer) return answer
+      if (pc.losesAnswer !== true && pc.losesAnswer !== operation) return answer
       pc.losesAnswer = false
       throw new SocialError('offline')
     },

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { socialApi } from '@/platform/index.ts'
@@ -8,6 +8,8 @@ import type { NewHabit } from '../habit.ts'
 import { useHabits } from '../habitsStore.tsx'
 
 const notJoined = 'Could not join. Try again in a moment.'
+/** The cloud may have let me join all the same. */
+const unanswered: readonly string[] = ['offline', 'unavailable', 'unknown']
 
 /** The invitation that the page's address names. */
 export function useHabitInvite() {
@@ -41,12 +43,19 @@ export function useHabitInvite() {
     drop()
   }, [isGone, drop])
 
+  /** The habit of a try that got no answer. It stays, unless the next try replaces it. */
+  const inDoubt = useRef<{ readonly itemId: string; readonly habitId: string } | null>(null)
+
   async function join(fields: NewHabit | null, existingId?: string): Promise<boolean> {
     if (!invite) return false
+    if (inDoubt.current?.itemId === invite.itemId) await deleteHabit(inDoubt.current.habitId)
+    inDoubt.current = null
     const made = fields && !existingId ? await createHabit(fields) : null
     const answer = await socialApi.respondInvite(invite.itemId, true, existingId ?? made ?? undefined)
     if (!answer.ok) {
-      if (made) await deleteHabit(made)
+      if (made && unanswered.includes(answer.error.code))
+        inDoubt.current = { itemId: invite.itemId, habitId: made }
+      else if (made) await deleteHabit(made)
       toastSink()?.(answer.error.message || notJoined, 'error')
       return false
     }

@@ -1,0 +1,50 @@
+import type { Row } from '@bridge/appBridge.ts'
+import { repoint } from './followMoves.ts'
+import { goalMoves, noteMove, wayFrom } from './goalMoves.ts'
+import { goalIdOf, handOnOwn, releaseSharedSteps } from './ownOfGoals.ts'
+import type { StoreEngine } from './StoreEngine.ts'
+import { isSharedTable, SHARED_TABLES } from './tables.ts'
+
+export type HeldShared = ReturnType<typeof holdShared>
+
+/**
+ * What is shared belongs to the other members too, so a restore does not turn it back. The shared goals on this PC stay
+ * as they are, with their unsent changes, and habits keep their buddies. Of such a goal the backup gives only what is mine
+ * alone, also where it knows the goal from before it was shared.
+ */
+export function holdShared(store: StoreEngine) {
+  const held = new Set(
+    SHARED_TABLES.flatMap((table) =>
+      store._all<{ id: string }>(`SELECT DISTINCT shared_id AS id FROM ${table} WHERE shared_id IS NOT NULL`),
+    ).map(({ id }) => id),
+  )
+  const moves = goalMoves(store)
+  const wayOf = (goalId: string) => (held.has(goalId) ? [] : wayFrom(moves, goalId, (id) => held.has(id)))
+  const buddies = store._all(`SELECT id, shared_habit_id FROM habits WHERE shared_habit_id <> ''`)
+
+  return {
+    /** Answers whether a row of the backup has been dealt with. */
+    takes(table: string, row: Row): boolean {
+      const way = isSharedTable(table) ? wayOf(goalIdOf(table, row)) : null
+      if (way) handOnOwn(store, table, row, way)
+      return way !== null
+    },
+
+    /** Once the tables are filled. */
+    finish(): void {
+      for (const [from, to] of moves) {
+        const goalId = wayOf(from)?.at(-1)
+        if (!goalId) continue
+        noteMove(store, from, to)
+        repoint(store, from, goalId)
+      }
+      for (const { id, shared_habit_id: itemId } of buddies)
+        store._run('UPDATE habits SET shared_habit_id = ? WHERE id = ? AND shared_habit_id IS NOT ?', [
+          itemId,
+          id,
+          itemId,
+        ])
+      releaseSharedSteps(store)
+    },
+  }
+}

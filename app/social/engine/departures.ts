@@ -1,0 +1,72 @@
+import { followMove, wayHere } from '../../database/followMoves.ts'
+import { derivedId } from '../../database/goalMoves.ts'
+import type { Ground } from './ground.ts'
+import type { ItemCache } from './sharedItems.ts'
+
+/** Outside Grove's own keys: it outlasts a sign-out. */
+const WISHES = 'copies_wanted'
+
+/** How a shared item leaves this PC: as a personal copy, or without a trace. */
+export function createDepartures(ground: Ground, items: ItemCache) {
+  const { db, applied } = ground
+  const isHere = (itemId: string): boolean =>
+    db.sharedGoals.getSharedRow('goals', itemId)?.['shared_id'] === itemId
+
+  /** Answers whether a goal has gone, or a habit has lost its link. */
+  function dropItem(itemId: string, { keepLinks = false } = {}): boolean {
+    const { [itemId]: entry, ...others } = items.all()
+    return db._transaction(() => {
+      items.setAll(others)
+      items.forgetDetails(itemId)
+      const { [itemId]: published, ...record } = ground.stateObject('social_pushed_checkins')
+      if (published) db.setSyncState('social_pushed_checkins', JSON.stringify(record))
+      if (entry?.kind !== 'goal' && !isHere(itemId)) return db.sharedGoals.unlinkHabitsOfItem(itemId) > 0
+      db.sharedGoals.dropShared(itemId, { keepLinks })
+      applied.add('goals')
+      return true
+    })
+  }
+
+  /** The rows of a goal become the person's own, or join the copy that another of their PCs has made. Answers its id. */
+  function keepCopy(itemId: string): string | undefined {
+    return db._transaction(() => {
+      const way = wayHere(db, itemId)
+      if (way) followMove(db, itemId, way)
+      // A goal ends only once, so two PCs that know nothing of each other make the same copy.
+      const sameEverywhere = derivedId(ground.user(), itemId)
+      const isFree = items.all()[itemId]?.ended && !db.sharedGoals.getSharedRow('goals', sameEverywhere)
+      const goalId =
+        way?.at(-1) ?? db.sharedGoals.keepSharedCopy(itemId, isFree ? sameEverywhere : undefined)?.goalId
+      dropItem(itemId)
+      applied.add('goals')
+      return goalId
+    })
+  }
+
+  const wishes = () => ground.stateObject<true>(WISHES)
+
+  return {
+    isHere,
+    dropItem,
+    keepCopy,
+    hasCopy: (itemId: string): boolean => wayHere(db, itemId) !== null,
+
+    /**
+     * Noted before the cloud is asked to let me go, and kept afterwards: whenever the goal is found here without me in it,
+     * after a lost answer, a kill or a restore, it becomes a copy.
+     */
+    wishCopy(itemId: string, isWanted: boolean): void {
+      const { [itemId]: wasWanted = false, ...others } = wishes()
+      if (wasWanted !== isWanted)
+        db.setSyncState(WISHES, JSON.stringify(isWanted ? { ...others, [itemId]: true } : others))
+    },
+
+    /** For an item that I turn out to be no member of. */
+    depart(itemId: string): boolean {
+      if (isHere(itemId) && (wishes()[itemId] || wayHere(db, itemId))) return Boolean(keepCopy(itemId))
+      // Another of my PCs may have made a copy, to which it has pointed my habits.
+      return dropItem(itemId, { keepLinks: true })
+    },
+  }
+}
+export type Departures = ReturnType<typeof createDepartures>
