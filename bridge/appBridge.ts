@@ -13,7 +13,12 @@ import type {
 export type SqlValue = string | number | null
 export type Row = Record<string, SqlValue>
 /** One statement of several that are written together. */
-export type Statement = { readonly sql: string; readonly params?: readonly SqlValue[] }
+export type Statement = {
+  readonly sql: string
+  readonly params?: readonly SqlValue[]
+  /** No person asked for it, so it loses against whatever one has done to the row on another PC. */
+  readonly unasked?: true
+}
 export type QueryAnswer = Row[] | { readonly success: true }
 
 export type FileFilter = { readonly name: string; readonly extensions: readonly string[] }

@@ -20,8 +20,11 @@ export type PageDatabase = {
  * Gives the pages' code a real database file for one test, behind the same `window.AppBridge` that it has in the
  * application: values cross as copies, and what cannot cross fails.
  */
-export async function openPageDatabase(folder?: string): Promise<PageDatabase> {
-  const store = await openStore(folder)
+export const openPageDatabase = async (folder?: string): Promise<PageDatabase> =>
+  bridgeTo(await openStore(folder))
+
+/** The same for a store that is open already, such as that of a PC with sync. */
+export function bridgeTo(store: DatabaseManager): PageDatabase {
   const statements: string[] = []
   let fails: (sql: string) => boolean = () => false
 

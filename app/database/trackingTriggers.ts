@@ -1,3 +1,4 @@
+import { beforeAnyChange } from '@bridge/stamps.ts'
 import {
   isSharedTable,
   LOCAL_APP_META_KEYS,
@@ -18,6 +19,7 @@ const QUIET = `${state('applying', '0')} <> '1'`
 const SYNC_ON = `${state('enabled', '0')} = '1'`
 /** Deletes count for the remembered account even while it is signed out. */
 const DELETES_COUNT = `(${SYNC_ON} OR ${state('user_id', '')} <> '')`
+const UNASKED = `${state('unasked', '0')} = '1'`
 const GROVE_ON = `${state('social_user_id', '')} <> ''`
 
 const quoted = (values: readonly string[]): string => values.map((value) => `'${value}'`).join(', ')
@@ -46,6 +48,21 @@ const NEXT_STAMP = `CASE WHEN ${SQL_NOW} > COALESCE(OLD.updated_at, '') THEN ${S
 /** A delete counts as made after the change that it removes, however late this PC's clock is. */
 const DELETE_TIME = `MAX(${SQL_NOW}, COALESCE(strftime('${STAMP_FORMAT}', OLD.updated_at), ''))`
 
+/** What nobody asked for takes its time from the row that it found, so that any change made elsewhere is newer. */
+const UNASKED_STAMP = `COALESCE(strftime('${STAMP_FORMAT}', OLD.updated_at, '+0.001 seconds'), '${beforeAnyChange}')`
+const UNASKED_DELETE_TIME = `COALESCE(OLD.updated_at, '${beforeAnyChange}')`
+
+const ifUnasked = (then: string, otherwise: string): string =>
+  `CASE WHEN ${UNASKED} THEN ${then} ELSE ${otherwise} END`
+
+/**
+ * A PC that is signed out tidies by settings that the account may have changed since, so it tidies only for itself.
+ * But a row that was changed here must not come back as the cloud last saw it.
+ */
+const tidiesForAccount = (table: SyncTable): string =>
+  `(${SYNC_ON} OR OLD.updated_at > ${state('last_synced_at', '')}
+      OR EXISTS (SELECT 1 FROM sync_outbox WHERE tbl = '${table.name}' AND pk = ${keyJson(table, 'OLD')}))`
+
 /** The triggers that stamp a synced table's rows and record their changes in `sync_outbox`. */
 export function syncTriggers(table: SyncTable): string {
   const { name } = table
@@ -53,7 +70,7 @@ export function syncTriggers(table: SyncTable): string {
   const personal = (side: Side) => (shared ? `${side}.shared_id IS NULL` : '1')
   const record = (op: 'upsert' | 'delete', side: Side, when: string) =>
     `INSERT INTO sync_outbox (tbl, pk, op, at) SELECT '${name}', ${keyJson(table, side)}, '${op}',
-      ${op === 'delete' ? DELETE_TIME : SQL_NOW}
+      ${op === 'delete' ? ifUnasked(UNASKED_DELETE_TIME, DELETE_TIME) : SQL_NOW}
       WHERE ${when};`
 
   const ledger = name === 'reward_ledger'
@@ -77,8 +94,8 @@ export function syncTriggers(table: SyncTable): string {
     CREATE TRIGGER sync_${name}_au AFTER UPDATE ON ${name}
     WHEN ${QUIET} AND ${notDeviceOnly(name, 'NEW.key')}
     BEGIN
-      UPDATE ${name} SET updated_at = ${NEXT_STAMP}
-        WHERE rowid = NEW.rowid AND NEW.updated_at IS OLD.updated_at;
+      UPDATE ${name} SET updated_at = ${ifUnasked(UNASKED_STAMP, NEXT_STAMP)}
+        WHERE rowid = NEW.rowid AND (NEW.updated_at IS OLD.updated_at OR ${UNASKED});
       ${record('upsert', 'NEW', `${SYNC_ON} AND ${personal('NEW')}`)}
       ${record('delete', 'OLD', `${DELETES_COUNT} AND ${personal('OLD')} AND ${keyJson(table, 'OLD')} <> ${keyJson(table, 'NEW')}`)}
       ${turnedShared}
@@ -86,7 +103,7 @@ export function syncTriggers(table: SyncTable): string {
     CREATE TRIGGER sync_${name}_ad AFTER DELETE ON ${name}
     WHEN ${QUIET} AND ${notDeviceOnly(name, 'OLD.key')}
     BEGIN
-      ${record('delete', 'OLD', `${DELETES_COUNT} AND ${personal('OLD')}`)}
+      ${record('delete', 'OLD', `${DELETES_COUNT} AND ${personal('OLD')} AND ${ifUnasked(tidiesForAccount(table), '1')}`)}
     END;`
 }
 

@@ -1,6 +1,6 @@
 import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { deleteStatement, insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
 import { readChanged } from '@/store/readChanged.ts'
 import {
   isProtected,
@@ -90,12 +90,6 @@ const refuseIfReplaced = ({ id, cipher, updated_at }: Row): Statement =>
     [id, cipher, updated_at] as SqlValue[],
   )
 
-/** Nobody asked for this change: it must lose against whatever the user has written into the entry on another PC. */
-const asOldAs = ({ id, updated_at }: Row): Statement => ({
-  sql: "UPDATE diary_entries SET updated_at = strftime('%Y-%m-%dT%H:%M:%fZ', ?, '+0.001 seconds') WHERE id = ?",
-  params: [updated_at, id] as SqlValue[],
-})
-
 /**
  * Rewrites the file: pages that were divided may keep copies of what stood in the clear. Deleted text is wiped anyway,
  * so a disk without room for this is no failure of the protection.
@@ -172,11 +166,13 @@ export const entryOperations = {
     return id
   },
 
-  async delete(id: string): Promise<void> {
+  /** `isUnasked`: it goes only because it is empty here, and stays if it was written in on another PC. */
+  async delete(id: string, isUnasked = false): Promise<void> {
     const row = await rowOf(id)
     if (!row) return
     await assertReadable(row)
-    await runTogether([refuseIfReplaced(row), deleteStatement('diary_entries', 'id', id)])
+    const removal = deleteStatement('diary_entries', 'id', id)
+    await runTogether([refuseIfReplaced(row), isUnasked ? unasked(removal) : removal])
   },
 
   /**
@@ -196,11 +192,11 @@ export const entryOperations = {
           String(row.id),
           await columnsOf(toEntryView(row, row), true),
         ),
-        ...(newVault ? [] : [asOldAs(row)]),
       ]),
     )
     await writeUnderVault(newVault ? null : held, [
-      ...updates.flat(),
+      // Under a vault that stands already this happens by itself, to entries that have come from another PC.
+      ...(newVault ? updates.flat() : updates.flat().map(unasked)),
       // Written by somebody else in the meantime.
       refuseWhen('EXISTS (SELECT 1 FROM diary_entries WHERE encrypted = 0 OR encrypted IS NULL)'),
       ...(newVault ? [...vaultStatements(newVault), unkeptCodeStatement(newVault)] : []),

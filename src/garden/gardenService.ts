@@ -1,4 +1,5 @@
 import { runQuery, runTogether } from '@/platform/index.ts'
+import { unasked } from '@/platform/writeRows.ts'
 import { getRewardMeta, setRewardMeta } from '@/rewards/ledger/rewardMetaService.ts'
 import { singleFlight } from './data/gardenTurns.ts'
 import { landService } from './data/landService.ts'
@@ -44,10 +45,12 @@ async function addAlbumVases(): Promise<number> {
   const known = new Set(rows.map(({ id }) => id))
   const vases = flowers.filter(({ id }) => !known.has(id)).map(albumEntryToVase)
   await runTogether(
-    vases.map(({ id, item_id, placed, created_at }) => ({
-      sql: 'INSERT OR IGNORE INTO room_items (id, item_id, placed, created_at) VALUES (?, ?, ?, ?)',
-      params: [id, item_id, placed, created_at],
-    })),
+    vases.map(({ id, item_id, placed, created_at }) =>
+      unasked({
+        sql: 'INSERT OR IGNORE INTO room_items (id, item_id, placed, created_at) VALUES (?, ?, ?, ?)',
+        params: [id, item_id, placed, created_at],
+      }),
+    ),
   )
   return vases.length
 }

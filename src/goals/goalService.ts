@@ -1,7 +1,7 @@
 import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { type CapturedRows, restoreService } from '@/store/restoreService.ts'
-import { deleteStatement, insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
 import { longestShortCover } from './covers/coverPresets.ts'
@@ -250,6 +250,29 @@ export const goalService = {
       goal_id,
       ...(done ? [{ type: 'step_done', payload: { title } } as const] : []),
     ),
+
+  /**
+   * Ticks a step because its task was finished at that time. Not one that was ticked since and is open again: somebody
+   * has unticked it, perhaps on another PC.
+   */
+  async tickForTask(
+    { id, goal_id, title }: Pick<GoalStep, 'id' | 'goal_id' | 'title'>,
+    finishedAt: string,
+  ): Promise<void> {
+    const [open] = await runQuery<Pick<GoalStep, 'shared_id'>>(
+      `SELECT shared_id FROM goal_steps AS step WHERE id = ? AND COALESCE(done, 0) = 0 AND NOT EXISTS (
+         SELECT 1 FROM goal_activity WHERE goal_id = step.goal_id AND type = 'step_done' AND payload = ?
+           AND created_at BETWEEN ? AND step.updated_at)`,
+      [id, JSON.stringify({ title }), finishedAt],
+    )
+    if (!open) return
+    const tick = buildUpdateStatement('goal_steps', id, doneFields(true))
+    // To a partner it is this user's deed like any other.
+    await writeAndLog([open.shared_id ? tick : unasked(tick)], goal_id, {
+      type: 'step_done',
+      payload: { title },
+    })
+  },
 
   orderSteps: (ids: readonly string[]) => writeOrder('goal_steps', ids),
 

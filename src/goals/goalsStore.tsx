@@ -54,6 +54,7 @@ type GoalsOperations = {
 
   readonly addStep: (milestone: GoalPhase, title: string) => Promise<boolean>
   readonly tickStep: (step: GoalStep, done: boolean) => Promise<boolean>
+  readonly tickStepForTask: (step: GoalStep, finishedAt: string) => Promise<boolean>
   /** Ticks it where it then goes out of sight, and offers it back. */
   readonly completeStep: (step: GoalStep) => Promise<boolean>
   readonly editStep: (id: string, fields: StepPatch) => Promise<boolean>
@@ -185,6 +186,11 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
       return save(added('steps', step), () => goalService.addStep(step))
     },
     tickStep: (step, done) => succeeds(tick(step, done)),
+    tickStepForTask: (step, finishedAt) =>
+      save(
+        (rows) => rows,
+        () => goalService.tickForTask(step, finishedAt),
+      ),
     completeStep: (step) =>
       succeeds(
         changeWithUndo({

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useAccountCopy } from '@/store/accountCopy.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { groveSnapshot } from './snapshotService.ts'
 
@@ -15,7 +16,9 @@ export function GroveSnapshotPublisher(): null {
   const { version } = useRewards()
   const { visibility } = useSettings().settings.grove
   const groveSince = me?.createdAt ?? null
-  const isReady = available && enabled && me !== null
+  // Neither half of the history nor old ticks of what friends may see must reach them.
+  const isCurrent = useAccountCopy() === 'current'
+  const isReady = available && enabled && me !== null && isCurrent
   // A new week begins without anybody doing anything.
   const hour = Math.floor(useNow(hourMs).getTime() / hourMs)
   const ticks = JSON.stringify(visibility)

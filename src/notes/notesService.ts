@@ -2,7 +2,8 @@ import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether, stampAfter } from '@/platform/index.ts'
 import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
-import { deleteStatement, insertRow, insertStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertRow, insertStatement, unasked } from '@/platform/writeRows.ts'
+import { mayTidy } from '@/store/housekeeping.ts'
 import { readChanged } from '@/store/readChanged.ts'
 import {
   noteAddress,
@@ -157,9 +158,10 @@ const removalOf = (id: string): readonly Statement[] => [
 ]
 
 async function purgeTrash(): Promise<void> {
+  if (!(await mayTidy())) return
   const cutoff = new Date(Date.now() - trashDays * 86_400_000).toISOString()
   const expired = await runQuery<{ id: string }>('SELECT id FROM notes WHERE trashed_at < ?', [cutoff])
-  await runTogether(expired.flatMap(({ id }) => removalOf(id)))
+  await runTogether(expired.flatMap(({ id }) => removalOf(id)).map(unasked))
 }
 
 let pinsMoved = false
@@ -172,10 +174,12 @@ async function movePins(): Promise<void> {
   if (!Array.isArray(ids)) return
   try {
     await runTogether(
-      ids.map((id) => ({
-        sql: `UPDATE notes SET pinned = 1, ${stillEdited} WHERE id = ?`,
-        params: [String(id)],
-      })),
+      ids.map((id) =>
+        unasked({
+          sql: `UPDATE notes SET pinned = 1, ${stillEdited} WHERE id = ?`,
+          params: [String(id)],
+        }),
+      ),
     )
     removeStored('pinned_notes')
     removeStored('note_draft')
@@ -322,7 +326,13 @@ export const notesService = {
   /** A trashed note loses its pin. */
   trash: (id: string) =>
     notesService.update(id, { trashed_at: new Date().toISOString(), pinned: 0 }, { touch: false }),
-  restore: (id: string) => notesService.update(id, { trashed_at: null }, { touch: false }),
+  /** Another PC may have emptied it away meanwhile: its labels and links count as changed with it, and come back too. */
+  restore: (id: string) =>
+    runTogether([
+      { sql: `UPDATE notes SET trashed_at = NULL, ${stillEdited} WHERE id = ?`, params: [id] },
+      { sql: 'UPDATE note_labels SET note_id = note_id WHERE note_id = ?', params: [id] },
+      { sql: 'UPDATE note_links SET note_id = note_id WHERE note_id = ?', params: [id] },
+    ]),
   deleteForever: (id: string) => runTogether(removalOf(id)),
 
   async emptyTrash(): Promise<void> {
@@ -341,7 +351,7 @@ export const notesService = {
     )
     if (!note || note.kind === 'sketch' || note.links > 0 || note.title?.trim()) return false
     if (htmlToPlainText(note.content) || firstPicture(note.content)) return false
-    await notesService.deleteForever(id)
+    await runTogether(removalOf(id).map(unasked))
     return true
   },
 

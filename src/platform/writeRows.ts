@@ -31,7 +31,7 @@ export function updateStatement(
   columns: readonly string[],
   id: string,
   fields: Fields,
-): Required<Statement> {
+): Required<Pick<Statement, 'sql' | 'params'>> {
   const given = columns.filter((column) => Object.hasOwn(fields, column) && fields[column] !== undefined)
   const sets = [...given.map((column) => `${column} = ?`), `updated_at = ${nextStamp}`]
   return {
@@ -45,3 +45,9 @@ export const deleteStatement = (table: string, column: string, value: SqlValue):
   sql: `DELETE FROM ${table} WHERE ${column} = ?`,
   params: [value],
 })
+
+/**
+ * For a write that no person asked for. Its new row counts as older than any other, its change as made just after the
+ * row that it found, its delete as no later than that row.
+ */
+export const unasked = (statement: Statement): Statement => ({ ...statement, unasked: true })

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useMemo, useState, type ReactNode } from 'react
 import { dayKey } from '@/dates/dates.ts'
 import { onDataChanged, onSyncApplied } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useMayAdd } from '@/store/housekeeping.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { nothingEarned, RewardsContext, type RewardsValue } from './rewardsStore.tsx'
@@ -19,9 +20,10 @@ const afterOthersMs = 5000
 
 type Refresh = RewardsValue['refresh']
 
-/** Refreshes with each new day and after every change of rows: nearly any of them may earn a badge. */
+/** Refreshes with each new day, once this PC has caught up, and after every change of rows: nearly any of them may earn a badge. */
 function useTimelyRefresh(refresh: Refresh, enabled: boolean): void {
   const today = dayKey(useNow())
+  const mayAdd = useMayAdd()
   useEffect(() => {
     if (!enabled) return undefined
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -55,7 +57,7 @@ function useTimelyRefresh(refresh: Refresh, enabled: boolean): void {
       clearTimeout(timer)
       for (const stop of stops) stop()
     }
-  }, [refresh, enabled, today])
+  }, [refresh, enabled, today, mayAdd])
 }
 
 export function RewardsProvider({ children }: { readonly children: ReactNode }) {
@@ -71,7 +73,7 @@ export function RewardsProvider({ children }: { readonly children: ReactNode }) 
         const { rewardService, tellRewards } = await import('./rewardDesk.ts')
         const { result, standing } = await rewardService.settle()
         setShown((before) => ({ ...standing, ready: true, version: before.version + 1 }))
-        if (!quiet && toasts !== false && showToast) tellRewards(result, showToast)
+        if (result && !quiet && toasts !== false && showToast) tellRewards(result, showToast)
         return result
       } catch (error) {
         console.warn('The rewards could not be brought up to date:', error)

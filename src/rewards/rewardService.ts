@@ -1,5 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
-import { runQuery } from '@/platform/index.ts'
+import { runQuery, syncApi } from '@/platform/index.ts'
+import { isAlone, isHalfHere } from '@/store/housekeeping.ts'
 import { badges, type Badge } from './badges/badges.ts'
 import { besideThePage } from './background/besideThePage.ts'
 import type { AppendedEntry, RewardBadge } from './ledger/ledgerEntry.ts'
@@ -26,8 +27,14 @@ const closedDaysKept = 400
 export const rewardService = {
   /** Pays all work that is not paid yet, and puts right what has changed since. */
   sync: (): Promise<ReconcileResult> => runSerialized(() => reconcileRewards()),
-  /** The same, with what the rewards have come to. */
-  settle: () => runSerialized(() => besideThePage().settle(new Date())),
+  /** The same, with what the rewards have come to. While this PC catches up nothing is paid, and there is no result. */
+  settle: () =>
+    runSerialized(async () => {
+      const status = await syncApi.status()
+      if (isHalfHere(status)) return { result: null, standing: await besideThePage().standing(new Date()) }
+      const otherPcs = isAlone(status) ? 'none' : status.copy === 'current' ? 'heard' : 'unheard'
+      return besideThePage().settle(new Date(), otherPcs)
+    }),
 
   getMeta: getRewardMeta,
   /** What can be told at once; `getState` has looked through the whole history. */

@@ -76,7 +76,7 @@ function usePageQuery(loading: boolean, openNewTaskDialog: OpenNewTaskDialog): b
 }
 
 export function TasksPage() {
-  const { tasks, completions, loading, error } = useTasks()
+  const { tasks, completions, loading } = useTasks()
   const focusMinutesToday = useTimer((timer) => timer?.getTodayMinutes() ?? 0)
   const dailyGoalHours = useTimer((timer) => timer?.dailyGoalHours)
   const now = useNow()
@@ -85,7 +85,7 @@ export function TasksPage() {
   const [desk] = useState(createWindowDesk)
   const isBlurred = useStore(desk.state, ({ isBlurred }) => isBlurred)
   const hasDock = useStore(desk.state, ({ minimized }) => minimized.length > 0)
-  const categories = useCategories(tasks, !loading && error === null)
+  const categories = useCategories(tasks)
   const creation = useTaskCreation(categories)
   const { openNewTaskDialog } = creation
   const actions = useTaskActions()

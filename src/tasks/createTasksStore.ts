@@ -5,6 +5,7 @@ import { keepTime } from '@/dates/keepTime.ts'
 import type { CueName } from '@/sound/cues.ts'
 import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
 import type { FeatureStore } from '@/store/feature.tsx'
+import { mayTidy } from '@/store/housekeeping.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import {
   isInTodayFocus,
@@ -194,6 +195,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
 
   /** Finished tasks leave the list after their time; those that cannot be removed wait for the next turn. */
   async function tidy(): Promise<void> {
+    if (!(await mayTidy())) return
     const hours = links.autoDeleteHours
     if (hours === null) return
     const latest = now().getTime() - hours * hourMs

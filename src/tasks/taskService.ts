@@ -1,7 +1,13 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService, type CapturedRows, type CaptureSpec } from '@/store/restoreService.ts'
-import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import {
+  deleteStatement,
+  insertRow,
+  insertStatement,
+  unasked,
+  updateStatement,
+} from '@/platform/writeRows.ts'
 import {
   nextStatus,
   type NewTask,
@@ -52,6 +58,12 @@ const withoutLatestCompletion = (taskId: string): Statement => ({
   params: [taskId],
 })
 
+/** Another PC may have tidied the task away meanwhile: its links count as changed with it, and come back with it. */
+const keepLinks = (taskId: string): Statement => ({
+  sql: `UPDATE note_links SET target_id = target_id WHERE target_type = 'task' AND target_id = ?`,
+  params: [taskId],
+})
+
 function historyChange(
   before: Task,
   status: TaskStatus | undefined,
@@ -59,7 +71,7 @@ function historyChange(
 ): readonly Statement[] {
   if (!status || status === before.status) return []
   if (status === 'completed') return [insertStatement('task_completions', completion)]
-  return before.status === 'completed' ? [withoutLatestCompletion(before.id)] : []
+  return before.status === 'completed' ? [withoutLatestCompletion(before.id), keepLinks(before.id)] : []
 }
 
 /** Goal steps that wait for this task. One that was finished is still to be ticked for it. */
@@ -128,19 +140,19 @@ export const taskService = {
     return done
   },
 
-  /** Two statements for any number of tasks. */
+  /** The tidying of finished tasks, in two statements for any number of them. */
   async deleteDone(ids: readonly string[]): Promise<typeof done> {
     const list = JSON.stringify(ids)
     await runTogether([
-      {
+      unasked({
         sql: `DELETE FROM tasks WHERE status = 'completed' AND id IN (SELECT value FROM json_each(?))`,
         params: [list],
-      },
-      {
+      }),
+      unasked({
         sql: `DELETE FROM note_links WHERE target_type = 'task' AND target_id IN (SELECT value FROM json_each(?))
           AND target_id NOT IN (SELECT id FROM tasks)`,
         params: [list],
-      },
+      }),
     ])
     return done
   },

@@ -5,7 +5,7 @@ import { createFeature } from '@/store/feature.tsx'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { createTasksStore } from './createTasksStore.ts'
-import { cleanOldEventLists } from './categories/oldEventLists.ts'
+import { dropOldCategories } from './categories/oldCategories.ts'
 
 export type { TasksValue } from './createTasksStore.ts'
 
@@ -27,7 +27,7 @@ export function TasksProvider({ children }: { readonly children: ReactNode }) {
       playCue,
       celebrateCategory: (name) => triggerCelebration('tasks_category', name),
       showError: (message) => toast?.showToast(message, 'error'),
-      onLoaded: cleanOldEventLists,
+      onLoaded: (tasks) => void dropOldCategories(tasks),
     })
   }, [store, autoDeleteHours, triggerCelebration, toast])
 

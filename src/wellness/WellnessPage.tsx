@@ -86,10 +86,6 @@ export function WellnessPage() {
 
   const [storedCheckin, setCheckin] = useStored(checkinValue)
   const checkin = checkinOf(storedCheckin, today)
-  // A new day's question counts as asked, so that the Today page of another PC asks the same one.
-  useEffect(() => {
-    setCheckin((current) => checkinOf(current, today))
-  }, [setCheckin, today])
 
   const [params, setParams] = useSearchParams()
   const [followed, setFollowed] = useState<URLSearchParams | null>(null)

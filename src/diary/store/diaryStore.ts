@@ -282,8 +282,10 @@ export function createDiaryStore() {
     if (getState().vault && isVaultUnlocked()) await lock({ keyGoes: false, notice: '' })
   }
 
-  const remove = (id: string): Promise<unknown> =>
-    autosave.removing([id], () => rows.change(withoutRows('entries', [id]), () => diaryService.delete(id)))
+  const remove = (id: string, isUnasked = false): Promise<unknown> =>
+    autosave.removing([id], () =>
+      rows.change(withoutRows('entries', [id]), () => diaryService.delete(id, isUnasked)),
+    )
 
   /** An entry that was opened and left as it was goes again. */
   async function openEntry(id: string, { toWrite = false } = {}): Promise<void> {
@@ -292,7 +294,7 @@ export function createDiaryStore() {
     giveText(entryNow(id)?.content ?? '')
     setState({ caretIn: toWrite ? id : null })
     show()
-    if (left && isPristineEntry(left)) await remove(left.id).catch(() => undefined)
+    if (left && isPristineEntry(left)) await remove(left.id, true).catch(() => undefined)
     else void autosave.flush()
   }
 

@@ -1,7 +1,7 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { Refusal } from '@/platform/refusal.ts'
-import { insertStatement } from '@/platform/writeRows.ts'
+import { insertStatement, unasked } from '@/platform/writeRows.ts'
 import {
   advanceGrowth,
   applySunshineGrowth,
@@ -13,6 +13,7 @@ import { crowdedPlants, landTiles, ownedLandBlocks } from '../model/land.ts'
 import { vaseItemId, type VaseVariant, vaseVariant } from '../model/vases.ts'
 import { inGardenTurn, singleFlight } from './gardenTurns.ts'
 import { landService } from './landService.ts'
+import { seedService } from './seedService.ts'
 import { nextDrop, useDrop } from './sunshineService.ts'
 
 export type PickResult = {
@@ -69,10 +70,7 @@ export const plantService = {
     inGardenTurn(async () => {
       const neighbours = await runQuery('SELECT id FROM garden_plants WHERE x = ? AND z = ?', [x, z])
       if (neighbours.length > 0) throw new Refusal('Something is already growing there.')
-      const seeds = await runQuery('SELECT species FROM garden_seeds WHERE species = ? AND count > 0', [
-        species,
-      ])
-      if (seeds.length === 0) throw new Refusal('You are out of those seeds.')
+      if (!(await seedService.listSeeds())[species]) throw new Refusal('You are out of those seeds.')
       const id = newId()
       const now = new Date().toISOString()
       await runTogether([
@@ -118,10 +116,12 @@ export const plantService = {
     inGardenTurn(async () => {
       const tiles = landTiles(ownedLandBlocks(await landService.listLand()))
       await runTogether(
-        crowdedPlants(await listPlants(), tiles).map(({ id, x, z }) => ({
-          sql: 'UPDATE garden_plants SET x = ?, z = ? WHERE id = ?',
-          params: [x, z, id],
-        })),
+        crowdedPlants(await listPlants(), tiles).map(({ id, x, z }) =>
+          unasked({
+            sql: 'UPDATE garden_plants SET x = ?, z = ? WHERE id = ?',
+            params: [x, z, id],
+          }),
+        ),
       )
     }),
 

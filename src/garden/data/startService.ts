@@ -1,27 +1,18 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from '@/platform/index.ts'
+import { unasked } from '@/platform/writeRows.ts'
+import { rewardMetaStatement } from '@/rewards/ledger/rewardMetaService.ts'
 import { speciesGrowMs } from '../model/growth.ts'
-import { addSeeds } from './seedService.ts'
+import { addSeeds, starterSeeds } from './seedService.ts'
 import { singleFlight } from './gardenTurns.ts'
 import { gardenStart } from './sunshineService.ts'
 
-/**
- * What every garden begins with counts as older than anything: a PC that joins an account later must not lay its fresh
- * sprout and pouch over the grown ones.
- */
-const beforeAll = '1970-01-01T00:00:00.000Z'
-
 const starterPlant = (now: string): Statement => ({
   sql: `INSERT OR IGNORE INTO garden_plants
-      (id, species, x, z, planted_at, watered_at, last_tick, growth_ms, updated_at)
-    SELECT 'starter-sunflower', 'sunflower', 1, 1, ?, ?, ?, ?, ?
+      (id, species, x, z, planted_at, watered_at, last_tick, growth_ms)
+    SELECT 'starter-sunflower', 'sunflower', 1, 1, ?, ?, ?, ?
       WHERE NOT EXISTS (SELECT 1 FROM garden_plants WHERE x = 1 AND z = 1)`,
-  params: [now, now, now, speciesGrowMs('sunflower') * 0.2, beforeAll],
-})
-
-const startedNow = (now: string): Statement => ({
-  sql: "INSERT OR REPLACE INTO reward_meta (key, value, updated_at) VALUES ('garden_started', ?, ?)",
-  params: [JSON.stringify(now), beforeAll],
+  params: [now, now, now, speciesGrowMs('sunflower') * 0.2],
 })
 
 export const startService = {
@@ -32,19 +23,17 @@ export const startService = {
       const begun = await runQuery("SELECT key FROM garden_gifts WHERE key = 'starter'")
       const pouch: readonly Statement[] = [
         {
-          sql: `INSERT INTO garden_gifts (key, kind, payload, created_at, updated_at)
-            VALUES ('starter', 'starter', 'pouch', ?, ?)`,
-          params: [now, beforeAll],
+          sql: `INSERT INTO garden_gifts (key, kind, payload, created_at) VALUES ('starter', 'starter', 'pouch', ?)`,
+          params: [now],
         },
-        addSeeds('sunflower', 3, beforeAll),
-        addSeeds('daisy', 2, beforeAll),
+        ...Object.entries(starterSeeds).map(([species, count]) => addSeeds(species, count)),
       ]
       const missing = [
         ...(begun.length === 0 ? pouch : []),
         ...((await hasStarterPlant()) ? [] : [starterPlant(now)]),
-        ...((await gardenStart()) ? [] : [startedNow(now)]),
+        ...((await gardenStart()) ? [] : [rewardMetaStatement('garden_started', now)]),
       ]
-      await runTogether(missing)
+      await runTogether(missing.map(unasked))
       return begun.length === 0
     }),
 }

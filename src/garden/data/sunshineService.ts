@@ -1,7 +1,9 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { startOfDay } from 'date-fns'
 import { runQuery, runTogether } from '@/platform/index.ts'
+import { unasked } from '@/platform/writeRows.ts'
 import { getRewardMeta } from '@/rewards/ledger/rewardMetaService.ts'
+import { mayAdd } from '@/store/housekeeping.ts'
 import { gardenTiming } from '../model/growth.ts'
 import { singleFlight } from './gardenTurns.ts'
 
@@ -31,7 +33,7 @@ async function sunshineHeld(): Promise<number> {
 
 async function gatherSunshine(): Promise<number> {
   const started = await gardenStart()
-  if (!started) return 0
+  if (!started || !(await mayAdd())) return 0
   const now = new Date()
   const since = Math.max(startOfDay(started).getTime() || 0, now.getTime() - weekMs)
   const room = gardenTiming.sunshineHeld - (await sunshineHeld())
@@ -43,10 +45,12 @@ async function gatherSunshine(): Promise<number> {
     [new Date(since).toISOString(), gardenTiming.sunshineMinutes, Math.max(0, room)],
   )
   await runTogether(
-    sessions.map(({ id }) => ({
-      sql: "INSERT OR IGNORE INTO garden_gifts (key, kind, payload, created_at) VALUES (?, 'sun', 'new', ?)",
-      params: [`sun:${id}`, now.toISOString()],
-    })),
+    sessions.map(({ id }) =>
+      unasked({
+        sql: "INSERT OR IGNORE INTO garden_gifts (key, kind, payload, created_at) VALUES (?, 'sun', 'new', ?)",
+        params: [`sun:${id}`, now.toISOString()],
+      }),
+    ),
   )
   return sessions.length
 }

@@ -51,6 +51,8 @@ export const gardenStore = createRowStore<GardenRows>({
     'garden_land',
     'garden_gifts',
     'room_items',
+    // A pack bought on another PC counts by its payment.
+    'reward_ledger',
     // Whoever has shown up may claim the seed of the day, and focus brings sunshine.
     'pomodoro_sessions',
     'task_completions',

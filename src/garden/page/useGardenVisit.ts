@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { useMayAdd } from '@/store/housekeeping.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { gardenService } from '../gardenService.ts'
 import { advanceGrowth, gardenSummary } from '../model/growth.ts'
@@ -32,7 +33,9 @@ async function arrive(play: GardenPlay, isGone: () => boolean): Promise<void> {
 }
 
 export function useGardenVisit(play: GardenPlay): void {
+  const mayAdd = useMayAdd()
   useEffect(() => {
+    if (!mayAdd) return undefined
     let gone = false
     // The garden shows what it has; whatever failed here is tried again at the next visit.
     arrive(play, () => gone).catch(() => undefined)
@@ -40,5 +43,5 @@ export function useGardenVisit(play: GardenPlay): void {
       gone = true
       gardenService.setLastVisit().catch(() => undefined)
     }
-  }, [play])
+  }, [play, mayAdd])
 }

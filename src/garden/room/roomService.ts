@@ -1,6 +1,7 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import { insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
+import { rewardMetaStatement } from '@/rewards/ledger/rewardMetaService.ts'
 import type { RoomSpot } from './roomGeometry.ts'
 
 /** A row of `room_items`: one owned thing, in the room or in storage. */
@@ -12,9 +13,6 @@ export type RoomItem = RoomSpot & {
   readonly created_at: string
   readonly updated_at: string | null
 }
-
-/** The starter is as old as can be: what another PC has done with it since wins when the two meet. */
-const beforeAnyChange = '1970-01-01T00:00:00.000Z'
 
 const updateItem = (id: string, fields: Partial<RoomItem>) =>
   runTogether([updateStatement('room_items', ['placed', 'x', 'z', 'rot'], id, fields)])
@@ -37,15 +35,12 @@ export const roomService = {
     if (started.length > 0) return
     const now = new Date().toISOString()
     await runTogether([
-      {
-        sql: `INSERT OR IGNORE INTO room_items (id, item_id, placed, x, z, rot, created_at, updated_at)
-          VALUES ('starter-cactus', 'room-cactus', 1, 1, 4, 0, ?, ?)`,
-        params: [now, beforeAnyChange],
-      },
-      {
-        sql: "INSERT OR REPLACE INTO reward_meta (key, value, updated_at) VALUES ('room_started', ?, ?)",
-        params: [JSON.stringify(now), beforeAnyChange],
-      },
+      unasked({
+        sql: `INSERT OR IGNORE INTO room_items (id, item_id, placed, x, z, rot, created_at)
+          VALUES ('starter-cactus', 'room-cactus', 1, 1, 4, 0, ?)`,
+        params: [now],
+      }),
+      unasked(rewardMetaStatement('room_started', now)),
     ])
   },
 

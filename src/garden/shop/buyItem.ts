@@ -1,11 +1,12 @@
 import { Refusal } from '@/platform/refusal.ts'
 import type { AppendedEntry } from '@/rewards/ledger/ledgerEntry.ts'
 import { oneMoreFreeze } from '@/rewards/ledger/purchaseService.ts'
+import { streakFreezeId } from '@/rewards/ledger/streakFreezes.ts'
 import { secondRoomId } from '@/rewards/reconcile/ownedOnce.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { landService, type PurchaseOptions } from '../data/landService.ts'
 import { roomService } from '../room/roomService.ts'
-import { findShopItem, streakFreezeId, type ShopItem } from './shop.ts'
+import { findShopItem, type ShopItem } from './shop.ts'
 
 async function deliveryOf(item: ShopItem, options: PurchaseOptions) {
   if (item.id === streakFreezeId) return oneMoreFreeze()

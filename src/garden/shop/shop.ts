@@ -1,5 +1,6 @@
 import { gardenShopItems, seedsPerPack } from '../model/packs.ts'
 import { roomShopItems } from '../room/roomCatalogue.ts'
+import { streakFreezeId } from '@/rewards/ledger/streakFreezes.ts'
 import { rewardRules } from '@/rewards/rules/rewardRules.ts'
 
 export type ShopItem = {
@@ -22,8 +23,6 @@ export type ShopItem = {
   readonly n?: number
   readonly desc: string
 }
-
-export const streakFreezeId = 'streak-freeze'
 
 const forRoom = { where: 'Cozy room', available: true, room: true } as const
 const forGarden = { where: 'Cozy garden', garden: true } as const

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react'
 import { isRecord } from '@/platform/pageStorage.ts'
+import { useMayAdd } from '@/store/housekeeping.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import type { Task } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
@@ -18,7 +19,8 @@ const reopenedSteps = storedValue<ReopenedSteps>({
 
 /** Follows the tasks that were made from steps, and ticks a step when its task is finished there. */
 export function useLinkedTasks(steps: readonly GoalStep[]) {
-  const tickStep = useGoals((value) => value.tickStep)
+  const tickStepForTask = useGoals((value) => value.tickStepForTask)
+  const mayAdd = useMayAdd()
   const ids = useMemo(() => new Set(steps.flatMap((step) => step.task_id ?? [])), [steps])
   const tasks = useTasks((value) => value.tasks.filter((task) => ids.has(task.id)))
   const completions = useTasks((value) => value.completions.filter((entry) => ids.has(entry.task_id)))
@@ -28,13 +30,15 @@ export function useLinkedTasks(steps: readonly GoalStep[]) {
   const tried = useRef(new Set<string>())
 
   useEffect(() => {
+    if (!mayAdd) return
     for (const step of stepsToTick(steps, work, reopened)) {
-      const attempt = `${step.id} ${finishedAt(step.task_id, work)}`
+      const time = finishedAt(step.task_id, work)!
+      const attempt = `${step.id} ${time}`
       if (tried.current.has(attempt)) continue
       tried.current.add(attempt)
-      void tickStep(step, true)
+      void tickStepForTask(step, time)
     }
-  }, [tickStep, steps, work, reopened])
+  }, [mayAdd, tickStepForTask, steps, work, reopened])
 
   return {
     tasksById: useMemo(() => new Map<string, Task>(tasks.map((task) => [task.id, task])), [tasks]),

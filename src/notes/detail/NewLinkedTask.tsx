@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { useStored } from '@/store/storedValue.ts'
 import { defaultIconForCategory } from '@/tasks/categories/categories.ts'
 import { CategoryChooser } from '@/tasks/categories/CategoryChooser.tsx'
-import { categoriesValue, categoryList } from '@/tasks/categories/categoryList.ts'
+import { useCategories } from '@/tasks/categories/useCategories.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
@@ -30,7 +29,7 @@ const shortTitle = (title: string) => (title.length > 32 ? `${title.slice(0, 31)
 export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps) {
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
-  const [categories] = useStored(categoriesValue)
+  const { categories, addCategory: keepCategory } = useCategories(useTasks((value) => value.tasks))
   const [title, setTitle] = useState(initialTitle)
   const [category, setCategory] = useState(categories[0]?.name ?? '')
   const [newCategory, setNewCategory] = useState('')
@@ -45,7 +44,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
     const name = newCategory.trim()
     if (!name) return
     const known = categories.find((entry) => entry.name.toLowerCase() === name.toLowerCase())
-    if (!known && !categoryList.add({ name, icon: defaultIconForCategory(name) })) return
+    if (!known && !keepCategory({ name, icon: defaultIconForCategory(name) })) return
     setCategory(known?.name ?? name)
     setNewCategory('')
   }

@@ -1,6 +1,6 @@
 import { getBridge } from '@/platform/index.ts'
 import { computeMomentumStats } from '../reconcile/activityService.ts'
-import { settleRewards } from '../reconcile/reconcileService.ts'
+import { readStanding, settleRewards } from '../reconcile/reconcileService.ts'
 import { connectCalls } from './calls.ts'
 import type { PageOperations, WorkerOperations } from './rewardWorker.ts'
 
@@ -29,7 +29,7 @@ let running: WorkerOperations | undefined
  */
 export function besideThePage(): WorkerOperations {
   if (typeof Worker === 'undefined' || !getBridge())
-    return { settle: settleRewards, stats: computeMomentumStats }
+    return { settle: settleRewards, standing: readStanding, stats: computeMomentumStats }
   running ??= startWorker()
   return running
 }

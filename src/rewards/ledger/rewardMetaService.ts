@@ -14,24 +14,12 @@ export async function getRewardMeta<T>(key: string, fallback?: T): Promise<T | u
   }
 }
 
-/** As old as can be: what another PC says wins when the two meet. */
-const beforeAnyChange = '1970-01-01T00:00:00.000Z'
+/** The store stamps it, later than the value before, whatever the clocks say. */
+export const rewardMetaStatement = (key: string, value: unknown): Statement => ({
+  sql: `INSERT INTO reward_meta (key, value) VALUES (?, ?)
+    ON CONFLICT (key) DO UPDATE SET value = excluded.value`,
+  params: [key, JSON.stringify(value)],
+})
 
-/**
- * `asDefault` marks a value that only stands there because nothing else did. Any other change gets its stamp from the
- * store, which sees to it that it is later than the one before, whatever the clocks say.
- */
-export const rewardMetaStatement = (key: string, value: unknown, asDefault = false): Statement =>
-  asDefault
-    ? {
-        sql: 'INSERT OR REPLACE INTO reward_meta (key, value, updated_at) VALUES (?, ?, ?)',
-        params: [key, JSON.stringify(value), beforeAnyChange],
-      }
-    : {
-        sql: `INSERT INTO reward_meta (key, value) VALUES (?, ?)
-          ON CONFLICT (key) DO UPDATE SET value = excluded.value`,
-        params: [key, JSON.stringify(value)],
-      }
-
-export const setRewardMeta = (key: string, value: unknown, asDefault = false): Promise<void> =>
-  runTogether([rewardMetaStatement(key, value, asDefault)])
+export const setRewardMeta = (key: string, value: unknown): Promise<void> =>
+  runTogether([rewardMetaStatement(key, value)])

@@ -10,3 +10,6 @@ export type StreakFreezes = {
 }
 
 export const defaultFreezes: StreakFreezes = { held: 1, frozenDays: [], earned: [] }
+
+/** The ware's id in the shop and in the ledger. */
+export const streakFreezeId = 'streak-freeze'

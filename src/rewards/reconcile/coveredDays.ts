@@ -12,6 +12,37 @@ export function daysBetween(first: string, last: string): readonly string[] {
   return Array.from({ length: Math.max(0, count) }, (_, index) => shift(first, index + 1))
 }
 
+/** What the ledger knows, in day keys. */
+type FreezeRecords = { readonly boughtOn: readonly string[]; readonly workedElsewhere: ReadonlySet<string> }
+
+/**
+ * Two PCs both change `held`, and only one number stays. But what was bought, earned and used is on record, so it is
+ * counted again: nobody holds fewer than that, and one bought beyond the limit waits until there is room. A day on
+ * which the user worked at another PC gives its freeze back.
+ */
+export function recountFreezes(
+  stored: Partial<StreakFreezes> | null,
+  /** Sorted. */
+  activeDays: readonly string[],
+  { boughtOn, workedElsewhere }: FreezeRecords,
+): StreakFreezes {
+  const freezes = { ...defaultFreezes, ...stored }
+  const { maxHeld } = rewardRules.freeze
+  const frozenDays = freezes.frozenDays.filter(
+    (day) => !(workedElsewhere.has(day) && activeDays.includes(day)),
+  )
+  // A freeze is used on the day of coming back, before that day earns one.
+  const usedOn = frozenDays.map((missed) => activeDays.find((day) => day > missed) ?? missed)
+  const times = (days: readonly string[], day: string) => days.filter((one) => one === day).length
+
+  let count = defaultFreezes.held
+  for (const day of [...new Set([...boughtOn, ...usedOn, ...freezes.earned])].sort()) {
+    count = Math.max(0, count + times(boughtOn, day) - times(usedOn, day))
+    if (count < maxHeld && freezes.earned.includes(day)) count += 1
+  }
+  return { ...freezes, frozenDays, held: Math.max(freezes.held, Math.min(maxHeld, count)) }
+}
+
 export type FreezeChange = {
   readonly freezes: StreakFreezes
   /** Days that a freeze has covered now. */

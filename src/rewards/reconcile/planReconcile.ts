@@ -2,7 +2,8 @@ import { differenceInCalendarDays } from 'date-fns'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import { badgeProgress, badges, type Badge } from '../badges/badges.ts'
 import { earningSources, type LedgerRow } from '../ledger/ledgerEntry.ts'
-import type { StreakFreezes } from '../ledger/streakFreezes.ts'
+import { ledgerRowDevice } from '../ledger/ledgerSums.ts'
+import { streakFreezeId, type StreakFreezes } from '../ledger/streakFreezes.ts'
 import {
   dailyLimitNote,
   focusReward,
@@ -30,10 +31,14 @@ import {
   type StandingWork,
 } from './corrections.ts'
 import { LedgerDraft, type DraftedEntry } from './LedgerDraft.ts'
-import { applyStreakFreezes, daysBetween } from './coveredDays.ts'
+import { applyStreakFreezes, daysBetween, recountFreezes, type FreezeChange } from './coveredDays.ts'
+
+/** `unheard`: they may have done work that is not here yet. */
+export type OtherPcs = 'none' | 'heard' | 'unheard'
 
 export type ReconcileInput = {
   readonly now: Date
+  readonly otherPcs: OtherPcs
   /** From here on work is paid. */
   readonly startedAt: string
   readonly deviceId: string
@@ -73,12 +78,7 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
 
   // What a clock that ran ahead has dated into the future counts once its day has come.
   const active = stats.activeDays.filter((day) => day <= today)
-  const { freezes, used, earnedNow } = applyStreakFreezes(
-    input.freezes,
-    active,
-    dayKey(new Date(input.startedAt)),
-    now,
-  )
+  const { freezes, used, earnedNow } = planFreezes(input, active, draft)
   const welcomeBack = payRestart(draft, active, freezes.frozenDays, today)
   takeBackOverCap(draft, work)
   const unlocked = unlockBadges(draft, input, freezes)
@@ -91,6 +91,29 @@ export function planReconcile(input: ReconcileInput): ReconcilePlan {
     badges: unlocked,
     ledger: draft.rows,
   }
+}
+
+function planFreezes(
+  { freezes: stored, startedAt, now, otherPcs }: ReconcileInput,
+  active: readonly string[],
+  draft: LedgerDraft,
+): FreezeChange {
+  const boughtOn = draft.rows
+    .filter(({ source, source_id }) => source === 'spend' && source_id.startsWith(`${streakFreezeId}:`))
+    .map(({ day }) => day)
+  const workedElsewhere = new Set(
+    draft.rows.filter((row) => ledgerRowDevice(row, draft.deviceId) !== draft.deviceId).map(({ day }) => day),
+  )
+  const recount = (freezes: Partial<StreakFreezes> | null) =>
+    recountFreezes(freezes, active, { boughtOn, workedElsewhere })
+  const change = applyStreakFreezes(recount(stored), active, dayKey(new Date(startedAt)), now)
+  const [before, after] = [stored?.checkedThrough ?? '', change.freezes.checkedThrough ?? '']
+  // A gap that looks too long may be shorter once the other PCs' days are here, so it is looked at again. And the day
+  // goes back only with new work: two PCs that differ about the date would set it to and fro without end.
+  const stays =
+    before !== '' &&
+    (after > before ? otherPcs === 'unheard' : otherPcs !== 'none' && draft.added.length === 0)
+  return { ...change, freezes: { ...recount(change.freezes), checkedThrough: stays ? before : after } }
 }
 
 function payActivity(draft: LedgerDraft, activity: Activity, since: Date): void {

@@ -1,12 +1,13 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from '@/platform/index.ts'
+import { unasked } from '@/platform/writeRows.ts'
 import type { Badge } from '../badges/badges.ts'
 import type { AppendedEntry, RewardBadge } from '../ledger/ledgerEntry.ts'
 import { openLedgerAppender, ledgerDeviceId, readLedgerRows } from '../ledger/ledgerService.ts'
-import { getRewardMeta, rewardMetaStatement, setRewardMeta } from '../ledger/rewardMetaService.ts'
+import { getRewardMeta, rewardMetaStatement } from '../ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from '../ledger/streakFreezes.ts'
 import { computeMomentumStats, gatherActivity } from './activityService.ts'
-import { planReconcile, type WelcomeBack } from './planReconcile.ts'
+import { planReconcile, type OtherPcs, type WelcomeBack } from './planReconcile.ts'
 import { standingOf, type Standing } from './standing.ts'
 
 export type ReconcileResult = {
@@ -25,18 +26,15 @@ const pieceSize = 500
 async function readStart(now: Date): Promise<string> {
   const stored = await getRewardMeta<string>('started_at')
   if (stored) return stored
-  await setRewardMeta('started_at', now.toISOString(), true)
+  await runTogether([unasked(rewardMetaStatement('started_at', now.toISOString()))])
   return now.toISOString()
 }
 
-/** Nobody has used or earned a freeze yet: another PC may know more. */
-const areUntouched = ({ held, frozenDays, earned }: StreakFreezes): boolean =>
-  held === defaultFreezes.held && frozenDays.length === 0 && earned.length === 0
-
-const unlockStatement = ({ id }: Badge, now: Date): Statement => ({
-  sql: 'INSERT OR IGNORE INTO reward_badges (badge_id, unlocked_at, seen) VALUES (?, ?, 0)',
-  params: [id, now.toISOString()],
-})
+const unlockStatement = ({ id }: Badge, now: Date): Statement =>
+  unasked({
+    sql: 'INSERT OR IGNORE INTO reward_badges (badge_id, unlocked_at, seen) VALUES (?, ?, 0)',
+    params: [id, now.toISOString()],
+  })
 
 /**
  * Turns work that was done anywhere in the application into coins and XP, and puts right what was undone or paid on two
@@ -48,6 +46,7 @@ export const reconcileRewards = async (now: Date = new Date()): Promise<Reconcil
 /** A reconcile, with what the rewards have come to. */
 export async function settleRewards(
   now: Date,
+  otherPcs: OtherPcs = 'none',
 ): Promise<{ readonly result: ReconcileResult; readonly standing: Standing }> {
   const startedAt = await readStart(now)
   const [deviceId, activity, ledger, freezes, closedDays, badgeRows] = await Promise.all([
@@ -61,6 +60,7 @@ export async function settleRewards(
   const stats = await computeMomentumStats(activity, defaultFreezes, closedDays, now)
   const plan = planReconcile({
     now,
+    otherPcs,
     startedAt,
     deviceId,
     activity,
@@ -72,7 +72,7 @@ export async function settleRewards(
 
   const others = plan.badges.map((badge) => unlockStatement(badge, now))
   if (JSON.stringify(plan.freezes) !== JSON.stringify(freezes)) {
-    others.push(rewardMetaStatement('freezes', plan.freezes, areUntouched(plan.freezes)))
+    others.push(unasked(rewardMetaStatement('freezes', plan.freezes)))
   }
   const added = plan.entries.length > 0 ? await writeEntries(plan.entries, others) : []
   if (plan.entries.length === 0) await runTogether(others)
@@ -87,6 +87,21 @@ export async function settleRewards(
     },
     standing: standingOf(plan.ledger, stats, unseen, now),
   }
+}
+
+/** What the rewards have come to so far; nothing is written. */
+export async function readStanding(now: Date): Promise<Standing> {
+  const [ledger, closedDays, unseen] = await Promise.all([
+    readLedgerRows(),
+    getRewardMeta<readonly string[]>('closed_days', []),
+    runQuery('SELECT badge_id FROM reward_badges WHERE NOT seen'),
+  ])
+  return standingOf(
+    ledger,
+    await computeMomentumStats(null, defaultFreezes, closedDays, now),
+    unseen.length,
+    now,
+  )
 }
 
 async function writeEntries(

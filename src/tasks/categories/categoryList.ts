@@ -1,17 +1,7 @@
 import { readStoredJson } from '@/platform/pageStorage.ts'
-import { flag, textList } from '@/store/parsers.ts'
+import { textList } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
-import type { Task } from '../task.ts'
-import {
-  categoriesFromNames,
-  soundCategories,
-  withCategoriesInUse,
-  withCategoryAt,
-  withoutUnusedDefaults,
-  type TaskCategory,
-} from './categories.ts'
-
-type TaskNames = readonly Pick<Task, 'category'>[]
+import { categoriesFromNames, soundCategories, withCategoryAt, type TaskCategory } from './categories.ts'
 
 export const categoriesValue = storedValue<readonly TaskCategory[]>({
   key: 'task_categories_v2',
@@ -21,15 +11,13 @@ export const categoriesValue = storedValue<readonly TaskCategory[]>({
   follows: true,
 })
 
-/** Deleted by the user: tasks that still carry these names do not bring them back. */
+/** Deleted by the user: tasks that still carry these names do not bring them back. The list itself counts for more. */
 export const hiddenCategories = storedValue<readonly string[]>({
   key: 'task_categories_hidden_v1',
   fallback: [],
   parse: textList,
   follows: true,
 })
-
-const defaultsPruned = storedValue({ key: 'task_default_categories_pruned', fallback: false, parse: flag })
 
 const unhide = (name: string) =>
   hiddenCategories.set((names) => (names.includes(name) ? names.filter((hidden) => hidden !== name) : names))
@@ -43,13 +31,4 @@ export const categoryList = {
     categoriesValue.set((list) => list.filter((category) => category.name !== name)),
   restore: (category: TaskCategory, index: number): boolean =>
     categoriesValue.set((list) => withCategoryAt(list, category, index)) && unhide(category.name),
-  /** Adds the categories that tasks bring along. */
-  addUsedBy: (tasks: TaskNames): boolean =>
-    categoriesValue.set((list) => withCategoriesInUse(list, tasks, hiddenCategories.get())),
-  /** Once on each PC: takes away the built-in categories that nobody has used. */
-  pruneDefaults(tasks: TaskNames): void {
-    if (defaultsPruned.get()) return
-    categoriesValue.set((list) => withoutUnusedDefaults(list, tasks))
-    defaultsPruned.set(true)
-  },
 }

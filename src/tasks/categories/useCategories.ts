@@ -1,7 +1,7 @@
-import { useEffect, useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { useStored } from '@/store/storedValue.ts'
-import type { TaskCategory } from './categories.ts'
-import { categoriesValue, categoryList } from './categoryList.ts'
+import { withCategoriesInUse, type TaskCategory } from './categories.ts'
+import { categoriesValue, categoryList, hiddenCategories } from './categoryList.ts'
 import type { Task } from '../task.ts'
 
 export type CategoriesState = {
@@ -14,15 +14,26 @@ export type CategoriesState = {
   readonly restoreCategory: (category: TaskCategory, index: number) => boolean
 }
 
-/** The category list of the page. `areTasksKnown`: the tasks have been read, so what they do not use is unused. */
-export function useCategories(tasks: readonly Task[], areTasksKnown: boolean): CategoriesState {
-  const [categories] = useStored(categoriesValue)
-
-  useEffect(() => {
-    if (!areTasksKnown) return
-    categoryList.pruneDefaults(tasks)
-    categoryList.addUsedBy(tasks)
-  }, [tasks, areTasksKnown])
+/**
+ * The stored list, and behind it the names that tasks bring along. Those are never stored: a task may arrive from
+ * another PC before its category does, and the plain stand-in would replace the real one everywhere.
+ */
+export function useCategories(tasks: readonly Task[]): CategoriesState {
+  const [stored] = useStored(categoriesValue)
+  const [hidden] = useStored(hiddenCategories)
+  // The oldest first, and none goes with its last task while the user looks at it.
+  const [brought, setBrought] = useState<readonly TaskCategory[]>([])
+  const withNew = useMemo(() => withCategoriesInUse(brought, tasks.toReversed(), []), [brought, tasks])
+  if (withNew !== brought) setBrought(withNew)
+  const categories = useMemo(
+    () =>
+      withCategoriesInUse(
+        stored,
+        withNew.map(({ name }) => ({ category: name })),
+        hidden,
+      ),
+    [stored, withNew, hidden],
+  )
 
   return useMemo(
     () => ({

@@ -3,6 +3,7 @@ import { countLabel, dayKey } from '@/dates/dates.ts'
 import { countWords } from '@/diary/diaryEntry.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
+import { useAccountCopy } from '@/store/accountCopy.ts'
 import { useStored } from '@/store/storedValue.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { closeDay } from './dayClosing.ts'
@@ -187,7 +188,9 @@ function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRou
     breathed: saved.breathed || breathedToday,
   }
   const { reviewed, breathed, titles, doneAt } = routine
-  const hasNews = reviewed !== saved.reviewed || breathed !== saved.breathed
+  // Noted by itself only where tonight's routine, begun on another PC, would be known here.
+  const isCurrent = useAccountCopy() === 'current'
+  const hasNews = isCurrent && (reviewed !== saved.reviewed || breathed !== saved.breathed)
   useEffect(() => {
     if (hasNews) setStored((current) => ({ ...eveningRoutineFor(current, today), reviewed, breathed }))
   }, [hasNews, reviewed, breathed, today, setStored])
