@@ -1,4 +1,5 @@
 /** `npm run cloud`: the hosted project on this machine, for trying accounts, sync and Grove without one of your own. */
+import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { reachableFolder } from './database.ts'
 import { startLocalCloud } from './localCloud.ts'
@@ -21,7 +22,7 @@ console.log(`
 
     PELLMORA_CLOUD_URL=${cloud.url} PELLMORA_CLOUD_KEY=${cloud.key} npm start
 
-  A second PC is the same with a data folder of its own: PELLMORA_USER_DATA=second-pc
+  A second PC is the same with a data folder of its own: PELLMORA_USER_DATA="${join(homedir(), '.pellmora-second-pc')}"
   Every mail that the cloud would send appears here as its code. Ctrl+C ends it.
 `)
 
