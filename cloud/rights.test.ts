@@ -178,6 +178,7 @@ it('a card and a snapshot hold nothing but what they may', async () => {
     { about: 'x'.repeat(141) },
     { leaves_from: 'everyone' },
     { created_at: AT },
+    { updated_at: 'x'.repeat(41) },
   ])
     expect(await save(patch), JSON.stringify(patch).slice(0, 80)).toBe(false)
 
@@ -204,6 +205,17 @@ it('a card and a snapshot hold nothing but what they may', async () => {
     [],
   ])
     expect(await publish(data), JSON.stringify(data)).toBe(false)
+})
+
+it('whatever an account may write straight into a table has a limit', async () => {
+  const { sql } = await theCloud()
+  expect(
+    await sql`SELECT relname, attname FROM pg_class c JOIN pg_attribute ON attrelid = c.oid
+      WHERE relkind = 'r' AND relnamespace = 'public'::regnamespace AND attnum > 0 AND attlen < 0
+        AND has_column_privilege('authenticated', c.oid, attnum, 'INSERT, UPDATE')
+        AND NOT EXISTS (SELECT FROM pg_trigger WHERE tgrelid = c.oid AND tgname = 'limit_row')
+        AND NOT EXISTS (SELECT FROM pg_constraint WHERE conrelid = c.oid AND contype = 'c' AND attnum = ANY (conkey))`,
+  ).toEqual([])
 })
 
 it('a deleted account takes everything along, and hands on what it shared', async () => {

@@ -10,7 +10,7 @@ language plpgsql set search_path = '' as $$
 declare
   bytes integer := octet_length(row_to_json(new)::text);
 begin
-  if bytes > 16000000 and bytes > coalesce(octet_length(row_to_json(old)::text), 0) then
+  if bytes > 32000000 and bytes > coalesce(octet_length(row_to_json(old)::text), 0) then
     -- Of the class of errors that sync takes for a refusal of this row, and goes on with the others.
     raise exception 'row too large' using errcode = 'check_violation';
   end if;
