@@ -77,6 +77,8 @@ export async function startLocalCloud({ folder, kind, port, onMail }: Options): 
   serve({
     port: ownPort,
     hostname: '127.0.0.1',
+    // A PC that was busy for some seconds would send its next request down a connection that has just been closed.
+    serverOptions: { keepAliveTimeout: 120_000 },
     fetch: (request, { incoming }) =>
       isFromApplication(request)
         ? cloud.fetch(request, { peerAddress: incoming.socket.remoteAddress ?? null })
