@@ -65,7 +65,7 @@ it('a cloud from before the limits keeps every row, and those beyond them stay o
   expect(pulled?.length).toBe(TOO_LONG)
   await expect(
     ada.does((request) => request`UPDATE notes SET title = 'Longer still' WHERE id = '7'`),
-  ).rejects.toMatchObject({ code: '23514' })
+  ).rejects.toMatchObject({ code: '22001' })
   expect(await ada.call('sync_delete', 'notes', [{ id: '7' }], stamp(3))).toBe(1)
 }, 120_000)
 

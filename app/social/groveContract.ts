@@ -334,6 +334,16 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
       .toBe(1)
   })
 
+  test('a logbook line arrives without a payload that is too deep to be read', async () => {
+    const ada = await withCard('Ada')
+    const item_id = await shareGoal(ada)
+    const nested = (depth: number): object => (depth === 0 ? {} : { inner: nested(depth - 1) })
+    for (const payload of [nested(19), nested(20)])
+      await ada.cloud.sharedPush('goal_activity', [{ id: randomUUID(), item_id, type: 'note', payload }])
+    const { goal_activity: lines = [] } = await ada.cloud.sharedPull()
+    expect(lines.map(({ payload }) => payload)).toEqual([nested(19), {}])
+  })
+
   test('whoever deletes their data leaves no trace with their friends', async () => {
     const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
     const id = await shareGoal(ada, ben)

@@ -3,16 +3,33 @@
 
 -- How much a row may hold.
 
--- Far above what the application writes. A larger row from before the limit stays: it can be read, deleted, made smaller,
--- and stamped again when it wins against an older one.
+-- The largest rows are drawings: ten minutes of a moving pen make about 6 MB. Sync takes an error of this class for the
+-- refusal of one row, and goes on with the others.
+create function private.check_row_size(bytes integer) returns void
+language plpgsql immutable set search_path = '' as $$
+begin
+  if bytes > 32000000 then
+    raise exception 'row too large' using errcode = 'string_data_right_truncation';
+  end if;
+end $$;
+
+-- The newer `updated_at` wins. A row that is too large is refused at once: on its way to the table it would run into the
+-- time limit of a request, and that failure stops the whole of sync.
+create or replace function public.sync_push(tbl text, rows jsonb) returns integer
+language sql volatile set search_path = '' as $$
+  select private.check_row_size(max(pg_column_size(value))) from jsonb_array_elements(rows);
+  select private.sync_store(tbl, rows, null)
+$$;
+
+-- For every other way into a table. A larger row from before the limit stays: it can be read, deleted, and stamped again
+-- when it wins against an older one.
 create function private.limit_row() returns trigger
-language plpgsql set search_path = '' as $$
+language plpgsql security definer set search_path = '' as $$
 declare
   bytes integer := octet_length(row_to_json(new)::text);
 begin
-  if bytes > 32000000 and bytes > coalesce(octet_length(row_to_json(old)::text), 0) then
-    -- Of the class of errors that sync takes for a refusal of this row, and goes on with the others.
-    raise exception 'row too large' using errcode = 'check_violation';
+  if bytes > coalesce(octet_length(row_to_json(old)::text), 0) then
+    perform private.check_row_size(bytes);
   end if;
   return null;
 end $$;
@@ -39,7 +56,7 @@ drop index public.social_leaves_to_user_idx;
 create index on public.social_leaves (to_user, seen_at);
 create index on public.shared_habit_checkins (user_id);
 
--- Blocks.
+-- Cards and blocks.
 
 -- Two people with a block between them who still share something see a name and a face. It looks like a card that says
 -- nothing about its owner.
@@ -62,7 +79,6 @@ begin
   end if;
   return null;
 end $$;
-revoke execute on function private.card_changed() from public;
 create trigger card_changed after update on public.social_profiles for each row
   when ((old.display_name, old.avatar) is distinct from (new.display_name, new.avatar))
   execute function private.card_changed();
@@ -296,7 +312,9 @@ begin
       elsif p_tbl = 'goal_activity' then
         insert into public.shared_goal_activity
           values (sent ->> 'id', item, me, left(sent ->> 'type', 40),
-            case jsonb_typeof(sent -> 'payload') when 'object' then sent -> 'payload' else '{}' end,
+            -- Thousands of brackets within each other would stop every program that reads the line.
+            case when jsonb_typeof(sent -> 'payload') = 'object' and not jsonb_path_exists(sent -> 'payload', 'strict $.**{20}')
+              then sent -> 'payload' else '{}' end,
             sent ->> 'created_at', stamp)
           on conflict do nothing;
       else
@@ -412,5 +430,5 @@ begin
   return answer;
 end $$;
 
-revoke execute on function
-  private.limit_row(), private.open_invites(uuid), private.member_stamp(text, uuid), private.change_time(text) from public;
+revoke execute on all functions in schema private from public;
+grant execute on function private.check_row_size(integer) to authenticated;

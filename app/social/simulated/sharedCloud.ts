@@ -6,6 +6,7 @@ import { goalLists, isoNow, type GoalRow, type World } from './world.ts'
 const LIVE_ITEMS = 30
 const ROWS_A_CALL = 200
 const PULL_MOST = 1000
+const PAYLOAD_DEPTH = 20
 const FURTHEST_AHEAD_MS = 1000 * 365 * 86_400_000
 
 /** Equal times, and times that cannot be read, are not newer. */
@@ -21,6 +22,10 @@ function changeTime<Time>(sent: Time): Time | string {
   const latest = new Date(Date.now() + FURTHEST_AHEAD_MS).toISOString()
   return isNewer(latest, sent) ? latest : sent
 }
+
+const reaches = (value: unknown, depth: number): boolean =>
+  depth === 0 ||
+  (typeof value === 'object' && Object.values(value ?? {}).some((inner) => reaches(inner, depth - 1)))
 
 type Stamped = { readonly synced_at: string }
 
@@ -67,7 +72,7 @@ export function sharedRules(world: World): SharedRules {
           item_id: itemId,
           actor_id: me,
           type: String(type).slice(0, 40),
-          payload,
+          payload: reaches(payload, PAYLOAD_DEPTH) ? {} : payload,
           created_at,
           synced_at,
         })
