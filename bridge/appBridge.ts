@@ -2,6 +2,8 @@ import type { AuthAnswers, AuthOperation } from './account.ts'
 import type { SocialChange } from './grove.ts'
 import type {
   AccountStatus,
+  DecisionAnswer,
+  Force,
   GroveStatus,
   MiniCommand,
   ServiceResult,
@@ -155,8 +157,8 @@ export type SyncResult<T extends object = object> = ServiceResult<T> & { readonl
 export type SyncBridge = {
   status: Ask<void, SyncStatus>
   now: Ask<void, SyncStatus>
-  decide: Ask<string, SyncStatus>
-  signOut: Ask<{ wipe: boolean; force?: true }, SyncResult<{ readonly auth?: AccountStatus }>>
+  decide(choice: string, force?: Force): Promise<DecisionAnswer>
+  signOut: Ask<{ wipe: boolean; force?: Force }, SyncResult<{ readonly auth?: AccountStatus }>>
   setDiaryPassphrase: Ask<string, SyncResult<{ readonly created: boolean }>>
   clearDiaryPassphrase: Ask<void, SyncStatus>
   resetDiaryCloud: Ask<void, SyncResult>

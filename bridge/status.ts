@@ -44,6 +44,12 @@ export const syncOff: SyncStatus = {
   copy: 'current',
 }
 
+/** What removing this PC's data would take from its last place: the codes with which a removal is refused. */
+export type Loss = 'diaryNotSynced' | 'diaryUnchecked' | 'unsynced' | 'oldCopies'
+/** The losses that the user has agreed to; true stands for all. */
+export type Force = boolean | readonly Loss[]
+export type DecisionAnswer = SyncStatus & { readonly refused?: Loss }
+
 /** My own card in Grove. */
 export type GroveCard = {
   readonly userId: string

@@ -133,6 +133,16 @@ export class ChangeTracking {
     return this.store._all(`SELECT * FROM ${name} WHERE ${uploadable(name)}`)
   }
 
+  /** A text that changes whenever one of these rows does; empty without rows. */
+  digest(table: string): string {
+    const { name } = this.store._syncTable(table)
+    const found = this.store._get<{ digest: string }>(
+      `SELECT sha256(group_concat(updated_at ORDER BY updated_at)) AS digest FROM ${name}
+       WHERE ${uploadable(name)} HAVING COUNT(*) > 0`,
+    )
+    return found?.digest ?? ''
+  }
+
   /**
    * The same rows, read a few at a time, so that years of notes neither fill the memory nor stop everything else. Rows
    * that change meanwhile may come as they were or as they are.

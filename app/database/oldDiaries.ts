@@ -57,6 +57,8 @@ function readOldDiary(path: string, vault: Row): Pick<OldDiary, 'entries'> | und
 const copiesIn = (folder: string): readonly string[] =>
   readdirSync(folder).filter((name) => COPY_NAME.test(name))
 
+export const hasOldCopies = (store: StoreEngine): boolean => copiesIn(store.storageInfo().folder).length > 0
+
 /** Whoever has their data removed from this PC leaves no copy of it either. */
 export function removeOldCopies(store: StoreEngine): void {
   const { folder } = store.storageInfo()

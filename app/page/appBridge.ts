@@ -88,7 +88,7 @@ if (window === window.top && location.href !== 'about:blank') {
     sync: {
       status: () => request('sync:status'),
       now: () => request('sync:now'),
-      decide: (choice) => request('sync:decide', choice),
+      decide: (choice, force) => request('sync:decide', choice, force),
       signOut: (choice) => request('sync:signOut', choice),
       setDiaryPassphrase: (passphrase) => request('sync:setDiaryPassphrase', passphrase),
       clearDiaryPassphrase: () => request('sync:clearDiaryPassphrase'),

@@ -89,12 +89,14 @@ test('data is removed only once the cloud has it, or when the user insists', asy
   const asked = calls.length
   expect(await ask('signOut', { wipe: true })).toMatchObject({ error: { code: 'diaryNotSynced' } })
   expect(calls).toHaveLength(asked)
-  store._run('DELETE FROM diary_entries')
 
+  const force = ['diaryNotSynced']
+  expect(await ask('signOut', { wipe: true, force })).toMatchObject({ error: { code: 'unsynced' } })
   isDown = false
   // As Grove does when the session ends.
   pc.beforeSignOut = async () => store.setSyncState('parked_shared', '{}')
-  expect(await ask('signOut', { wipe: true })).toMatchObject({
+  expect(await ask('signOut', { wipe: true, force })).toMatchObject({ error: { code: 'oldCopies' } })
+  expect(await ask('signOut', { wipe: true, force: [...force, 'oldCopies'] })).toMatchObject({
     ok: true,
     status: { state: 'off', email: null },
     auth: { signedIn: false },
@@ -116,7 +118,7 @@ test('another account is asked once what to do with the data that is here', asyn
   await reaches({ needsDecision: true })
   await ask('now')
   await expect.poll(() => events('sync:needsDecision'), patience).toEqual([{ email: 'bob@example.test' }])
-  await ask('decide', 'wipeLocal')
+  await ask('decide', 'wipeLocal', ['unsynced'])
   await reaches({ state: 'synced' })
   expect(store.changes.allRows('labels')).toEqual([])
   expect(events('sync:applied')).toEqual([['*']])
@@ -131,12 +133,13 @@ test('an answered question is not asked again while the cloud is out of reach', 
   signIn(bob)
   await reaches({ needsDecision: true })
   pc.online = false
-  await ask('decide', 'wipeLocal')
+  await ask('decide', 'wipeLocal', ['unsynced'])
   await reaches({ state: 'offline', needsDecision: false })
+  await store.query("INSERT INTO labels (id, name) VALUES ('written-since', 'B')")
   pc.online = true
   await ask('now')
   await reaches({ state: 'synced' })
-  expect(store.changes.allRows('labels')).toEqual([])
+  expect(store.changes.allRows('labels')).toMatchObject([{ id: 'written-since' }])
   expect(events('sync:needsDecision')).toHaveLength(1)
 })
 

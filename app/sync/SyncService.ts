@@ -1,11 +1,18 @@
 import { setTimeout as wait } from 'node:timers/promises'
-import { syncOff, type ServiceFailure, type SyncStatus } from '@bridge/status.ts'
+import {
+  syncOff,
+  type DecisionAnswer,
+  type Force,
+  type ServiceFailure,
+  type SyncStatus,
+} from '@bridge/status.ts'
 import type { Accounts } from '../accounts/accounts.ts'
 import { forgetParkedGoals } from '../database/parkedGoals.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { createScheduler } from './CycleScheduler.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import { CycleEnded, type CycleListener, type CycleResult, type SyncEngine } from './engine.ts'
+import { createLosses, refusalFor } from './losses.ts'
 import * as settingsSync from './settingsSync.ts'
 import { mapCloudError, SyncError, type SyncErrorCode } from './SyncError.ts'
 import type { SyncCloud } from './transport.ts'
@@ -14,15 +21,6 @@ import type { SyncCloud } from './transport.ts'
 const LAST_CYCLE_MS = 10_000
 
 const failed = (code: string, message: string): ServiceFailure => ({ ok: false, error: { code, message } })
-
-const diaryNotSynced = failed(
-  'diaryNotSynced',
-  'Your diary is not saved to the cloud yet (no diary passphrase on this PC). Set one first, or remove anyway.',
-)
-const unsynced = failed(
-  'unsynced',
-  'Some changes have not reached the cloud yet. Connect and try again, or remove them anyway.',
-)
 
 export type SyncService = ReturnType<typeof createSyncService>
 
@@ -142,9 +140,9 @@ export function createSyncService({
     const session = accounts.getSyncSession()
     if (!session) {
       scheduler.stop()
-      diary.clear()
       if (engine.isEnabled()) engine.stop()
       else engine.interrupt()
+      diary.clear()
       signedOut()
       return
     }
@@ -157,16 +155,12 @@ export function createSyncService({
     set()
   }
 
-  const hasDiary = () => store._get('SELECT 1 FROM diary_entries LIMIT 1') !== null
-  const hasUnsent = () => engine.pending() > 0 || engine.owesUpload()
-
-  /** Why this PC's data may not be removed yet. */
-  async function reasonToKeep(userId: string): Promise<ServiceFailure | null> {
-    if (!diary.ready(userId) && hasDiary()) return diaryNotSynced
-    // A cycle that is under way may have begun before the last change.
-    for (let tries = 0; tries < 2 && hasUnsent(); tries++) if (!(await run()).ok) return unsynced
-    return hasUnsent() ? unsynced : null
+  /** A cycle that is under way may have begun before the last change. */
+  async function syncAnew(): Promise<boolean> {
+    await inFlight
+    return (await run()).ok
   }
+  const losses = createLosses({ store, cloud, diary, engine, syncAnew })
 
   const withStatus = <T extends object>(answer: T) => ({ ...answer, status: set() })
 
@@ -212,23 +206,23 @@ export function createSyncService({
       scheduler.now()
       return set()
     },
-    decide(choice: unknown): SyncStatus {
-      if (status.needsDecision) {
-        engine.decide(choice)
-        scheduler.now()
-      }
-      return set()
+    decide(choice: unknown, force: Force = false): DecisionAnswer {
+      if (!status.needsDecision) return set()
+      const refused = choice === 'wipeLocal' && losses.ofLeftAccount(force)
+      if (refused) return { ...set(), refused }
+      engine.decide(choice)
+      scheduler.now()
+      return set({ needsDecision: false })
     },
 
-    async signOut({
-      wipe = false,
-      force = false,
-    }: { readonly wipe?: boolean; readonly force?: boolean } = {}) {
+    async signOut({ wipe = false, force = false }: { readonly wipe?: boolean; readonly force?: Force } = {}) {
       const session = accounts.getSyncSession()
-      const reason = wipe && !force && session && (await reasonToKeep(session.userId))
-      if (reason) return withStatus(reason)
+      const loss =
+        wipe && (session ? await losses.ofSignedIn(session.userId, force) : losses.ofLeftAccount(force))
+      if (loss) return withStatus(refusalFor(loss))
       scheduler.stop()
-      await Promise.race([inFlight, wait(LAST_CYCLE_MS, undefined, { ref: false })])
+      // Nothing may be written between the look at what would be lost and the removal.
+      if (!wipe) await Promise.race([inFlight, wait(LAST_CYCLE_MS, undefined, { ref: false })])
       isLeaving = true
       engine.stop({ wipe })
       const answer = await accounts.signOut().finally(() => (isLeaving = false))
@@ -242,6 +236,9 @@ export function createSyncService({
       changeDiary(async () => {
         // What a cycle still sends would outlast the reset.
         await inFlight
+        // The user was told that this PC keeps the diary: it takes what the others have written first.
+        if (diary.heldFor() && !((await syncAnew()) && diary.heldFor()))
+          return failed('other', 'This PC could not fetch your latest entries first. Nothing was deleted.')
         await diary.resetCloud(cloud)
         return { ok: true }
       }),

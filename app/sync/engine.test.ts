@@ -121,7 +121,7 @@ test('another account is asked first; its answer holds for it alone and once', a
   expect(await engine.cycle()).toEqual({ status: 'needsDecision', email: 'bob@example.test' })
   expect(calls).toEqual([])
 
-  engine.decide('wipeLocal')
+  engine.decide('merge')
   pc.user = { userId: 'cyd', email: null }
   expect(await engine.cycle()).toEqual({ status: 'needsDecision', email: null })
   expect(labels(store)).toEqual(['of-ada'])

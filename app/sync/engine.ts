@@ -4,6 +4,7 @@ import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { forgetOwnOfDeleted } from '../database/ownOfGoals.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import { hearFirst } from './hearFirst.ts'
+import { forgetLeftInCloud, noteLeftInCloud } from './leftAccount.ts'
 import { createPull, writeCursors } from './pull.ts'
 import { pushAll, pushOutbox, type Sent } from './push.ts'
 import * as settingsSync from './settingsSync.ts'
@@ -47,8 +48,6 @@ export class CycleEnded extends Error {}
 
 export type SyncEngine = ReturnType<typeof createEngine>
 
-type Choice = { readonly userId: string; readonly wipes: boolean }
-
 /** Runs one cycle of sync when asked; knows nothing of windows, timers and the network. */
 export function createEngine({
   store,
@@ -65,7 +64,8 @@ export function createEngine({
   readonly onWiped?: () => void
 }) {
   const pullAll = createPull(store)
-  let choice: Choice | null = null
+  /** The account for which the user has said what to do with the data that is here. */
+  let decidedFor: string | null = null
   let running: AbortController | null = null
   /** Written only together with something else, so that a cycle with nothing to do leaves the disk alone. */
   let lastSynced: string | null = null
@@ -91,11 +91,9 @@ export function createEngine({
 
   /** The first cycle of an account on this PC, or the first since its last sign-out. */
   function begin(user: SyncUser, changed: boolean): void {
-    const wipes = changed && choice?.wipes
     if (!isRemembered(user)) lastSynced = null
     store._transaction(() => {
       if (!isRemembered(user)) keepState(store, 'last_synced_at', null)
-      if (wipes) store.changes.wipeSynced()
       if (changed) {
         // Deletes made while signed out belong to the account before.
         const deletes = [...store.changes.pendingMap().values()].filter(({ op }) => op === 'delete')
@@ -113,7 +111,6 @@ export function createEngine({
       // From here on every edit is recorded, so none made during the first upload is lost.
       keepState(store, 'enabled', '1')
     })
-    if (wipes) onWiped()
   }
 
   async function runCycle(
@@ -133,10 +130,10 @@ export function createEngine({
 
     const before = store.getSyncState('user_id')
     const changed = Boolean(before) && before !== user.userId
-    if (changed && choice?.userId !== user.userId) return { status: 'needsDecision', email: user.email }
+    if (changed && decidedFor !== user.userId) return { status: 'needsDecision', email: user.email }
     const begins = changed || !isEnabled()
     if (begins) await step('begin', () => begin(user, changed))
-    choice = null
+    decidedFor = null
     if (begins) listener.onBegun?.()
 
     let settings = false
@@ -206,8 +203,36 @@ export function createEngine({
     running = null
   }
 
+  function stop({ wipe = false }: { readonly wipe?: boolean } = {}): void {
+    interrupt()
+    decidedFor = null
+    store._transaction(() => {
+      if (wipe) {
+        store.changes.wipeSynced()
+        settingsSync.forget(store)
+        wholeValues.forget(store)
+        forgetLeftInCloud(store)
+        lastSynced = null
+        for (const key of ['user_id', 'last_synced_at', 'downloading', 'vault_conflict', 'vault_local_wins'])
+          keepState(store, key, null)
+      } else if (isEnabled()) {
+        const context = contextOf({ userId: store.getSyncState('user_id') ?? '', email: null })
+        noteLeftInCloud(
+          store,
+          uploaded().filter((table) => !isSkipped(table, context)),
+        )
+      }
+      keepState(store, 'enabled', '0')
+      keepState(store, 'bulk_pushed', [])
+      writeCursors(store, {})
+      keepLastSynced()
+    })
+    if (wipe) onWiped()
+  }
+
   return {
     interrupt,
+    stop,
     keepLastSynced,
     isEnabled,
 
@@ -226,12 +251,15 @@ export function createEngine({
       }
     },
 
-    /** What to do with the data of the account before: it is removed, or goes to the present account too. */
+    /**
+     * What to do with the data of the account before: it goes to the present account too, or is removed. That happens at
+     * once: what is written while the next cycle waits for the network was not part of the question.
+     */
     decide(wanted: unknown): void {
-      const user = getUser()
-      choice = user && { userId: user.userId, wipes: wanted === 'wipeLocal' }
+      if (wanted === 'wipeLocal') stop({ wipe: true })
+      decidedFor = getUser()?.userId ?? null
     },
-    hasDecision: (): boolean => choice !== null,
+    hasDecision: (): boolean => decidedFor !== null,
 
     /** Known from the store alone: at a start the pages ask before the session is there. */
     copy(): AccountCopy {
@@ -266,25 +294,6 @@ export function createEngine({
     lastSyncedAt(): string | null {
       const user = getUser()
       return user && !isRemembered(user) ? null : (lastSynced ?? store.getSyncState('last_synced_at'))
-    },
-
-    stop({ wipe = false }: { readonly wipe?: boolean } = {}): void {
-      interrupt()
-      choice = null
-      store._transaction(() => {
-        if (wipe) {
-          store.changes.wipeSynced()
-          settingsSync.forget(store)
-          wholeValues.forget(store)
-          for (const key of ['user_id', 'downloading', 'vault_conflict', 'vault_local_wins'])
-            keepState(store, key, null)
-        }
-        keepState(store, 'enabled', '0')
-        keepState(store, 'bulk_pushed', [])
-        writeCursors(store, {})
-        keepLastSynced()
-      })
-      if (wipe) onWiped()
     },
   }
 }

@@ -53,7 +53,7 @@ function startSync(
   })
 
   const { handle } = shell.messages
-  const answers: Readonly<Record<string, (argument: never) => unknown>> = {
+  const answers: Readonly<Record<string, (...payload: never[]) => unknown>> = {
     status: () => service.set(),
     now: service.now,
     decide: service.decide,
@@ -66,7 +66,9 @@ function startSync(
       service.resolveVaultConflict(payload?.adopted),
   }
   for (const [name, answer] of Object.entries(answers))
-    handle(`sync:${name}`, (_sender, argument) => (fake ? fake.handle(name, argument) : answer(argument)))
+    handle(`sync:${name}`, (_sender, ...payload) =>
+      fake ? fake.handle(name, payload[0]) : answer(...payload),
+    )
 
   handle(
     'sync:pushSettings',

@@ -71,8 +71,8 @@ export async function startService({
   }
   registerSync(host, accounts, cloud)
 
-  const ask = async (channel: string, payload?: unknown) =>
-    (await handlers.get(`sync:${channel}`)?.(null as never, payload as never)) as Answer
+  const ask = async (channel: string, ...payload: unknown[]) =>
+    (await handlers.get(`sync:${channel}`)?.(null as never, ...(payload as never[]))) as Answer
   return {
     store,
     pc,

@@ -12,20 +12,13 @@ import {
   syncApi,
 } from '@/platform/index.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
-import { useConfirm, type ConfirmOptions } from '@/ui/dialogs/confirm.tsx'
+import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { AccountContext, type AccountValue, type AccountView, type SignOutAnswer } from './accountStore.tsx'
-import { choose, signOutWithQuestions } from './signOut.ts'
+import { decideWithQuestions } from './otherData.ts'
+import { signOutWithQuestions } from './signOut.ts'
 import { useFreshReturn } from './sync/useFreshReturn.ts'
-
-const removeFirst = "Remove this PC's data first"
-const otherData = (account: string): ConfirmOptions => ({
-  title: 'This PC already has other data',
-  body: `This PC holds data from a different account. Keep it and add it to ${account}, or remove it first and start from what is in the cloud?`,
-  confirmLabel: 'Keep both and sync',
-  cancelLabel: 'Decide later',
-})
 
 const AccountSheet = lazy(() => import('./sheet/AccountSheet.tsx'))
 
@@ -81,8 +74,8 @@ function useDecision(setSync: (status: SyncStatus) => void) {
     async (email?: string | null) => {
       if (isAsking.current) return
       isAsking.current = true
-      const choice = await choose(confirm, otherData(email || 'this account'), removeFirst)
-      if (choice !== 'cancel') setSync(await syncApi.decide(choice === 'confirm' ? 'merge' : 'wipeLocal'))
+      const status = await decideWithQuestions(confirm, email || 'this account')
+      if (status) setSync(status)
       isAsking.current = false
     },
     [confirm, setSync],
@@ -110,7 +103,7 @@ export function AccountProvider({ children }: { readonly children: ReactNode }) 
   const confirm = useConfirm()
   const showToast = useToast()?.showToast
   const status = account ?? signedOutStatus
-  const latest = useLatest({ syncIsOn: status.signedIn && sync.state !== 'off' })
+  const latest = useLatest({ syncIsOn: status.signedIn && sync.state !== 'off' && !sync.needsDecision })
 
   const openAccount = useCallback((view: AccountView = 'auto') => setSheet({ view, key: newId() }), [])
   const signOut = useCallback(

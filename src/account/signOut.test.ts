@@ -51,6 +51,7 @@ async function leave({ syncIsOn = true, unsent = 0, refusals = [], presses }: Wa
 
 const kept = 'Signed out. Your data is still on this PC.'
 const removed = "Signed out. This PC's copy was removed; your cloud copy is safe."
+const forced = "Signed out. This PC's copy was removed."
 const [remove, sure] = ['Remove from this PC', 'Remove and sign out']
 
 it.each<readonly [string, Way, readonly object[], readonly string[]]>([
@@ -68,14 +69,23 @@ it.each<readonly [string, Way, readonly object[], readonly string[]]>([
   [
     'loses changes that wait',
     { refusals: [refusal('unsynced')], presses: [remove, sure, 'Sign out anyway'] },
-    [{ wipe: true }, { wipe: true, force: true }],
-    [removed],
+    [{ wipe: true }, { wipe: true, force: ['unsynced'] }],
+    [forced],
   ],
   [
     'loses the diary',
     { refusals: [refusal('diaryNotSynced')], presses: [remove, sure, 'Remove anyway'] },
-    [{ wipe: true }, { wipe: true, force: true }],
-    [removed],
+    [{ wipe: true }, { wipe: true, force: ['diaryNotSynced'] }],
+    [forced],
+  ],
+  [
+    'gives up the diary, but not the other changes',
+    {
+      refusals: [refusal('diaryUnchecked'), refusal('unsynced')],
+      presses: [remove, sure, 'Remove anyway', 'Stay signed in'],
+    },
+    [{ wipe: true }, { wipe: true, force: ['diaryUnchecked'] }],
+    [],
   ],
   [
     'cannot leave',

@@ -3,8 +3,11 @@ import { authApi, socialApi, syncApi } from '@/platform/index.ts'
 import type { Confirm, ConfirmOptions } from '@/ui/dialogs/confirm.tsx'
 import type { ShowToast } from '@/ui/toasts/toasts.tsx'
 import type { SignOutAnswer } from './accountStore.tsx'
+import { choose, loseOldCopies, removeWithQuestions } from './removal.ts'
 
 const KEPT = 'Signed out. Your data is still on this PC.'
+const REMOVED = "Signed out. This PC's copy was removed."
+const REMOVED_SAFELY = "Signed out. This PC's copy was removed; your cloud copy is safe."
 
 const cloudIsSafe =
   'Your data in the cloud stays safe either way. Choose what happens to the copy on this PC.'
@@ -33,6 +36,13 @@ const loseDiary: ConfirmOptions = {
   body: "Your diary isn't in the cloud yet (no diary passphrase). Removing it from this PC would lose it.",
   tone: 'danger',
   confirmLabel: 'Set a passphrase first',
+}
+const riskDiary: ConfirmOptions = {
+  title: 'Your diary may not be in the cloud',
+  body: "Pellmora could not make sure that the cloud holds all of your diary. What it doesn't hold would be lost.",
+  tone: 'danger',
+  confirmLabel: 'Remove anyway',
+  cancelLabel: 'Stay signed in',
 }
 const loseShared = (count: number): ConfirmOptions => ({
   title: 'Some shared changes are not sent yet',
@@ -73,34 +83,26 @@ export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOut
   const wipe = choice === 'alternative'
   if (wipe && !(await confirm(reallyRemove))) return cancelled
 
-  let answer = await syncApi.signOut({ wipe })
-  const refusal = answer.ok ? null : answer.error.code
-  if (refusal === 'unsynced') {
-    if (!(await confirm(loseChanges))) return cancelled
-    answer = await syncApi.signOut({ wipe, force: true })
-  } else if (refusal === 'diaryNotSynced') {
-    const way = await choose(confirm, loseDiary, 'Remove anyway')
-    if (way === 'confirm') needs.openPassphrase()
-    if (way !== 'alternative') return cancelled
-    answer = await syncApi.signOut({ wipe: true, force: true })
-  }
+  const left = await removeWithQuestions(
+    (givenUp) => syncApi.signOut({ wipe, force: givenUp.length > 0 && givenUp }),
+    (answer) => (answer.ok ? undefined : answer.error.code),
+    {
+      diaryNotSynced: async () => {
+        const way = await choose(confirm, loseDiary, 'Remove anyway')
+        if (way === 'confirm') needs.openPassphrase()
+        return way === 'alternative'
+      },
+      diaryUnchecked: () => confirm(riskDiary),
+      unsynced: () => confirm(loseChanges),
+      oldCopies: () => confirm(loseOldCopies),
+    },
+  )
+  if (!left) return cancelled
 
+  const { answer, givenUp } = left
   if (answer.ok) {
     take({ account: answer.auth, sync: answer.status })
-    showToast?.(wipe ? "Signed out. This PC's copy was removed; your cloud copy is safe." : KEPT)
+    showToast?.(!wipe ? KEPT : givenUp.length > 0 ? REMOVED : REMOVED_SAFELY)
   } else showToast?.(answer.error.message || 'Could not sign out. Try again.', 'error')
   return answer
-}
-
-/** A question with a second answer beside "yes". */
-export async function choose(
-  confirm: Confirm,
-  question: ConfirmOptions,
-  alternative: string,
-): Promise<'confirm' | 'alternative' | 'cancel'> {
-  let isOther = false
-  const onSelect = () => void (isOther = true)
-  const isYes = await confirm({ ...question, alternative: { label: alternative, onSelect } })
-  if (isYes) return 'confirm'
-  return isOther ? 'alternative' : 'cancel'
 }

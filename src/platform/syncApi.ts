@@ -1,5 +1,12 @@
 import type { SyncBridge, SyncResult, Unsubscribe } from '@bridge/appBridge.ts'
-import { syncOff, type ServiceFailure, type SettingsPayload, type SyncStatus } from '@bridge/status.ts'
+import {
+  syncOff,
+  type DecisionAnswer,
+  type Force,
+  type ServiceFailure,
+  type SettingsPayload,
+  type SyncStatus,
+} from '@bridge/status.ts'
 import { getBridge } from './bridge.ts'
 
 export const offlineSyncStatus = syncOff
@@ -33,9 +40,10 @@ const askService = <T extends object>(call: Call<SyncResult<T>>): Promise<SyncRe
 export const syncApi = {
   status: () => askStatus((sync) => sync.status?.()),
   now: () => askStatus((sync) => sync.now?.()),
-  decide: (choice: string) => askStatus((sync) => sync.decide?.(choice)),
-  signOut: ({ wipe = false, force = false }: { wipe?: boolean; force?: boolean } = {}) =>
-    askService((sync) => sync.signOut?.(force ? { wipe, force: true } : { wipe })),
+  decide: (choice: string, force?: Force): Promise<DecisionAnswer> =>
+    askStatus((sync) => sync.decide?.(choice, force)),
+  signOut: ({ wipe = false, force = false }: { wipe?: boolean; force?: Force } = {}) =>
+    askService((sync) => sync.signOut?.(force ? { wipe, force } : { wipe })),
   setDiaryPassphrase: (passphrase: string) => askService((sync) => sync.setDiaryPassphrase?.(passphrase)),
   clearDiaryPassphrase: () => askStatus((sync) => sync.clearDiaryPassphrase?.()),
   resetDiaryCloud: () => askService((sync) => sync.resetDiaryCloud?.()),

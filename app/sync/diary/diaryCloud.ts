@@ -4,7 +4,8 @@ import { rowFromCloud } from '../cloudValues.ts'
 import { readCursors, writeCursors } from '../pull.ts'
 import { DIARY, DIARY_TABLES, VAULT, type CloudRow, type DiaryCodec } from '../syncedTables.ts'
 import { keepState, parsedState } from '../syncState.ts'
-import type { PullAnswer, SyncCloud } from '../transport.ts'
+import type { SyncCloud } from '../transport.ts'
+import { everyCloudRow, missingInCloud, rowsOf } from './cloudCopy.ts'
 import { openRow, sealRow } from './codec.ts'
 import { keyFromParams, makeParams, type DiarySyncParams } from './diaryCrypto.ts'
 import type { KeyStorage } from './keyStorage.ts'
@@ -24,9 +25,6 @@ type ParamsRow = { readonly row: CloudRow; readonly params: DiarySyncParams }
 const refused = (code: string, message: string): ServiceFailure => ({ ok: false, error: { code, message } })
 const signInFirst = refused('auth', 'Sign in first.')
 
-const rowsOf = (answer: PullAnswer, table: string): readonly CloudRow[] =>
-  (Array.isArray(answer[table]) ? answer[table] : []) as readonly CloudRow[]
-
 function asParams(row: CloudRow | null | undefined): ParamsRow | null {
   if (!row || row['deleted_at']) return null
   try {
@@ -39,13 +37,8 @@ function asParams(row: CloudRow | null | undefined): ParamsRow | null {
 
 /** Finds the account's params however many rows stand before them. */
 async function cloudParams(cloud: SyncCloud): Promise<ParamsRow | null> {
-  for (let since: string | null = null; ;) {
-    const rows = rowsOf(await cloud.pull({ app_meta: since }, 1000), 'app_meta')
-    const found = asParams(rows.find(({ key, deleted_at }) => key === PARAM_KEY && !deleted_at))
-    const last = rows.at(-1)?.['synced_at']
-    if (found || typeof last !== 'string' || last === since) return found
-    since = last
-  }
+  for await (const row of everyCloudRow(cloud, 'app_meta')) if (row['key'] === PARAM_KEY) return asParams(row)
+  return null
 }
 
 export type DiaryCloud = ReturnType<typeof createDiary>
@@ -170,16 +163,36 @@ export function createDiary({
 
     /** Removes the cloud's copy of the diary; the one on this PC stays. */
     async resetCloud(cloud: SyncCloud): Promise<void> {
-      await cloud.purge(DIARY)
-      await cloud.purge(VAULT)
-      await cloud.purge('app_meta', 'key', PARAM_KEY)
+      try {
+        await cloud.purge(DIARY)
+        await cloud.purge(VAULT)
+        await cloud.purge('app_meta', 'key', PARAM_KEY)
+      } finally {
+        // However far it has come, the diary no longer counts as sent.
+        beginAnew()
+      }
       store._transaction(() => {
         store.changes.applyRemote('app_meta', [], [{ key: PARAM_KEY }])
         vaults.dropOffer()
         vaults.forgetAdoption()
-        beginAnew()
       })
       clear()
+    },
+
+    /**
+     * Whether the cloud could give this PC's whole diary back. A reset on another PC leaves nothing that a pull would
+     * bring, so only asking tells of it; the key then goes. What the cloud lacks is queued.
+     */
+    async checkCloudCopy(cloud: SyncCloud): Promise<boolean> {
+      const asked = held
+      const salt = (await cloudParams(cloud))?.params.salt
+      if (held === asked && salt !== held?.salt) clear()
+      if (!held) return false
+      const missing = await missingInCloud(store, cloud, codec)
+      store._transaction(() => {
+        for (const { table, id } of missing) store.changes.queue(table, { id })
+      })
+      return missing.length === 0
     },
 
     /** What the diary left here for one account means nothing to another; the cloud sends the account's own again. */

@@ -21,7 +21,7 @@ export const valuesOf = (vault: CloudRow): VaultValues =>
 
 /** A PIN change rewrites only the PIN's pair: the recovery pair tells which data key a vault holds. */
 const fingerprint = (vault: CloudRow): string => JSON.stringify([vault['salt_rec'], vault['wrapped_rec']])
-const isSameKey = (one: CloudRow, other: CloudRow): boolean => fingerprint(one) === fingerprint(other)
+export const isSameKey = (one: CloudRow, other: CloudRow): boolean => fingerprint(one) === fingerprint(other)
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 

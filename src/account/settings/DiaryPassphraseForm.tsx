@@ -56,6 +56,10 @@ function DiaryIsOn({ hasOwnPin }: { readonly hasOwnPin: boolean }) {
   )
 }
 
+const resetText = 'This deletes the diary copy in the cloud for all your devices. The diary on this PC stays.'
+const notFetchedText =
+  'This PC has not fetched what the cloud holds: entries that are on none of your devices are lost for good.'
+
 /** Also the way on for somebody who has forgotten the passphrase. */
 function ResetCloudDiary({
   flight,
@@ -66,10 +70,12 @@ function ResetCloudDiary({
 }) {
   const confirm = useConfirm()
   const showToast = useToast()?.showToast
+  const { diary, needsDecision } = useAccount().syncStatus
+  const isFetched = diary === 'on' && !needsDecision
   const reset = async () => {
     const isSure = await confirm({
       title: 'Reset the cloud diary?',
-      body: 'This deletes the diary copy in the cloud for all your devices. The diary on this PC stays.',
+      body: isFetched ? resetText : `${resetText} ${notFetchedText}`,
       tone: 'danger',
       confirmLabel: 'Delete cloud diary',
       typeToConfirm: 'delete',

@@ -79,7 +79,7 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
       body: 'The others keep working on it. You can keep a copy as your own goal, or take it off this PC.',
       confirmLabel: 'Leave and keep a copy',
       cancelLabel: 'Stay',
-      alternative: { label: 'Leave and remove from this PC', onSelect: () => void leave(false) },
+      alternative: { label: 'Leave and remove from this PC', loses: true, onSelect: () => void leave(false) },
     })
     if (keepCopy) await leave(true)
   }

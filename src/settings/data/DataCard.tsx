@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { StorageInfo } from '@bridge/appBridge.ts'
-import { getStorageInfo, hasBridge } from '@/platform/index.ts'
+import type { SyncStatus } from '@bridge/status.ts'
+import { getStorageInfo, hasBridge, syncApi } from '@/platform/index.ts'
 import { createBackup, restoreBackup } from '@/store/backup.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
@@ -8,10 +9,23 @@ import { Download, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'
 import styles from './DataCard.module.css'
 import { DataPlace } from './DataPlace.tsx'
 import type { Notify } from '../rows/settingEntry.ts'
+import { useSettings } from '../SettingsProvider.tsx'
 import { sizeText } from './sizeText.ts'
 
 const privacy =
   'No account is needed and nothing leaves this PC unless you turn on sync. Diary entries can be encrypted with a PIN.'
+
+const restoreText =
+  'Restoring replaces what is in the app now with the contents of the backup file. A safety copy of your current data is saved first, next to the database.'
+const musicWarning = 'Your own music is replaced too, and is not in that copy.'
+
+/** Restored rows count as the newest changes, also for an account that is signed out and has left its data here. */
+function cloudWarning({ email, lastSyncedAt }: SyncStatus): string | null {
+  const goesBack =
+    'your cloud copy and all your other devices go back to the backup too, and lose what was added since.'
+  if (email) return `You are signed in: ${goesBack}`
+  return lastSyncedAt && `When you sign in again, ${goesBack}`
+}
 
 /** Milliseconds in which the notice can be read before the page starts again; a warning takes longer. */
 const reloadDelay = { plain: 900, warning: 3500 } as const
@@ -20,6 +34,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
   const [storage, setStorage] = useState<StorageInfo | null>(null)
   const [isBusy, setIsBusy] = useState(false)
   const confirm = useConfirm()
+  const { playlist } = useSettings().settings
   const isDesktop = hasBridge()
 
   useEffect(() => {
@@ -53,10 +68,11 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     }, 'The backup could not be saved.')
 
   const restore = async () => {
+    const toCloud = cloudWarning(await syncApi.status())
     const isSure = await confirm({
       title: 'Restore from a backup?',
-      body: 'Restoring replaces what is in the app now with the contents of the backup file. A safety copy of your current data is saved first, next to the database.',
-      tone: 'neutral',
+      body: [restoreText, playlist.length > 0 && musicWarning, toCloud].filter(Boolean).join(' '),
+      tone: toCloud ? 'danger' : 'neutral',
       confirmLabel: 'Choose a backup file',
       cancelLabel: 'Cancel',
       alternative: { label: 'Make a backup first', onSelect: backUp },

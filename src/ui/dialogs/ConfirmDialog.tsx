@@ -11,6 +11,8 @@ export type ConfirmAlternative = {
   readonly label: string
   /** Gets the chosen value when there are choices. */
   readonly onSelect: (value?: string) => unknown
+  /** This answer loses something and the confirmation does not: this is the red one. */
+  readonly loses?: boolean | undefined
   readonly choices?: readonly Choice[] | undefined
   readonly choiceLabel?: string | undefined
   readonly choicePlaceholder?: string | undefined
@@ -63,13 +65,15 @@ export function ConfirmDialog({
   const choosing = alternatives.find((entry) => entry.choices?.length)
   const plain = alternatives.filter((entry) => entry !== choosing)
   const danger = tone === 'danger'
+  const isConfirmRed = danger && !alternatives.some((entry) => entry.loses)
+  const equalLook = danger ? 'softDanger' : 'secondary'
   const Icon = danger ? Trash2 : HelpCircle
   const isTyped = !typeToConfirm || typed.trim().toLowerCase() === typeToConfirm.toLowerCase()
 
   const answerWith = (entry: ConfirmAlternative, choice?: string) => (
     <Button
       key={entry.label}
-      variant={equalAnswers ? 'secondary' : 'soft'}
+      variant={equalAnswers ? equalLook : entry.loses ? 'softDanger' : 'soft'}
       disabled={choice === ''}
       onClick={() => {
         try {
@@ -85,7 +89,7 @@ export function ConfirmDialog({
 
   const confirmButton = (
     <Button
-      variant={equalAnswers ? 'secondary' : danger ? 'danger' : 'primary'}
+      variant={equalAnswers ? equalLook : isConfirmRed ? 'danger' : 'primary'}
       disabled={!isTyped}
       onClick={() => onResult(true)}
     >
