@@ -9,6 +9,8 @@ export type AccountStatus = {
   readonly email: string | null
   readonly userId: string | null
   readonly resendSeconds: number
+  /** The system has no safe place for secrets, so a session lasts until the program ends. */
+  readonly noKeyring?: true
 }
 
 /**

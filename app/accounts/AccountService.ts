@@ -207,6 +207,7 @@ export class AccountService implements Accounts {
       email: person?.email ?? null,
       userId: person?.userId ?? null,
       resendSeconds: this.#backend?.resendSeconds ?? RESEND_SECONDS_WITHOUT_SERVICE,
+      ...(this.#storage?.survives === false && { noKeyring: true }),
     }
   }
 

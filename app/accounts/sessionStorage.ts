@@ -6,6 +6,8 @@ import { writeWholeFile } from '../wholeFile.ts'
 
 /** Small texts that survive a restart. A change counts at once; its promise settles when it is on disk. */
 export type SessionStorage = {
+  /** False where nothing does. */
+  readonly survives: boolean
   getItem(key: string): string | null
   setItem(key: string, value: string): Promise<void>
   removeItem(key: string): Promise<void>
@@ -33,6 +35,7 @@ export function makeStorage(folder: string, secrets: SecretBox | null): SessionS
   const save = () => (last = last.then(write))
 
   return {
+    survives: secrets !== null,
     getItem: (key) => items.get(key) ?? null,
     setItem: (key, value) => {
       items.set(key, value)

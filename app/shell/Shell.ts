@@ -30,6 +30,8 @@ export type Shell = {
    * May wait for the user to unlock the keyring, so nothing on the way to the first window waits for it.
    */
   secrets(): Promise<SecretBox | null>
+  /** What the pages remove from their storage in this run stands in no file once the program has ended. */
+  forgetRemovedValues(): Promise<void>
   /** False when this PC surely has no network. */
   isOnline(): boolean
   /** Runs the listener once the browser is gone, whether it was closed or crashed. */

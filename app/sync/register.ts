@@ -40,6 +40,9 @@ function startSync(
       removeOldCopies(store)
       rewriteFile(store)
       tell('sync:applied', ['*'])
+      shell
+        .forgetRemovedValues()
+        .catch((error: unknown) => console.warn('[sync] removed values may stay in page storage:', error))
     },
   })
   let fake: FakeSync | null = null

@@ -60,6 +60,7 @@ export async function startService({
     userData: store.storageInfo().folder,
     messages: { handle: (channel, handler) => void handlers.set(channel, handler) },
     secrets: async () => null,
+    forgetRemovedValues: async () => {},
     isOnline: () => pc.online,
   }
   const host: ServiceHost = {

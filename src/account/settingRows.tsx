@@ -7,19 +7,22 @@ import { SyncStatusRow } from './settings/SyncStatusRow.tsx'
 
 const invitation =
   'Sign in or create an account to keep your devices in step. It is optional: Pellmora works fully without one, and everything stays on this PC unless you sync. Your diary only syncs if you set a passphrase for it.'
+const noKeyring =
+  'This system has no unlocked keyring to keep a sign-in safe, so you are signed out whenever Pellmora closes.'
 
 /** `available` is false where nobody can have an account. */
 export function accountRows(account: AccountStatus | undefined, available: boolean): SettingEntry[] {
   const isSignedIn = account?.signedIn === true
+  const desc = isSignedIn
+    ? 'When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.'
+    : available || !hasBridge()
+      ? invitation
+      : 'This copy of Pellmora is not connected to a cloud, so there are no accounts. Everything works without one and stays on this PC.'
   const own: SettingEntry = {
     id: 'account',
     group: 'account',
     title: isSignedIn ? 'Your account' : 'Sync across devices',
-    desc: isSignedIn
-      ? 'When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.'
-      : available || !hasBridge()
-        ? invitation
-        : 'This copy of Pellmora is not connected to a cloud, so there are no accounts. Everything works without one and stays on this PC.',
+    desc: account?.noKeyring ? `${desc} ${noKeyring}` : desc,
     keywords:
       'account sync sign in sign up create account login log in email password cloud devices sign out',
     control: <AccountButtons />,

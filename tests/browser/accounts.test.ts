@@ -1,7 +1,11 @@
+import { existsSync, mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { mailedCode, newEmail } from '../cloud.ts'
+import { mailedCode, newAccount, newEmail, theCloud } from '../cloud.ts'
 import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { filesWith } from './filesWith.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 
 const titles = ({ page }: RunningApp) =>
   page.evaluate(async () => {
@@ -63,13 +67,61 @@ test('an account brings what one PC holds to the next, and a forgotten password 
   expect(await titles(second)).toEqual(['Water the ferns'])
 })
 
-test('a newcomer signs in over the welcome screen, which keeps its keys to itself meanwhile', async () => {
+test('no file holds a word of somebody who has removed their data and closed the application', async () => {
+  const { email, password } = await newAccount()
+  const userData = mkdtempSync(join(tmpdir(), 'pellmora-removed-'))
+  onTestFinished(() => removeFolder(userData))
+  const first = await openPc({ userData })
+  await first.page.evaluate(() => {
+    localStorage.setItem('user-profile', JSON.stringify({ name: 'Quillon Marsh' }))
+    localStorage.setItem('theme', 'light')
+  })
+  await first.page.reload()
+  await signIn(first, email, password)
+  await first.page.waitForSelector('[aria-label^="Cloud sync: Saved to cloud"]')
+  await first.close()
+
+  const again = await openPc({ userData })
+  await openSettings(again)
+  await again.page.waitForSelector('[aria-label^="Cloud sync: Saved to cloud"]')
+  for (const name of ['Sign out', 'Remove from this PC', 'Remove and sign out']) await press(again, name)
+  await seen(again, "This PC's copy was removed")
+  await again.close()
+  expect([filesWith(userData, 'Quillon'), filesWith(userData, email)]).toEqual([[], []])
+
+  // What belongs to the PC is still there, and back in the browser's own files after a start.
+  const next = await openPc({ userData })
+  expect(await next.page.evaluate(() => localStorage.getItem('theme'))).toBe('light')
+  await next.close()
+  expect(existsSync(join(userData, 'page-storage.json'))).toBe(false)
+})
+
+test('a newcomer signs in over the welcome screen, which keeps its keys to itself meanwhile, and goes on to Today', async () => {
   const app = await openPc({ newcomer: true })
   await press(app, 'Already use Pellmora? Sign in')
   await app.page.waitForSelector('input[type=email]:focus')
   await app.page.keyboard.press('Escape')
   await app.page.waitForSelector('input[type=email]', { hidden: true })
   await seen(app, 'Take the 2-minute tour')
+
+  const { email, password } = await newAccount()
+  await press(app, 'Already use Pellmora? Sign in')
+  await fill(app, 'Email', email)
+  await fill(app, 'Password', password)
+  await app.page.keyboard.press('Enter')
+  await seen(app, 'You are signed in.')
+  await app.page.waitForSelector('::-p-text(Take the 2-minute tour)', { hidden: true })
+  await app.page.keyboard.press('Escape')
+  await app.page.waitForSelector('[role=dialog]', { hidden: true })
+  expect(await app.page.evaluate(() => location.hash)).toMatch(/^(#\/)?$/)
+})
+
+test("without a keyring the account's row says why nobody stays signed in", async () => {
+  const { url, key } = await theCloud()
+  const app = await launchApp({ env: { PELLMORA_CLOUD_URL: url, PELLMORA_CLOUD_KEY: key } })
+  onTestFinished(() => app.close())
+  await openSettings(app)
+  await seen(app, 'no unlocked keyring')
 })
 
 test('without a cloud nobody is invited to sign in', async () => {

@@ -2,7 +2,7 @@ import { readFileSync, rmSync } from 'node:fs'
 import type { CDPSession } from 'puppeteer-core'
 import { writeWholeFile } from '../../wholeFile.ts'
 
-/** What changed in page storage since the browser last ended in order. */
+/** What changed in page storage since the browser last ended in order. Once `cleared`, the values are all there is. */
 type Changes = { cleared: boolean; values: Map<string, string | null> }
 
 /** Several changes of one click make one write. */
@@ -30,9 +30,11 @@ export class StorageJournal {
   /** Keys in `ticking` change all the time: they go along with other changes and cause no write of their own. */
   constructor(
     private readonly path: string,
+    private readonly browserFiles: string,
     private readonly ticking: ReadonlySet<string>,
   ) {
     this.changes = readChanges(path)
+    if (this.changes.cleared && this.removeBrowserFiles()) this.changes.cleared = false
     this.isHandedBack = !this.changes.cleared && this.changes.values.size === 0
   }
 
@@ -67,12 +69,37 @@ export class StorageJournal {
     ]).catch((error: unknown) => console.error('Page storage is not followed:', error))
   }
 
+  /**
+   * The browser's files keep removed values for an unknown time, and cannot go while it runs. From here on the journal
+   * holds all of page storage, so they go when it has ended, or before its next start.
+   */
+  async takeOver(session: CDPSession, securityOrigin: string): Promise<void> {
+    const { entries } = await session.send('DOMStorage.getDOMStorageItems', {
+      storageId: { securityOrigin, isLocalStorage: true },
+    })
+    const values = new Map([...(entries as [string, string][]), ...this.changes.values])
+    this.changes = { cleared: true, values }
+    this.isWritten = false
+    this.writeIn(WRITE_DELAY_MS)
+  }
+
   /** The browser has ended. In order, it has written everything itself; otherwise the journal takes what it still has. */
   async end(inOrder: boolean): Promise<void> {
     if (this.timer) clearTimeout(this.timer)
     await this.writing
-    if (inOrder && this.isHandedBack) rmSync(this.path, { force: true })
-    else if (!this.isWritten) await this.write()
+    if (inOrder && this.isHandedBack && !this.changes.cleared) return rmSync(this.path, { force: true })
+    if (!this.isWritten) await this.write()
+    if (this.isWritten && this.changes.cleared) this.removeBrowserFiles()
+  }
+
+  private removeBrowserFiles(): boolean {
+    try {
+      rmSync(this.browserFiles, { recursive: true, force: true, maxRetries: 3 })
+      return true
+    } catch (error) {
+      console.error("The browser's old page storage could not be removed:", error)
+      return false
+    }
   }
 
   private writeIn(delay: number): void {

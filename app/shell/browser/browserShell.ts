@@ -52,7 +52,11 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   const executable = findBrowser()
   const profile = join(start.userData, 'browser')
   const messages = new PageMessages()
-  const journal = new StorageJournal(join(start.userData, 'page-storage.json'), new Set(start.tickingKeys))
+  const journal = new StorageJournal(
+    join(start.userData, 'page-storage.json'),
+    join(profile, 'Default', 'Local Storage'),
+    new Set(start.tickingKeys),
+  )
   const windows = new Map<Target, BrowserWindow>()
   const exitListeners: ((crashed: boolean) => void)[] = []
   let quitting = false
@@ -146,6 +150,9 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     printToPdf: (html) => printToPdf(executable, html),
     launchAtLogin: desktop.launchAtLogin,
     secrets: () => (secrets ??= desktop.secrets()),
+    forgetRemovedValues: async () => {
+      if (mainSession) await journal.takeOver(mainSession, start.pages.origin)
+    },
     isOnline,
     onExit: (listener) => void exitListeners.push(listener),
     quit: async () => {

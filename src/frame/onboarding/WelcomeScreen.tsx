@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useAccount } from '@/account/accountStore.tsx'
 import { useTheme } from '@/settings/theme.tsx'
@@ -29,13 +29,20 @@ const nameFocusDelay = 1100
 export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps) {
   const { theme, resolvedTheme, setTheme } = useTheme()
   const [themeBefore] = useState(theme)
-  const { available, openAccount } = useAccount()
+  const { available, status, openAccount } = useAccount()
   const [name, setName] = useState('')
   const id = useId()
   const screen = useRef<HTMLDivElement>(null)
   const nameField = useRef<HTMLInputElement>(null)
 
   const finish = (choice: WelcomeChoice) => onFinish(choice, name.trim(), themeBefore)
+
+  // Who has signed in is no newcomer: their Today waits behind the account sheet.
+  const goOn = useEffectEvent(() => finish('explore'))
+  const isKnown = status.signedIn && !preview
+  useEffect(() => {
+    if (isKnown) goOn()
+  }, [isKnown])
 
   useOverlay(screen, {
     onKeyFirst: ({ key, target }) => {
