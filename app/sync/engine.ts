@@ -98,7 +98,7 @@ export function createEngine({
         // Deletes made while signed out belong to the account before.
         const deletes = [...store.changes.pendingMap().values()].filter(({ op }) => op === 'delete')
         store.changes.clearOutbox(deletes.flatMap(({ ids }) => ids))
-        settingsSync.forget(store, { keepsData: !wipes })
+        settingsSync.forget(store, { keepsData: true })
         wholeValues.forget(store)
         keepState(store, 'vault_local_wins', null)
       }
@@ -107,7 +107,7 @@ export function createEngine({
       keepState(store, 'bulk_pushed', [])
       keepState(store, 'user_id', user.userId)
       if (changed || !store.getSyncState('downloading'))
-        keepState(store, 'downloading', changed && !wipes ? 'other-data' : 'own-data')
+        keepState(store, 'downloading', changed ? 'other-data' : 'own-data')
       // From here on every edit is recorded, so none made during the first upload is lost.
       keepState(store, 'enabled', '1')
     })

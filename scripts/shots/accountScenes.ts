@@ -63,6 +63,13 @@ export const accountScenes: readonly Scene[] = [
     after: backToNobody,
   })),
   {
+    name: 'account-restore',
+    data: 'week',
+    route: 'settings?group=data',
+    steps: inOrder(synced(), click('Restore from a file')),
+    after: backToNobody,
+  },
+  {
     name: 'account-ended',
     data: 'week',
     route: 'tasks',

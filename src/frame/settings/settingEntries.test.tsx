@@ -2,6 +2,7 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
+import { syncOff } from '@bridge/status.ts'
 import type { GroveCard } from '@bridge/status.ts'
 import { noGrove } from '@/friends/groveStore.tsx'
 import { groveStatusDefault, signedOutStatus } from '@/platform/index.ts'
@@ -128,6 +129,20 @@ it('says which tables a backup lacks instead of calling it saved', async () => {
     'This backup is incomplete. It could not read: notes. Saved (7 items): b.json',
     'error',
   ])
+})
+
+it.each([
+  [{ email: 'ada@example.test' }, /You are signed in: your cloud copy and all your other devices go back/],
+  [{ lastSyncedAt: '2026-03-01T08:00:00.000Z' }, /When you sign in again, your cloud copy/],
+  [{}, /next to the database\.$/],
+])('says how far a restore reaches (%o)', async (status, text) => {
+  vi.stubGlobal('AppBridge', { sync: { status: async () => ({ ...syncOff, ...status }) } })
+  render(<DataCard notify={vi.fn()} />, { wrapper: ConfirmProvider })
+  fireEvent.click(screen.getByRole('button', { name: 'Restore from a file' }))
+  expect(await screen.findByText(/^Restoring replaces/)).toHaveProperty(
+    'textContent',
+    expect.stringMatching(text),
+  )
 })
 
 it.each([

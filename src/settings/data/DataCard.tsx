@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import type { StorageInfo } from '@bridge/appBridge.ts'
 import type { SyncStatus } from '@bridge/status.ts'
 import { getStorageInfo, hasBridge, syncApi } from '@/platform/index.ts'
+import { trackFiles } from '@/platform/trackFiles.ts'
 import { createBackup, restoreBackup } from '@/store/backup.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
@@ -9,7 +10,6 @@ import { Download, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'
 import styles from './DataCard.module.css'
 import { DataPlace } from './DataPlace.tsx'
 import type { Notify } from '../rows/settingEntry.ts'
-import { useSettings } from '../SettingsProvider.tsx'
 import { sizeText } from './sizeText.ts'
 
 const privacy =
@@ -34,7 +34,6 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
   const [storage, setStorage] = useState<StorageInfo | null>(null)
   const [isBusy, setIsBusy] = useState(false)
   const confirm = useConfirm()
-  const { playlist } = useSettings().settings
   const isDesktop = hasBridge()
 
   useEffect(() => {
@@ -68,10 +67,11 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     }, 'The backup could not be saved.')
 
   const restore = async () => {
+    const hasMusic = (await trackFiles.ids().catch(() => [])).length > 0
     const toCloud = cloudWarning(await syncApi.status())
     const isSure = await confirm({
       title: 'Restore from a backup?',
-      body: [restoreText, playlist.length > 0 && musicWarning, toCloud].filter(Boolean).join(' '),
+      body: [restoreText, hasMusic && musicWarning, toCloud].filter(Boolean).join(' '),
       tone: toCloud ? 'danger' : 'neutral',
       confirmLabel: 'Choose a backup file',
       cancelLabel: 'Cancel',
