@@ -75,7 +75,12 @@ function ResetCloudDiary({
   const reset = async () => {
     const isSure = await confirm({
       title: 'Reset the cloud diary?',
-      body: isFetched ? resetText : `${resetText} ${notFetchedText}`,
+      body: (
+        <div className="column">
+          <p>{resetText}</p>
+          {!isFetched && <p>{notFetchedText}</p>}
+        </div>
+      ),
       tone: 'danger',
       confirmLabel: 'Delete cloud diary',
       typeToConfirm: 'delete',

@@ -139,10 +139,7 @@ it.each([
   vi.stubGlobal('AppBridge', { sync: { status: async () => ({ ...syncOff, ...status }) } })
   render(<DataCard notify={vi.fn()} />, { wrapper: ConfirmProvider })
   fireEvent.click(screen.getByRole('button', { name: 'Restore from a file' }))
-  expect(await screen.findByText(/^Restoring replaces/)).toHaveProperty(
-    'textContent',
-    expect.stringMatching(text),
-  )
+  expect((await screen.findByText(/^Restoring replaces/)).parentElement?.textContent).toMatch(text)
 })
 
 it.each([

@@ -71,7 +71,12 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     const toCloud = cloudWarning(await syncApi.status())
     const isSure = await confirm({
       title: 'Restore from a backup?',
-      body: [restoreText, hasMusic && musicWarning, toCloud].filter(Boolean).join(' '),
+      body: (
+        <div className="column">
+          <p>{hasMusic ? `${restoreText} ${musicWarning}` : restoreText}</p>
+          {toCloud && <p>{toCloud}</p>}
+        </div>
+      ),
       tone: toCloud ? 'danger' : 'neutral',
       confirmLabel: 'Choose a backup file',
       cancelLabel: 'Cancel',

@@ -5,7 +5,7 @@ import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
 import { Spinner } from './Progress.tsx'
 import { useTooltip, type TooltipSide } from './Tooltip.tsx'
 
-export type ButtonVariant = 'primary' | 'secondary' | 'soft' | 'quiet' | 'danger' | 'softDanger'
+export type ButtonVariant = 'primary' | 'secondary' | 'soft' | 'quiet' | 'danger'
 export type ButtonSize = 'sm' | 'md' | 'lg'
 
 type NativeButton = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'aria-label'>

@@ -65,15 +65,16 @@ export function ConfirmDialog({
   const choosing = alternatives.find((entry) => entry.choices?.length)
   const plain = alternatives.filter((entry) => entry !== choosing)
   const danger = tone === 'danger'
-  const isConfirmRed = danger && !alternatives.some((entry) => entry.loses)
-  const equalLook = danger ? 'softDanger' : 'secondary'
+  // An accent may be close to red: beside an answer that loses something, no other one has a colour.
+  const isOtherRed = alternatives.some((entry) => entry.loses)
+  const otherLook = equalAnswers || danger || isOtherRed ? 'secondary' : 'soft'
   const Icon = danger ? Trash2 : HelpCircle
   const isTyped = !typeToConfirm || typed.trim().toLowerCase() === typeToConfirm.toLowerCase()
 
   const answerWith = (entry: ConfirmAlternative, choice?: string) => (
     <Button
       key={entry.label}
-      variant={equalAnswers ? equalLook : entry.loses ? 'softDanger' : 'soft'}
+      variant={entry.loses ? 'danger' : otherLook}
       disabled={choice === ''}
       onClick={() => {
         try {
@@ -89,7 +90,7 @@ export function ConfirmDialog({
 
   const confirmButton = (
     <Button
-      variant={equalAnswers ? equalLook : isConfirmRed ? 'danger' : 'primary'}
+      variant={equalAnswers || isOtherRed ? 'secondary' : danger ? 'danger' : 'primary'}
       disabled={!isTyped}
       onClick={() => onResult(true)}
     >
