@@ -1,6 +1,7 @@
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { newAccount } from '../cloud.ts'
-import { fill, openPc, press, seen } from './cloudPc.ts'
+import { newAccount, type TestAccount } from '../cloud.ts'
+import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
 import type { RunningApp } from './launchApp.ts'
 
 const go = ({ page }: RunningApp, route: string) =>
@@ -27,8 +28,11 @@ const buttonPlaces = ({ page }: RunningApp): Promise<Readonly<Record<string, str
   )
 
 /** Somebody with an account and a Grove card. */
-async function openFriend(name: string): Promise<RunningApp> {
-  const [app, { email, password }] = await Promise.all([openPc(), newAccount()])
+async function openFriend(
+  name: string,
+  account: TestAccount | Promise<TestAccount> = newAccount(),
+): Promise<RunningApp> {
+  const [app, { email, password }] = await Promise.all([openPc(), account])
   await app.page.evaluate(async (user) => void (await window.AppBridge!.invoke('auth:signIn', user)), {
     email,
     password,
@@ -79,6 +83,15 @@ const adasPlans = [
      ('map', 'coast', 'first', 'Find a map', 1, '2026-01-01T08:00:00.000Z')`,
 ]
 
+async function shareCoastPath(ada: RunningApp, bo: RunningApp): Promise<void> {
+  await go(ada, 'goals/coast')
+  await press(ada, 'Share with friends')
+  await press(ada, 'Share')
+  await tick(ada, 'Invite Bo')
+  await press(ada, 'Send invite')
+  await answer(bo, 'Ada invited you to grow a goal together: Walk the coast path.', 'Accept')
+}
+
 test('two friends find each other, keep a habit and share a goal', async () => {
   const [ada, bo] = await Promise.all([openFriend('Ada'), openFriend('Bo')])
   for (const sql of adasPlans) await rows(ada, sql)
@@ -105,12 +118,7 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await press(bo, 'Check in Read')
   await seen(ada, 'Checked in today')
 
-  await go(ada, 'goals/coast')
-  await press(ada, 'Share with friends')
-  await press(ada, 'Share')
-  await tick(ada, 'Invite Bo')
-  await press(ada, 'Send invite')
-  await answer(bo, 'Ada invited you to grow a goal together: Walk the coast path.', 'Accept')
+  await shareCoastPath(ada, bo)
 
   // Narrow, where a step takes two lines.
   await ada.page.setViewport({ width: 1000, height: 700 })
@@ -143,4 +151,73 @@ test('two friends find each other, keep a habit and share a goal', async () => {
     { title: 'Buy boots', done: 1 },
     { title: 'Find a map', done: 0 },
   ])
+}, 240_000)
+
+test('a shared goal comes through a restore, a sign-out and its end once and whole', async () => {
+  const account = await newAccount()
+  const [ada, bo] = await Promise.all([openFriend('Ada', account), openFriend('Bo')])
+  const chooseBackup = () =>
+    ada.page.evaluate(
+      (file) => window.AppBridge!.invoke('test-dialog-answer', file),
+      join(ada.userData, 'backup.json'),
+    )
+  const ownThings = [
+    `UPDATE goals SET category = 'Health'`,
+    `UPDATE habits SET goal_id = 'coast'`,
+    `INSERT INTO tasks (id, title, created_at) VALUES ('shop', 'Find a map', '2026-01-01T08:00:00.000Z')`,
+    `UPDATE goal_steps SET task_id = 'shop' WHERE id = 'map'`,
+  ]
+  for (const sql of [...adasPlans, ...ownThings]) await rows(ada, sql)
+  await chooseBackup()
+  await ada.page.evaluate(() => window.AppBridge!.backupData({ local: {} }))
+  await befriend(ada, bo)
+  await shareCoastPath(ada, bo)
+
+  await press(bo, 'Mark "Buy boots" done')
+  await rows(
+    bo,
+    `INSERT INTO goal_steps (id, goal_id, shared_id, phase_id, title, order_index)
+     SELECT 'tent', goal_id, shared_id, id, 'Borrow a tent', 2 FROM goal_phases`,
+  )
+  await seen(ada, 'Done by Bo')
+  await seen(ada, 'Borrow a tent')
+
+  await openSettings(ada, 'data')
+  await chooseBackup()
+  await press(ada, 'Restore from a file')
+  await Promise.all([ada.page.waitForNavigation(), press(ada, 'Choose a backup file')])
+
+  await openSettings(ada)
+  await press(ada, 'Sign out')
+  await seen(ada, 'Shared goals leave this PC and return with your next sign-in.')
+  await press(ada, 'Keep data on this PC')
+  await seen(ada, 'Your data is still on this PC.')
+  expect(await rows(ada, 'SELECT id FROM goals')).toEqual([])
+  await signIn(ada, account.email, account.password)
+
+  await go(ada, 'goals')
+  await ada.page.locator('main ::-p-text(Walk the coast path)').click()
+  await seen(ada, 'Done by Bo')
+  await press(ada, 'Stop sharing')
+  await ada.page.locator('[role=dialog] ::-p-aria([name="Stop sharing"][role="button"])').click()
+  await seen(ada, 'You stopped sharing. The goal is yours again.')
+  await press(bo, 'Keep a copy')
+  await seen(bo, 'A copy of this goal is yours now.')
+
+  const goals = `SELECT title, shared_id, category, (SELECT count(*) FROM habits WHERE goal_id = goals.id) AS habits
+    FROM goals`
+  const steps = `SELECT title, done, task_id FROM goal_steps ORDER BY order_index`
+  const goal = { title: 'Walk the coast path', shared_id: null }
+  expect(await rows(ada, goals)).toEqual([{ ...goal, category: 'Health', habits: 1 }])
+  expect(await rows(bo, goals)).toEqual([{ ...goal, category: null, habits: 0 }])
+  // A partner's tick is open again in a copy.
+  for (const [app, done, task_id] of [
+    [ada, 0, 'shop'],
+    [bo, 1, null],
+  ] as const)
+    expect(await rows(app, steps)).toEqual([
+      { title: 'Buy boots', done, task_id: null },
+      { title: 'Find a map', done: 0, task_id },
+      { title: 'Borrow a tent', done: 0, task_id: null },
+    ])
 }, 240_000)
