@@ -25,18 +25,30 @@ export function repoint(store: StoreEngine, from: string, to: string): void {
 export const wayHere = (store: StoreEngine, from: string, moves = goalMoves(store)): string[] | null =>
   wayFrom(moves, from, (id) => goalRow(store, id) !== null)
 
-/** The row keeps its stamp, so of two changes the newer one stays, as everywhere. */
-function carryRow(store: StoreEngine, table: SharedTable, row: Row, way: readonly string[]): void {
+/**
+ * Of two changes the newer one stays, as everywhere. But in a shared goal the row counts as changed no later than the
+ * sharing: it knows nothing of what the members have done since, and a restore may have stamped it anew.
+ */
+function carryRow(
+  store: StoreEngine,
+  table: SharedTable,
+  row: Row,
+  way: readonly string[],
+  movedAt: string,
+): void {
   const goalId = way.at(-1)!
   const shared_id = goalRow(store, goalId)?.['shared_id'] ?? null
   const id = table === 'goals' ? goalId : movedId(way, row['id'])
   const heir = store._get(`SELECT updated_at FROM ${table} WHERE id = ?`, [id])
-  if (heir && String(heir['updated_at']) >= String(row['updated_at'])) return
+  const stamp = String(row['updated_at'])
+  const updated_at = shared_id && movedAt && stamp > movedAt ? movedAt : stamp
+  if (heir && String(heir['updated_at']) >= updated_at) return
   const values: Row = {
     ...(table === 'goal_steps' && row['shared_id'] ? asOwnStep(row) : row),
     id,
     [goalColumn(table)]: goalId,
     shared_id,
+    updated_at,
     ...(row['phase_id'] ? { phase_id: movedId(way, row['phase_id']) } : {}),
   }
   store._upsert(table, ['id'], Object.keys(values), values)
@@ -49,13 +61,14 @@ function carryRow(store: StoreEngine, table: SharedTable, row: Row, way: readonl
 export function followMove(store: StoreEngine, from: string, way: readonly string[]): boolean {
   const isUnsent = (table: SharedTable, row: Row) =>
     store._get(`SELECT 1 FROM shared_outbox WHERE tbl = ? AND pk = json_object('id', ?)`, [table, row['id']])
+  const movedAt = goalMoves(store).get(way.at(-2) ?? from)?.at ?? ''
   return store._transaction(() => {
     let hasRows = false
     for (const table of SHARED_TABLES) {
       const ofGoal = `FROM ${table} WHERE ${goalColumn(table)} = ?`
       for (const row of store._all(`SELECT * ${ofGoal}`, [from])) {
         if (!row['shared_id']) hasRows = true
-        if (!row['shared_id'] || isUnsent(table, row)) carryRow(store, table, row, way)
+        if (!row['shared_id'] || isUnsent(table, row)) carryRow(store, table, row, way, movedAt)
         handOnOwn(store, table, row, way)
       }
       store._run(`DELETE ${ofGoal} AND shared_id IS NULL`, [from])

@@ -8,21 +8,29 @@ import type { StoreEngine } from './StoreEngine.ts'
 
 const PREFIX = 'goal_move:'
 
-/** From a goal's id to the one that it got. */
-export type GoalMoves = ReadonlyMap<string, string>
+type GoalMove = { readonly to: string; readonly at: string }
+
+/** By the id that the goal had before. */
+export type GoalMoves = ReadonlyMap<string, GoalMove>
 
 export const goalMoves = (store: StoreEngine): GoalMoves =>
   new Map(
     store
-      ._all<{ key: string; value: string }>('SELECT key, value FROM app_meta WHERE key GLOB ?', [
+      ._all<{ key: string; value: string | null }>('SELECT key, value FROM app_meta WHERE key GLOB ?', [
         `${PREFIX}*`,
       ])
-      .map(({ key, value }) => [key.slice(PREFIX.length), value]),
+      .map(({ key, value }) => {
+        const [to = '', at = ''] = (value ?? '').split(' ')
+        return [key.slice(PREFIX.length), { to, at }]
+      }),
   )
 
-export function noteMove(store: StoreEngine, from: string, to: string): void {
-  store._upsert('app_meta', ['key'], ['key', 'value'], { key: PREFIX + from, value: to })
+/** `at` is a moment after the stamp of the goal's new rows. */
+export function noteMove(store: StoreEngine, from: string, to: string, at = nextMoment(store)): void {
+  store._upsert('app_meta', ['key'], ['key', 'value'], { key: PREFIX + from, value: `${to} ${at}` })
 }
+
+const nextMoment = (store: StoreEngine): string => new Date(Date.parse(store._isoNow()) + 1).toISOString()
 
 export function forgetMove(store: StoreEngine, from: string): void {
   store._run('DELETE FROM app_meta WHERE key = ?', [PREFIX + from])
@@ -31,7 +39,7 @@ export function forgetMove(store: StoreEngine, from: string): void {
 /** The ids that a goal had after `from`, up to the first that `isEnd`; null when it comes to none. */
 export function wayFrom(moves: GoalMoves, from: string, isEnd: (id: string) => boolean): string[] | null {
   const way: string[] = []
-  for (let id = moves.get(from); id && id !== from && !way.includes(id); id = moves.get(id)) {
+  for (let id = moves.get(from)?.to; id && id !== from && !way.includes(id); id = moves.get(id)?.to) {
     way.push(id)
     if (isEnd(id)) return way
   }

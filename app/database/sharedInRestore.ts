@@ -32,10 +32,10 @@ export function holdShared(store: StoreEngine) {
 
     /** Once the tables are filled. */
     finish(): void {
-      for (const [from, to] of moves) {
+      for (const [from, { to, at }] of moves) {
         const goalId = wayOf(from)?.at(-1)
         if (!goalId) continue
-        noteMove(store, from, to)
+        noteMove(store, from, to, at)
         repoint(store, from, goalId)
       }
       for (const { id, shared_habit_id: itemId } of buddies)

@@ -125,7 +125,7 @@ export function createSharedActions(ground: Ground, parts: Parts) {
       const goal = db.sharedGoals.getSharedRow('goals', oldId)
       if (!goal) throw new SocialError('not_found', 'That goal is not here any more.')
       if (goal['shared_id']) return { goalId: oldId, oldId, existing: true as const }
-      const earlier = goalMoves(db).get(oldId)
+      const earlier = goalMoves(db).get(oldId)?.to
       if (earlier) await pull.pullShared(userId, earlier)
       if (earlier && hasBecome(earlier)) return { goalId: earlier, oldId }
       const goalId = randomUUID()
