@@ -1,5 +1,7 @@
 /** A request that hangs would hold up all that wait for it. */
 const TIME_LIMIT_MS = 60_000
+/** Stands in the failure of such a request. */
+export const OUT_OF_TIME = 'no answer in time'
 
 /** The word "network" tells the callers that this is no answer of the server. */
 const noAnswer = (reason: string) => new TypeError(`network: ${reason}`)
@@ -17,7 +19,7 @@ export async function cloudFetch(input: RequestInfo | URL, init: RequestInit = {
   const limit = AbortSignal.timeout(TIME_LIMIT_MS)
   const signal = init.signal ? AbortSignal.any([init.signal, limit]) : limit
   const response = await fetch(input, { ...init, signal }).catch((error: unknown) => {
-    throw noAnswer(reasonOf(error))
+    throw noAnswer(limit.aborted ? OUT_OF_TIME : reasonOf(error))
   })
   const { pathname, searchParams } = new URL(input instanceof Request ? input.url : input)
   if (!pathname.includes('/auth/v1/')) return response

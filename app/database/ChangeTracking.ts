@@ -13,7 +13,15 @@ import { SYNC_BOOKKEEPING } from './schema.ts'
 import { isIdentifier } from './sqlText.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { isLocalAppMetaKey, isLocalRow, isSharedTable, SHARED_TABLES, SYNC_TABLES } from './tables.ts'
-import { dropTriggers, notDeviceOnly, sharedTriggers, SQL_NOW, syncTriggers } from './trackingTriggers.ts'
+import {
+  DELETED_AHEAD,
+  DELETED_AHEAD_TRIGGER,
+  dropTriggers,
+  notDeviceOnly,
+  sharedTriggers,
+  SQL_NOW,
+  syncTriggers,
+} from './trackingTriggers.ts'
 
 const ROWS_PER_READ = 50
 
@@ -37,6 +45,8 @@ export class ChangeTracking {
       this.makeLedgerUniquePerDevice()
 
       for (const table of SYNC_TABLES) this.store._exec(syncTriggers(table))
+      this.store._exec(DELETED_AHEAD_TRIGGER)
+      this.store._run(`DELETE FROM sync_state WHERE key GLOB '${DELETED_AHEAD}*' AND value < ${SQL_NOW}`)
       for (const name of SHARED_TABLES) this.store._exec(dropTriggers('social', name) + sharedTriggers(name))
     })
   }
@@ -105,6 +115,11 @@ export class ChangeTracking {
       JSON.stringify(key),
       this.store._isoNow(),
     ])
+  }
+
+  /** Hears of another PC's delete, so that a row which is put back here counts as later. `key` is compact JSON. */
+  noteDeleted(table: string, key: string, at: string): void {
+    if (at > this.store._isoNow()) this.store.setSyncState(`${DELETED_AHEAD}${table}|${key}`, at)
   }
 
   clearOutbox(ids: readonly unknown[]): number {

@@ -63,6 +63,21 @@ const tidiesForAccount = (table: SyncTable): string =>
   `(${SYNC_ON} OR OLD.updated_at > ${state('last_synced_at', '')}
       OR EXISTS (SELECT 1 FROM sync_outbox WHERE tbl = '${table.name}' AND pk = ${keyJson(table, 'OLD')}))`
 
+/**
+ * A delete whose time this PC's clock has not reached yet would win against the row when that is put back. Until the
+ * clock has caught up, the time stands in `sync_state` under this prefix, the table and the row's key.
+ */
+export const DELETED_AHEAD = 'deleted_ahead:'
+
+export const DELETED_AHEAD_TRIGGER = `
+  DROP TRIGGER IF EXISTS sync_outbox_ai;
+  CREATE TRIGGER sync_outbox_ai AFTER INSERT ON sync_outbox
+  WHEN NEW.op = 'delete' AND NEW.at > ${SQL_NOW}
+  BEGIN
+    INSERT INTO sync_state (key, value) VALUES ('${DELETED_AHEAD}' || NEW.tbl || '|' || NEW.pk, NEW.at)
+      ON CONFLICT (key) DO UPDATE SET value = excluded.value;
+  END;`
+
 /** The triggers that stamp a synced table's rows and record their changes in `sync_outbox`. */
 export function syncTriggers(table: SyncTable): string {
   const { name } = table
@@ -81,6 +96,7 @@ export function syncTriggers(table: SyncTable): string {
   const turnedShared = shared
     ? record('delete', 'OLD', `${DELETES_COUNT} AND OLD.shared_id IS NULL AND NEW.shared_id IS NOT NULL`)
     : ''
+  const deletedAhead = `sync_state WHERE sync_state.key = '${DELETED_AHEAD}${name}|' || ${keyJson(table, 'NEW')}`
 
   // The fill is an update, so the update trigger records the row that it completed.
   return `
@@ -90,6 +106,9 @@ export function syncTriggers(table: SyncTable): string {
       UPDATE ${name} SET updated_at = COALESCE(updated_at, ${SQL_NOW})${fillDevice}
         WHERE rowid = NEW.rowid AND NOT (${complete});
       ${record('upsert', 'NEW', `${SYNC_ON} AND ${personal('NEW')} AND ${complete}`)}
+      UPDATE ${name} SET updated_at = (SELECT strftime('${STAMP_FORMAT}', value, '+0.001 seconds') FROM ${deletedAhead})
+        WHERE rowid = NEW.rowid AND ${personal('NEW')} AND updated_at <= (SELECT value FROM ${deletedAhead});
+      DELETE FROM ${deletedAhead};
     END;
     CREATE TRIGGER sync_${name}_au AFTER UPDATE ON ${name}
     WHEN ${QUIET} AND ${notDeviceOnly(name, 'NEW.key')}

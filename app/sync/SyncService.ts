@@ -211,6 +211,7 @@ export function createSyncService({
       const refused = choice === 'wipeLocal' && losses.ofLeftAccount(force)
       if (refused) return { ...set(), refused }
       engine.decide(choice)
+      if (choice === 'wipeLocal') forgetParkedGoals(store)
       scheduler.now()
       return set({ needsDecision: false })
     },

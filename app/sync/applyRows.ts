@@ -81,6 +81,7 @@ function applySome(
     }
     hear(store, table, row, pending.has(keyText(table, row)))
     const isDelete = Boolean(row['deleted_at'])
+    if (isDelete) changes.noteDeleted(table, keyText(table, row), textOf(row['updated_at']))
     const opened = codec && !isDelete ? codec.open(table, row) : row
     if (!opened) continue
     const may = codec?.gate(table, opened, isDelete) ?? true

@@ -3,12 +3,13 @@ import type { AccountCopy } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { forgetOwnOfDeleted } from '../database/ownOfGoals.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
+import { SetAside } from './delivery.ts'
 import { hearFirst } from './hearFirst.ts'
 import { forgetLeftInCloud, noteLeftInCloud } from './leftAccount.ts'
 import { createPull, writeCursors } from './pull.ts'
-import { pushAll, pushOutbox, type Sent } from './push.ts'
+import { pushAll, pushOutbox, pushSetAside } from './push.ts'
 import * as settingsSync from './settingsSync.ts'
-import { SyncError } from './SyncError.ts'
+import { isRefusal, SyncError } from './SyncError.ts'
 import { isSkipped, syncedTables, VAULT, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
@@ -70,6 +71,7 @@ export function createEngine({
   /** Written only together with something else, so that a cycle with nothing to do leaves the disk alone. */
   let lastSynced: string | null = null
   let heardAt = -Infinity
+  let aside = new SetAside()
 
   const isEnabled = (): boolean => store.getSyncState('enabled') === '1'
   const isRemembered = (user: SyncUser | null): boolean => store.getSyncState('user_id') === user?.userId
@@ -92,6 +94,7 @@ export function createEngine({
   /** The first cycle of an account on this PC, or the first since its last sign-out. */
   function begin(user: SyncUser, changed: boolean): void {
     if (!isRemembered(user)) lastSynced = null
+    aside = new SetAside()
     store._transaction(() => {
       if (!isRemembered(user)) keepState(store, 'last_synced_at', null)
       if (changed) {
@@ -156,17 +159,11 @@ export function createEngine({
       onApplied: (table) => applied.add(table),
     }
 
-    let refusal: Error | null = null
-    const noted = async (name: string, work: () => Promise<Sent>): Promise<number> => {
-      const sent = await step(name, work)
-      if (sent.refusal) refusal ??= named(name, sent.refusal)
-      return sent.count
-    }
     let finished: readonly string[] = []
     const due = missing(context)
     for (const table of due) {
       await step('hearFirst', () => hearFirst(store, guarded, table))
-      const count = await noted(`pushAll:${table}`, () => pushAll(store, guarded, table, context))
+      const count = await step(`pushAll:${table}`, () => pushAll(store, guarded, table, context, aside))
       finished = [...finished, table]
       // Many tables are empty: not each of them is worth a write.
       if (count === 0 && table !== due.at(-1)) continue
@@ -174,9 +171,15 @@ export function createEngine({
       finished = []
     }
     await step('hearFirst', () => hearFirst(store, guarded))
-    const changes = await noted('pushOutbox', () => pushOutbox(store, guarded, context))
+    let pushed = await step('pushOutbox', () => pushOutbox(store, guarded, context, aside))
     if (settingsSync.hasPending(store)) await hearSettings()
-    const pushed = changes + (await step('settings.push', () => settingsSync.pushStep(store, guarded)))
+    let refused: SyncError | null = null
+    try {
+      pushed += await settingsSync.pushStep(store, guarded)
+    } catch (error) {
+      if (!isRefusal(error)) throw named('settings.push', error)
+      refused = error
+    }
     const isWhole = await step('pull', () => pullAll(guarded, context))
     if (isWhole) forgetOwnOfDeleted(store)
     if (isWhole && (await step('diary.afterPull', () => diary?.afterPull(guarded)))) applied.add(VAULT)
@@ -186,10 +189,18 @@ export function createEngine({
       heardAt = Date.now()
       keepState(store, 'downloading', null)
     }
+    pushed += await step('pushSetAside', () => pushSetAside(store, guarded, context, aside))
+    refused ??= aside.refusal()
 
     lastSynced = store._isoNow()
     if (begins || pushed > 0 || applied.size > 0 || settings) keepLastSynced()
-    return { status: 'ok', pushed, applied: [...applied], settings, refusal }
+    return {
+      status: 'ok',
+      pushed,
+      applied: [...applied],
+      settings,
+      refusal: refused && named('push', refused),
+    }
   }
 
   /** The last good cycle is known after a restart too. */

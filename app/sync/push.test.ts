@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { openStore } from '../database/testStore.ts'
+import { SetAside } from './delivery.ts'
 import { pushAll, pushOutbox } from './push.ts'
 import { SyncError } from './SyncError.ts'
 import type { CycleContext } from './syncedTables.ts'
@@ -30,7 +31,7 @@ test('many changes go up in slices, each settled as soon as the cloud has it', a
   })
   await expect(pushOutbox(store, cloud, context)).rejects.toThrow('offline')
   expect(store.changes.outboxCount()).toBe(250)
-  expect(await pushOutbox(store, cloud, context)).toEqual({ count: 250, refusal: null })
+  expect(await pushOutbox(store, cloud, context)).toBe(250)
   expect(waiting).toEqual([450, 250, 250, 50])
   expect(calls.map((call) => (call.name === 'push' ? call.rows.length : call))).toEqual([200, 200, 200, 50])
 })
@@ -74,7 +75,7 @@ test('a change made while its row is on the way waits for the next cycle; the di
   addLabels(store, 1)
   store._run("INSERT INTO diary_entries (id) VALUES ('d')")
   const { cloud } = scriptedCloud(() => void store._run("UPDATE labels SET name = 'B'"))
-  expect((await pushOutbox(store, cloud, context)).count).toBe(1)
+  expect(await pushOutbox(store, cloud, context)).toBe(1)
   expect([...store.changes.pendingMap().keys()]).toEqual(['diary_entries|{"id":"d"}', 'labels|{"id":"0"}'])
 })
 
@@ -100,11 +101,12 @@ test.each(['whole table', 'changes'])(
       taken.push(...call.rows)
       return undefined
     })
+    const aside = new SetAside()
     const sent =
       way === 'whole table'
-        ? await pushAll(store, cloud, 'labels', context)
-        : await pushOutbox(store, cloud, context)
-    expect(sent).toEqual({ count: 19, refusal })
+        ? await pushAll(store, cloud, 'labels', context, aside)
+        : await pushOutbox(store, cloud, context, aside)
+    expect([sent, aside.refusal()]).toEqual([19, refusal])
     expect(taken).toHaveLength(19)
     expect([...store.changes.pendingMap().keys()]).toEqual(['labels|{"id":"7"}'])
   },

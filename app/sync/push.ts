@@ -2,7 +2,7 @@ import type { Row } from '@bridge/appBridge.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import type { PendingChange } from '../database/outbox.ts'
 import { rowToCloud } from './cloudValues.ts'
-import { SyncError } from './SyncError.ts'
+import { charactersOf, deliver, SetAside, type Outgoing, type Parcel } from './delivery.ts'
 import { isSkipped, keyOf, type CloudRow, type CycleContext } from './syncedTables.ts'
 import type { SyncCloud } from './transport.ts'
 
@@ -10,15 +10,8 @@ import type { SyncCloud } from './transport.ts'
 export const BATCH = 200
 /** Notes with pictures make long rows: a call ends early once it is this long. */
 const BATCH_CHARACTERS = 2_000_000
-
-export type Sent = {
-  readonly count: number
-  /** The cloud refuses a row for what it holds. The row stays queued, and everything else has gone up. */
-  readonly refusal: SyncError | null
-}
-
-/** `ids` are the outbox entries that the row settles. */
-type Outgoing = { readonly row: CloudRow; readonly ids: readonly number[] }
+/** The same for rows that have failed before: a long one goes alone. */
+const CAREFUL_CHARACTERS = 200_000
 
 /** The changes that this cycle may send, in the order in which their rows first changed. */
 export const pendingEntries = (store: DatabaseManager, context: CycleContext): PendingChange[] =>
@@ -27,16 +20,17 @@ export const pendingEntries = (store: DatabaseManager, context: CycleContext): P
 export const outRow = (table: string, row: Row, { codec }: CycleContext): CloudRow =>
   rowToCloud(table, codec ? codec.seal(table, row) : row)
 
-const charactersOf = ({ row }: Outgoing): number =>
-  Object.values(row).reduce<number>((sum, value) => sum + (typeof value === 'string' ? value.length : 8), 0)
-
 /** Reads as it goes: rows are taken from the store only when their slice is due. */
-function* slicesOf<T>(items: Iterable<T>, characters: (item: T) => number = () => 0): Generator<T[]> {
+function* slicesOf<T>(
+  items: Iterable<T>,
+  characters: (item: T) => number = () => 0,
+  isOver = (rows: number, length: number) => rows > BATCH || length > BATCH_CHARACTERS,
+): Generator<T[]> {
   let slice: T[] = []
   let length = 0
   for (const item of items) {
     const more = characters(item)
-    if (slice.length === BATCH || (slice.length > 0 && length + more > BATCH_CHARACTERS)) {
+    if (slice.length > 0 && isOver(slice.length + 1, length + more)) {
       yield slice
       slice = []
       length = 0
@@ -47,33 +41,18 @@ function* slicesOf<T>(items: Iterable<T>, characters: (item: T) => number = () =
   if (slice.length > 0) yield slice
 }
 
-/** PostgreSQL's classes of errors that come from the values themselves: sending them again changes nothing. */
-const isRefusedData = (error: unknown): error is SyncError =>
-  error instanceof SyncError && error.code === 'other' && /^2[23]/.test(error.backendCode)
-
-type Parcel = {
-  readonly cloud: SyncCloud
-  readonly table: string
-  readonly accepted: (rows: readonly Outgoing[]) => void
-  readonly refused: (row: Outgoing, error: SyncError) => void
+/** Before the pull. Where the second call in a row runs out of time it is the cloud that is slow, and the upload ends. */
+async function deliverAll(parcel: Parcel, rows: Iterable<Outgoing>): Promise<void> {
+  for (const slice of slicesOf(rows, charactersOf)) {
+    const late = await deliver(parcel, slice)
+    if (late && parcel.aside.lateCalls > 1) throw late
+  }
 }
 
-/** Halves a call that the cloud refuses for its data until the bad row stands alone. */
-async function deliver(parcel: Parcel, rows: readonly Outgoing[]): Promise<void> {
-  try {
-    await parcel.cloud.push(
-      parcel.table,
-      rows.map(({ row }) => row),
-    )
-  } catch (error) {
-    if (!isRefusedData(error)) throw error
-    const [only, ...others] = rows
-    if (only && others.length === 0) return parcel.refused(only, error)
-    const middle = Math.ceil(rows.length / 2)
-    await deliver(parcel, rows.slice(0, middle))
-    return deliver(parcel, rows.slice(middle))
-  }
-  parcel.accepted(rows)
+/** A row that has turned shared is no longer the personal cloud's. */
+function personalRow(store: DatabaseManager, { tbl, pk }: PendingChange): Row | null {
+  const row = store.changes.getRow(tbl, pk)
+  return row?.['shared_id'] ? null : row
 }
 
 function grouped<T>(items: readonly T[], keyOfItem: (item: T) => string): Map<string, T[]> {
@@ -92,19 +71,15 @@ export async function pushOutbox(
   store: DatabaseManager,
   cloud: SyncCloud,
   context: CycleContext,
-): Promise<Sent> {
+  aside = new SetAside(),
+): Promise<number> {
   const { changes } = store
-  const personalRow = ({ tbl, pk }: PendingChange) => {
-    const row = changes.getRow(tbl, pk)
-    return row?.['shared_id'] ? null : row
-  }
   // A deleted row may have come back while sync was off.
-  const isDelete = (change: PendingChange) => change.op === 'delete' && !personalRow(change)
+  const isDelete = (change: PendingChange) => change.op === 'delete' && !personalRow(store, change)
   const entries = pendingEntries(store, context)
   const deletes = new Set(entries.filter(isDelete))
 
   let count = 0
-  let refusal: SyncError | null = null
   const settle = (sent: readonly { readonly ids: readonly number[] }[]) => {
     changes.clearOutbox(sent.flatMap(({ ids }) => ids))
     count += sent.length
@@ -114,17 +89,14 @@ export async function pushOutbox(
   const nothingToSend: number[] = []
   function* outgoing(group: readonly PendingChange[]): Generator<Outgoing> {
     for (const change of group) {
-      const row = personalRow(change)
-      if (row) yield { row: outRow(change.tbl, row, context), ids: change.ids }
-      else nothingToSend.push(...change.ids)
+      const row = personalRow(store, change)
+      if (!row) nothingToSend.push(...change.ids)
+      else if (!aside.has(change.tbl, row)) yield { row: outRow(change.tbl, row, context), ids: change.ids }
     }
   }
   const upserts = entries.filter((change) => !deletes.has(change))
-  for (const [table, group] of grouped(upserts, ({ tbl }) => tbl)) {
-    const refused = (_row: Outgoing, error: SyncError) => (refusal ??= error)
-    for (const rows of slicesOf(outgoing(group), charactersOf))
-      await deliver({ cloud, table, accepted: settle, refused }, rows)
-  }
+  for (const [table, group] of grouped(upserts, ({ tbl }) => tbl))
+    await deliverAll({ cloud, table, aside, accepted: settle }, outgoing(group))
 
   for (const group of grouped([...deletes], ({ tbl, at }) => `${at} ${tbl}`).values()) {
     for (const slice of slicesOf(group)) {
@@ -138,27 +110,66 @@ export async function pushOutbox(
     }
   }
   if (nothingToSend.length > 0) changes.clearOutbox(nothingToSend)
-  return { count, refusal }
+  return count
 }
 
-/** Sends a whole table. What the cloud refuses of it is queued, as a change would be. */
+/** Sends a whole table. What is set aside of it is queued, as a change would be. */
 export async function pushAll(
   store: DatabaseManager,
   cloud: SyncCloud,
   table: string,
   context: CycleContext,
-): Promise<Sent> {
+  aside = new SetAside(),
+): Promise<number> {
   let count = 0
-  let refusal: SyncError | null = null
   function* outgoing(): Generator<Outgoing> {
-    for (const row of store.changes.eachRow(table)) yield { row: outRow(table, row, context), ids: [] }
+    for (const row of store.changes.eachRow(table))
+      if (!aside.has(table, row)) yield { row: outRow(table, row, context), ids: [] }
   }
-  const refused = ({ row }: Outgoing, error: SyncError) => {
-    store.changes.queue(table, keyOf(table, row))
-    refusal ??= error
-  }
+  const putAside = (rows: readonly Outgoing[]) =>
+    store._transaction(() => rows.forEach(({ row }) => store.changes.queue(table, keyOf(table, row))))
   const accepted = (rows: readonly Outgoing[]) => void (count += rows.length)
-  for (const rows of slicesOf(outgoing(), charactersOf))
-    await deliver({ cloud, table, accepted, refused }, rows)
-  return { count, refusal }
+  await deliverAll({ cloud, table, aside, accepted, putAside }, outgoing())
+  return count
+}
+
+/**
+ * Tries again what was set aside and has rested: the shortest rows first, in calls that grow while they arrive. The first
+ * row that runs out of time alone ends its table, so a slow cloud costs few waits.
+ */
+export async function pushSetAside(
+  store: DatabaseManager,
+  cloud: SyncCloud,
+  context: CycleContext,
+  aside: SetAside,
+): Promise<number> {
+  if (aside.rows.size === 0) return 0
+  aside.keepOnly(store.changes.pendingMap())
+  let count = 0
+  const accepted = (rows: readonly Outgoing[]) => {
+    store.changes.clearOutbox(rows.flatMap(({ ids }) => ids))
+    count += rows.length
+  }
+  const lengthOf = ({ tbl, pk }: PendingChange) => aside.get(tbl, pk)?.characters ?? 0
+  const waiting = () =>
+    pendingEntries(store, context)
+      .filter(({ tbl, pk }) => aside.has(tbl, pk))
+      .toSorted((one, other) => lengthOf(one) - lengthOf(other))
+  function* due(table: string): Generator<Outgoing> {
+    for (const change of waiting()) {
+      const row = change.tbl === table && personalRow(store, change)
+      if (row && aside.isDue(table, row)) yield { row: outRow(table, row, context), ids: change.ids }
+    }
+  }
+  async function send(table: string): Promise<void> {
+    let rowsAtOnce = 1
+    const isOver = (rows: number, characters: number) => rows > rowsAtOnce || characters > CAREFUL_CHARACTERS
+    for (const rows of slicesOf(due(table), charactersOf, isOver)) {
+      const late = await deliver({ cloud, table, aside, accepted }, rows)
+      if (late) return rows.length > 1 ? send(table) : undefined
+      rowsAtOnce = Math.min(BATCH, rowsAtOnce * 2)
+    }
+  }
+  for (const table of new Set(waiting().map(({ tbl }) => tbl))) await send(table)
+  return count
 }

@@ -18,12 +18,16 @@ const keepOrRemove = (hasGrove: boolean): ConfirmOptions => ({
     : cloudIsSafe,
   confirmLabel: 'Keep data on this PC',
 })
-const reallyRemove: ConfirmOptions = {
+const comesBack =
+  'Your tasks, goals, habits, notes and diary are removed from this PC. They stay in your cloud account and come back when you sign in again.'
+const reallyRemove = (hasGrove: boolean): ConfirmOptions => ({
   title: 'Remove your data from this PC?',
-  body: 'Your tasks, goals, habits, notes and diary are removed from this PC. They stay in your cloud account and come back when you sign in again.',
+  body: hasGrove
+    ? `${comesBack} Your own pictures and links on shared goals, and goals whose sharing has ended, are in no cloud and do not.`
+    : comesBack,
   tone: 'danger',
   confirmLabel: 'Remove and sign out',
-}
+})
 const loseChanges: ConfirmOptions = {
   title: "Some changes haven't reached the cloud",
   body: "Some changes haven't reached the cloud yet. Sign out anyway and lose them on this PC?",
@@ -81,7 +85,7 @@ export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOut
   const choice = await choose(confirm, keepOrRemove(Boolean(grove.me)), 'Remove from this PC')
   if (choice === 'cancel') return cancelled
   const wipe = choice === 'alternative'
-  if (wipe && !(await confirm(reallyRemove))) return cancelled
+  if (wipe && !(await confirm(reallyRemove(Boolean(grove.me))))) return cancelled
 
   const left = await removeWithQuestions(
     (givenUp) => syncApi.signOut({ wipe, force: givenUp.length > 0 && givenUp }),

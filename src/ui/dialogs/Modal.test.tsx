@@ -211,6 +211,18 @@ describe('questions', () => {
     expect(button.disabled).toBe(false)
   })
 
+  it.each([
+    [false, 'Yes'],
+    [true, 'Other'],
+  ])('have one red answer, the one that loses something (%s)', (loses, red) => {
+    const alternative = { label: 'Other', loses, onSelect: vi.fn() }
+    act(() => void confirm({ title: 'Sure?', tone: 'danger', confirmLabel: 'Yes', alternative }))
+    const coloured = screen.getAllByRole('button').filter(({ className }) => !className.includes('secondary'))
+    expect(coloured.map(({ textContent, className }) => [textContent, /danger/.test(className)])).toEqual([
+      [red, true],
+    ])
+  })
+
   it('run an alternative with its choice and answer false', async () => {
     const onSelect = vi.fn()
     let answer: Promise<boolean>
