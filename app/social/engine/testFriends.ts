@@ -18,6 +18,8 @@ export type Friend = {
     now: number
     /** Lets the next call, or the next of this operation, reach the backend, but not its answer this PC. */
     losesAnswer: boolean | keyof GroveCloud
+    /** Hears of each call before the backend does; what it throws is the answer. */
+    beforeCall?: (operation: keyof GroveCloud) => unknown
   }
 }
 
@@ -53,6 +55,7 @@ async function friendAt(enter: Enter, name: string): Promise<Friend> {
   const cloud = overLine(
     cloudFor(() => pc.signedIn),
     async (operation, call) => {
+      pc.beforeCall?.(operation)
       if (!pc.online) throw new SocialError('offline')
       const answer = await call()
       if (pc.losesAnswer !== true && pc.losesAnswer !== operation) return answer
