@@ -108,15 +108,16 @@ const byTime = (a: Created, b: Created): number => {
   const [first, second] = [a.created_at ?? '', b.created_at ?? '']
   return first === second ? 0 : first < second ? -1 : 1
 }
-const place = ({ order_index }: { readonly order_index: number | null }): number => order_index ?? 0
+type Placed = Created & { readonly id: string; readonly order_index: number | null }
+/** After changes on two PCs two rows can have one position. They then stand alike on both. */
+const byPlace = (a: Placed, b: Placed): number =>
+  (a.order_index ?? 0) - (b.order_index ?? 0) || byTime(a, b) || (a.id < b.id ? -1 : 1)
 
 /** Each sorts a list once, as long as it stays the same. */
 const inOrder = {
   goals: onceForEach((rows: readonly Goal[]) => rows.toSorted((a, b) => byTime(b, a))),
-  milestones: onceForEach((rows: readonly GoalPhase[]) => rows.toSorted((a, b) => place(a) - place(b))),
-  steps: onceForEach((rows: readonly GoalStep[]) =>
-    rows.toSorted((a, b) => place(a) - place(b) || byTime(a, b)),
-  ),
+  milestones: onceForEach((rows: readonly GoalPhase[]) => rows.toSorted(byPlace)),
+  steps: onceForEach((rows: readonly GoalStep[]) => rows.toSorted(byPlace)),
   // Of two lines of one moment the later written one is the newer.
   activity: onceForEach((rows: readonly StoredLine[]) =>
     rows
@@ -126,11 +127,17 @@ const inOrder = {
   ),
 }
 
-export const buildUpdateStatement = (
+const buildUpdateStatement = (
   table: keyof typeof writableColumns,
   id: string,
   fields: Readonly<Record<string, SqlValue | undefined>>,
 ): Statement => updateStatement(table, writableColumns[table], id, fields)
+
+/** On a shared step the link is mine alone, and must not win over what a partner has done to the step. */
+export const linkToTask = (step: Pick<GoalStep, 'id' | 'shared_id'>, task_id: string): Statement => {
+  const link = buildUpdateStatement('goal_steps', step.id, { task_id })
+  return step.shared_id ? unasked(link) : link
+}
 
 const logStatement = (goalId: string, { type, payload = {} }: LogLine): Statement => ({
   sql: `INSERT INTO goal_activity (id, goal_id, type, payload, created_at, shared_id)
@@ -156,9 +163,19 @@ async function writeAndLog(
   }
 }
 
-/** Positions as in the list, all or none. */
+/**
+ * Positions as in the list, all or none. A row travels whole, and whoever moves one has not asked to take back what was
+ * ticked, renamed or deleted elsewhere meanwhile.
+ */
 const writeOrder = (table: 'goal_phases' | 'goal_steps', ids: readonly string[]) =>
-  runTogether(ids.map((id, order_index) => buildUpdateStatement(table, id, { order_index })))
+  runTogether(
+    ids.map((id, position) =>
+      unasked({
+        sql: `UPDATE ${table} SET order_index = ? WHERE id = ? AND order_index IS NOT ?`,
+        params: [position, id, position],
+      }),
+    ),
+  )
 
 /** A title cannot be NULL, so an orphan ends the whole write. */
 const refuseOrphan = (table: string, id: SqlValue | undefined): Statement => ({

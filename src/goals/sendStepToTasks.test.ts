@@ -28,6 +28,7 @@ test('a step becomes a task of medium priority, and what the caller says wins', 
     goal_id: 'g',
     title: 'Buy shoes',
     estimate_minutes: 45,
+    shared_id: null,
     due_at: '2026-03-01T16:00:00.000Z',
   }
   const request = { step, goalTitle: 'Run', phaseTitle: 'Get ready' }
@@ -50,7 +51,7 @@ test('a step that could not be linked leaves no task behind, so that sending it 
     query('SELECT t.title, s.id AS step FROM tasks t LEFT JOIN goal_steps s ON s.task_id = t.id')
   const { result } = renderHook(useSendStepToTasks)
   const request = {
-    step: { id: 's', goal_id: 'g', title: 'Buy shoes', estimate_minutes: 0, due_at: null },
+    step: { id: 's', goal_id: 'g', title: 'Buy shoes', estimate_minutes: 0, due_at: null, shared_id: null },
     goalTitle: 'Run',
   }
   const mend = failWhen((sql) => sql.startsWith('UPDATE goal_steps'))

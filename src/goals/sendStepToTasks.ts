@@ -4,11 +4,11 @@ import { succeeds } from '@/store/succeeds.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useCallback } from 'react'
 import type { GoalStep } from './goal.ts'
-import { buildUpdateStatement, goalService } from './goalService.ts'
+import { goalService, linkToTask } from './goalService.ts'
 import { useGoals } from './goalsStore.tsx'
 
 export type SendStepRequest = {
-  readonly step: Pick<GoalStep, 'id' | 'goal_id' | 'title' | 'estimate_minutes' | 'due_at'>
+  readonly step: Pick<GoalStep, 'id' | 'goal_id' | 'title' | 'estimate_minutes' | 'due_at' | 'shared_id'>
   readonly goalTitle?: string | null
   readonly goalEmoji?: string | null
   readonly phaseTitle?: string | null
@@ -62,9 +62,7 @@ export function useSendStepToTasks(): (request: SendStepRequest) => Promise<Sent
       const { step, goalTitle, goalEmoji } = request
       const category = listNameOfGoal(goalTitle)
       ensureGoalCategory(category, goalEmoji)
-      const task = await addTask(taskOfStep(request), ({ id }) => [
-        buildUpdateStatement('goal_steps', step.id, { task_id: id }),
-      ])
+      const task = await addTask(taskOfStep(request), ({ id }) => [linkToTask(step, id)])
       // A line that cannot be written fails nothing.
       await succeeds(
         goalService.logActivity(step.goal_id, { type: 'step_sent', payload: { title: step.title } }),

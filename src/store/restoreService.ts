@@ -1,6 +1,6 @@
 import type { Row, SqlValue, Statement } from '@bridge/appBridge.ts'
 import { runQuery, runTogether } from '@/platform/bridge.ts'
-import { stampAfter } from '@bridge/stamps.ts'
+import { justAfter, stampAfter } from '@bridge/stamps.ts'
 import { syncApi } from '@/platform/syncApi.ts'
 import { insertStatement } from '@/platform/writeRows.ts'
 
@@ -16,12 +16,14 @@ function checkName(name: string): string {
 
 /**
  * The deletion may have reached the cloud already; a row that came back with its old stamp would lose against it and
- * vanish again with the next pull.
+ * vanish again with the next pull. Where the row came from a clock that is ahead, the deletion stands just after it.
  */
 async function stampForSync(): Promise<(row: Row) => Row> {
-  if ((await syncApi.status()).state === 'off') return (row) => row
+  const isSynced = (await syncApi.status()).state !== 'off'
   return (row) =>
-    'updated_at' in row ? { ...row, updated_at: stampAfter(String(row.updated_at ?? '')) } : row
+    'updated_at' in row && (isSynced || row.shared_id)
+      ? { ...row, updated_at: stampAfter(justAfter(String(row.updated_at ?? ''))) }
+      : row
 }
 
 /** Reads rows before a delete and writes them back on Undo. */

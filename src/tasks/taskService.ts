@@ -133,7 +133,7 @@ export const taskService = {
   /** A goal step that was sent to the tasks can then be sent again. */
   async delete(id: string): Promise<typeof done> {
     await runTogether([
-      { sql: `${setTaskOfStep} ${waitingSteps}`, params: [null, id] },
+      unasked({ sql: `${setTaskOfStep} ${waitingSteps}`, params: [null, id] }),
       { sql: `DELETE FROM note_links WHERE target_type = 'task' AND target_id = ?`, params: [id] },
       deleteStatement('tasks', 'id', id),
     ])
@@ -170,10 +170,12 @@ export const taskService = {
     return restoreService.restoreRows(
       captured.filter(({ table }) => table !== 'goal_steps'),
       // Only the link comes back: the step itself may have changed or gone since.
-      steps.map((step) => ({
-        sql: `${setTaskOfStep} id = ?`,
-        params: [step.task_id!, step.id!],
-      })),
+      steps.map((step) =>
+        unasked({
+          sql: `${setTaskOfStep} id = ?`,
+          params: [step.task_id!, step.id!],
+        }),
+      ),
     )
   },
 

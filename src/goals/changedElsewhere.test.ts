@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { taskService } from '@/tasks/taskService.ts'
+import { addGoal, friends, otherPcOf, settle, share, titles, type Desk } from '../../cloud/testDesks.ts'
+import { bridgeTo } from '../../tests/pageDatabase.ts'
+import { goalService, linkToTask } from './goalService.ts'
+
+/** The pages write at `here`. */
+async function atTwoPlaces(elsewhere: 'a partner' | 'my other PC') {
+  const [here, bo] = await friends('Ada', 'Bo')
+  const personalId = addGoal(here, 5)
+  const isShared = elsewhere === 'a partner'
+  const goalId = isShared ? await share(here, personalId, bo) : personalId
+  const there = isShared ? bo : await otherPcOf(here)
+  await settle(here, there)
+  bridgeTo(here.store).use()
+  return { here, there, goalId, ids: here.steps(goalId).map(({ id }) => id) }
+}
+
+const shown = (desk: Desk, goalId: string) =>
+  desk.steps(goalId).map(({ title, done }) => `${title}${done ? ' ✓' : ''}`)
+
+test.each(['a partner', 'my other PC'] as const)(
+  'a move takes back nothing that %s has done',
+  async (who) => {
+    const { here, there, goalId, ids } = await atTwoPlaces(who)
+    const milestoneId = String(here.store._get('SELECT id FROM goal_phases')!['id'])
+    there.edit('goal_steps', ids[1]!, { done: 1 })
+    there.edit('goal_steps', ids[2]!, { title: 'Renamed' })
+    there.store._run('DELETE FROM goal_steps WHERE id = ?', [ids[3]!])
+    there.edit('goal_phases', milestoneId, { status: 'completed' })
+    await settle(there)
+
+    // From the end to the front, which changes the place of every step.
+    await goalService.orderSteps([ids[4]!, ...ids.slice(0, 4)])
+    await goalService.orderPhases(['another', milestoneId])
+    await settle(here, there)
+    for (const desk of [here, there]) {
+      expect(shown(desk, goalId)[0]).toBe('Step 4')
+      expect(shown(desk, goalId).toSorted()).toEqual(['Renamed', 'Step 0', 'Step 1 ✓', 'Step 4'])
+      expect(desk.store._all('SELECT status FROM goal_phases')).toEqual([{ status: 'completed' }])
+    }
+  },
+)
+
+test('two who move steps at once end with one order', async () => {
+  const { here, there, goalId, ids } = await atTwoPlaces('a partner')
+  await goalService.orderSteps(ids.toReversed())
+  bridgeTo(there.store).use()
+  await goalService.orderSteps([...ids.slice(1), ids[0]!])
+  await settle(here, there)
+  expect(titles(there, goalId)).toEqual(titles(here, goalId))
+})
+
+test("my own link from a step to a task takes back no partner's tick, when it comes or when it goes", async () => {
+  const { here, there, goalId, ids } = await atTwoPlaces('a partner')
+  const send = (id: string) => {
+    const task = taskService.newTask({ title: 'Do it' })
+    return taskService.add(task, [linkToTask({ id, shared_id: goalId }, task.id)]).then(() => task.id)
+  }
+  const taskId = await send(ids[0]!)
+  await settle(here, there)
+  for (const id of ids.slice(0, 2)) there.edit('goal_steps', id, { done: 1 })
+  await settle(there)
+  await taskService.delete(taskId)
+  const task_id = await send(ids[1]!)
+  await settle(here, there)
+  expect(here.steps(goalId).slice(0, 2)).toMatchObject([
+    { done: 1, task_id: null },
+    { done: 1, task_id },
+  ])
+})
+
+test('Undo brings back for everybody a step that a fast clock has stamped', async () => {
+  const { here, there, goalId, ids } = await atTwoPlaces('a partner')
+  there.edit('goal_steps', ids[0]!, { updated_at: new Date(Date.now() + 3_600_000).toISOString() })
+  await settle(there, here)
+  const captured = await goalService.captureStep(ids[0]!)
+  await goalService.deleteStep(ids[0]!)
+  await settle(here, there)
+  expect(titles(there, goalId)).toHaveLength(4)
+  await goalService.restoreCaptured(captured)
+  await settle(here, there)
+  expect([titles(here, goalId).length, titles(there, goalId).length]).toEqual([5, 5])
+})
