@@ -197,7 +197,8 @@ test('the list of entries can be scrolled to the oldest one', async () => {
   await rows(`WITH RECURSIVE days(n) AS (SELECT 0 UNION ALL SELECT n + 1 FROM days WHERE n < 149)
     INSERT INTO diary_entries (id, entry_date, title, content, created_at, updated_at)
     SELECT 'old-' || n, date('2020-01-01', n || ' days'), 'Old day ' || n || '.', '', '2020', '2020' FROM days`)
-  await page.hover('aside time')
+  // The list is drawn anew when the rows arrive, perhaps just under the pointer.
+  await eventually(() => page.hover('aside time'))
   await eventually(async () => {
     await page.mouse.wheel({ deltaY: 2000 })
     expect(await page.$('aside ::-p-text(Old day 0.)')).not.toBeNull()
