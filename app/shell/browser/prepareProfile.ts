@@ -20,6 +20,13 @@ const withOurs = (known: Preferences): Preferences => ({
   credentials_enable_service: false,
   profile: { ...(known.profile as Preferences), password_manager_enabled: false },
   autofill: { ...(known.autofill as Preferences), profile_enabled: false, credit_card_enabled: false },
+  // The menu of a right click would offer to search the web for a diary's words, to print them and to link to them.
+  default_search_provider: {
+    ...(known.default_search_provider as Preferences),
+    context_menu_access_allowed: false,
+  },
+  printing: { ...(known.printing as Preferences), enabled: false },
+  scroll_to_text_fragment_enabled: false,
 })
 
 const passwords = [
