@@ -1,6 +1,7 @@
 import { snapshotFieldLabels } from './snapshotFields.ts'
 import { BlockedList } from './BlockedList.tsx'
 import type { GroveValue } from '@/friends/groveStore.tsx'
+import { systemName } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Field.tsx'
 import { RotateCcw, Trash2 } from '@/ui/icons/icons.tsx'
@@ -132,7 +133,7 @@ function sharingRows({ section, patch, field, ofFields }: SettingKit): SettingEn
       id: 'grove-native',
       group: 'grove',
       title: 'Tell me on this PC',
-      desc: 'A Windows notice when someone asks to grow with you or invites you. Quiet hours still apply.',
+      desc: `A ${systemName === 'Windows' ? 'Windows' : 'desktop'} notice when someone asks to grow with you or invites you. Quiet hours still apply.`,
       keywords: 'grove notification notice windows request invite friends',
       ...switchRow(field('grove', 'nativeNotify'), 'Tell me on this PC'),
     },

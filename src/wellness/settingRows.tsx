@@ -1,3 +1,4 @@
+import { systemName } from '@/platform/index.ts'
 import { inGroup, type SettingEntry, type SettingKit } from '@/settings/rows/settingEntry.ts'
 import { switchRow, choiceRow, listRow, timeRow } from '@/settings/rows/valueRows.tsx'
 
@@ -60,7 +61,7 @@ export function wellnessRows({ field, wellnessField }: SettingKit): SettingEntry
     {
       id: 'read-voice',
       title: 'Read-aloud voice',
-      desc: 'Natural plays recorded narration of the articles. System uses your Windows voice. Both work offline.',
+      desc: `Natural plays recorded narration of the articles. System uses your ${systemName} voice. Both work offline.`,
       keywords: 'read aloud voice narration articles speech tts wellness natural system',
       control: voice.control,
       changed: voice.changed,

@@ -1,4 +1,4 @@
-import { hasBridge, notifyUser } from '@/platform/index.ts'
+import { hasBridge, notifyUser, systemName } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Bell } from '@/ui/icons/icons.tsx'
 import { SettingChips, SettingSwitch, SettingTime } from './controls.tsx'
@@ -93,7 +93,7 @@ export function notificationRows({
     {
       id: 'quiet',
       title: 'Quiet hours',
-      desc: 'Windows notifications stay silent between these times.',
+      desc: `${systemName === 'Windows' ? 'Windows' : 'Desktop'} notifications stay silent between these times.`,
       keywords: 'quiet hours do not disturb silent night sleep mute',
       control: (
         <>
