@@ -92,7 +92,7 @@ function registerWindows({ shell, windows }: Parts): void {
     await windows.main?.minimize()
   })
   handle('maximize-app', () => windows.main?.toggleMaximized())
-  handle('close-app', () => shell.quit())
+  handle('close-app', () => windows.quit())
   handle('toggle-always-on-top', async (_sender, onTop: unknown) => {
     await windows.main?.setAlwaysOnTop(Boolean(onTop))
     return true

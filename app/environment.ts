@@ -20,6 +20,7 @@ export const IS_TEST = env.PELLMORA_TEST === '1'
 
 export const environment = {
   userData: env.PELLMORA_USER_DATA || defaultUserData(),
+  isUsualData: !env.PELLMORA_USER_DATA,
   testFlags: { test: IS_TEST, prodOnboarding: IS_TEST && env.PELLMORA_PROD_ONBOARDING === '1' },
   wish,
   /** The address of the page server in a development run; built pages otherwise. */
@@ -30,6 +31,8 @@ export const environment = {
   fakeAccounts: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_AUTH === '1',
   /** As on a desktop that places no windows for us. */
   plainWindows: IS_TEST && env.PELLMORA_PLAIN_WINDOWS === '1',
+  /** On a Mac the application stays open without a window. */
+  outlivesWindow: platform === 'darwin' || (IS_TEST && env.PELLMORA_OUTLIVES_WINDOW === '1'),
   fakeGrove: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_SOCIAL === '1',
   /** A hosted project instead of the one in `config/cloud.json`. */
   cloud: { url: env.PELLMORA_CLOUD_URL || null, key: env.PELLMORA_CLOUD_KEY || null },

@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import packageFile from '../package.json'
 import { holdBuild } from './buildLock.ts'
 import { environment } from './environment.ts'
+import { NoWindowError } from './shell/browser/noWindow.ts'
 import { startApp } from './startApp.ts'
 
 // The build puts the pages into the folder above this module.
@@ -17,6 +18,6 @@ await startApp({
   preload: `{ const testFlags = ${JSON.stringify(environment.testFlags)};\n${preload} }`,
   version: packageFile.version,
 }).catch((error: unknown) => {
-  console.error('Pellmora could not start:', error)
+  console.error('Pellmora could not start:', error instanceof NoWindowError ? error.message : error)
   process.exit(1)
 })

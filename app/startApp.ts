@@ -106,7 +106,6 @@ export async function startApp(build: Build): Promise<void> {
 
   const shell = IS_TEST ? simulateDesktop(started) : started
   const windows = new AppWindows(shell, () => pageStart(store))
-  opened = windows
 
   const endings: (() => void)[] = [stopHearing]
   const host: ServiceHost = {
@@ -116,7 +115,7 @@ export async function startApp(build: Build): Promise<void> {
     isVisible: () => windows.isVisible,
     onEnd: (stop) => void endings.push(stop),
   }
-  endWith(shell, endings)
+  endWith(shell, windows, endings)
   const accounts = await attempt('Accounts could not start (the app works without them):', () =>
     registerAccounts(host),
   )
@@ -129,12 +128,24 @@ export async function startApp(build: Build): Promise<void> {
   await startServices()
 
   windows.createMain(environment.wish === 'background')
+  opened = windows
+  shell.onActivate(() => void windows.showApp())
   void windows.mainShown.then(() => {
     if (!IS_TEST) createTray(shell, windows)
     if (environment.wish === 'capture') void windows.showCapture()
   })
   await registerCaptureHotkey(shell, windows, DEFAULT_CAPTURE_HOTKEY)
   console.timeEnd('Startup Duration')
+  await attempt('Start with the system could not be renewed:', () => renewLaunchAtLogin(shell))
+}
+
+/**
+ * The system's entry names one version of Node.js and one folder, which may be gone tomorrow. It opens the usual data,
+ * so a run on other data leaves it alone.
+ */
+async function renewLaunchAtLogin({ launchAtLogin }: Shell): Promise<void> {
+  if (environment.isUsualData && launchAtLogin.supported && (await launchAtLogin.enabled()))
+    await launchAtLogin.set(true)
 }
 
 function createTray(shell: Shell, windows: AppWindows): void {
@@ -142,17 +153,18 @@ function createTray(shell: Shell, windows: AppWindows): void {
     tooltip: 'Pellmora',
     entries: [
       { label: 'Show App', action: () => void windows.showApp() },
-      { label: 'Quit', action: () => void shell.quit() },
+      { label: 'Quit', action: () => void windows.quit() },
     ],
   })
 }
 
 /** Every write is on disk before its answer, so an end of any kind leaves nothing to save. */
-function endWith(shell: Shell, endings: readonly (() => void)[]): void {
+function endWith(shell: Shell, windows: AppWindows, endings: readonly (() => void)[]): void {
   shell.onExit((crashed) => {
     if (crashed) console.error('The browser ended unexpectedly. Everything that was saved is safe.')
     for (const end of endings) end()
     process.exit(crashed ? 1 : 0)
   })
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, () => void shell.quit())
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.once(signal, () => void windows.quit())
 }

@@ -1,7 +1,7 @@
 /** Draws the bitmaps of the application icon from app/assets/icon.svg. */
 import { readFileSync, writeFileSync } from 'node:fs'
 import puppeteer from 'puppeteer-core'
-import { findBrowser } from '../app/shell/programs.ts'
+import { findBrowser } from '../app/shell/browser/findBrowser.ts'
 
 const files = [
   ['app/assets/icon.png', 512],

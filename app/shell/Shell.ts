@@ -34,6 +34,8 @@ export type Shell = {
   forgetRemovedValues(): Promise<void>
   /** False when this PC surely has no network. */
   isOnline(): boolean
+  /** The user has asked the desktop for the application, as in the Dock of a Mac. */
+  onActivate(listener: () => void): void
   /** Runs the listener once the browser is gone, whether it was closed or crashed. */
   onExit(listener: (crashed: boolean) => void): void
   quit(): Promise<void>

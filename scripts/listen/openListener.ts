@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { build } from 'esbuild'
 import puppeteer from 'puppeteer-core'
 import { rootFlags } from '../../app/shell/browser/launchBrowser.ts'
-import { findBrowser } from '../../app/shell/programs.ts'
+import { findBrowser } from '../../app/shell/browser/findBrowser.ts'
 import type { Measures } from './measure.ts'
 import type { Listener } from './page.ts'
 

@@ -7,7 +7,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { build } from 'esbuild'
 import puppeteer from 'puppeteer-core'
 import { rootFlags } from '../../app/shell/browser/launchBrowser.ts'
-import { findBrowser } from '../../app/shell/programs.ts'
+import { findBrowser } from '../../app/shell/browser/findBrowser.ts'
 import type { Places } from './page.tsx'
 
 const folder = 'public/places'

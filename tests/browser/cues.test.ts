@@ -3,7 +3,7 @@ import { build } from 'esbuild'
 import puppeteer, { type Browser } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { rootFlags } from '../../app/shell/browser/launchBrowser.ts'
-import { findBrowser } from '../../app/shell/programs.ts'
+import { findBrowser } from '../../app/shell/browser/findBrowser.ts'
 
 type Rendered = {
   readonly cue: string

@@ -6,6 +6,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 import Database from 'better-sqlite3'
 import puppeteer, { type Browser, type Page } from 'puppeteer-core'
+import { findBrowser, profileOf } from '../../app/shell/browser/findBrowser.ts'
 import { dayKey } from '../../src/dates/dates.ts'
 import { patience } from './eventually.ts'
 import './surePress.ts'
@@ -112,7 +113,7 @@ export const removeFolder = (path: string) =>
 export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp> {
   const userData = options.userData ?? mkdtempSync(join(tmpdir(), 'pellmora-test-'))
   if (!options.newcomer) skipWelcome(userData)
-  const profile = join(userData, 'browser')
+  const profile = profileOf(findBrowser(userData), userData)
   const display = await openVirtualDisplay(options.screen)
   // An earlier run's port.
   rmSync(portFile(profile), { force: true })
@@ -141,7 +142,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
     await ended
     clearTimeout(timer)
     display.close()
-    if (!options.userData) removeFolder(userData)
+    if (!options.userData) for (const folder of [profile, userData]) removeFolder(folder)
   }
 
   try {

@@ -1,11 +1,15 @@
-import { renameSync } from 'node:fs'
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { openDesktop } from './desktop.ts'
 import { eventually } from './eventually.ts'
-import { launchApp, type RunningApp } from './launchApp.ts'
+import { builtMain, launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { browserOf, childrenOf, commandOf } from './processes.ts'
+import { openVirtualDisplay } from './virtualDisplay.ts'
 
 async function withApp(work: (app: RunningApp) => Promise<void>): Promise<void> {
   const app = await launchApp()
@@ -96,3 +100,30 @@ test.each(['SIGHUP', 'SIGKILL'] as const)('after %s no helper and no browser sta
     await eventually(() => expect(helpers.map(commandOf).filter(Boolean)).toEqual([]))
   }),
 )
+
+test('a start renews the entry with which the system starts the application', async () => {
+  const config = mkdtempSync(join(tmpdir(), 'pellmora-config-'))
+  const entry = join(config, 'autostart', 'pellmora.desktop')
+  mkdirSync(join(config, 'autostart'))
+  writeFileSync(entry, '[Desktop Entry]\nExec=/gone/node main.js --at-login\n')
+  const display = await openVirtualDisplay()
+  // Simulation leaves the system's entries alone.
+  const real = spawn(process.execPath, [builtMain()], {
+    env: {
+      ...process.env,
+      PELLMORA_TEST: '',
+      PELLMORA_USER_DATA: '',
+      XDG_CONFIG_HOME: config,
+      DISPLAY: display.name,
+    },
+    stdio: 'ignore',
+  })
+  const ended = once(real, 'exit')
+  onTestFinished(async () => {
+    real.kill('SIGTERM')
+    await ended
+    display.close()
+    removeFolder(config)
+  })
+  await expect.poll(() => readFileSync(entry, 'utf8')).toContain(process.execPath)
+})

@@ -5,18 +5,19 @@ import type { Browser, CDPSession, Target } from 'puppeteer-core'
 import type { Desktop } from '../Desktop.ts'
 import { openDesktop } from '../openDesktop.ts'
 import { guardChannels } from '../pageGuard.ts'
-import { findBrowser } from '../programs.ts'
 import { isOnline } from '../network.ts'
 import { openableAddress, openWith } from '../openWithSystem.ts'
 import type { SecretBox, Shell, WindowOptions } from '../Shell.ts'
 import { BrowserWindow, type OpenedTarget } from './BrowserWindow.ts'
+import { findBrowser, profileOf } from './findBrowser.ts'
+import { overhearBrowser } from './noWindow.ts'
 import { launchBrowser, windowArguments } from './launchBrowser.ts'
 import { pageWorkArea } from './browserPlacement.ts'
 import { PageMessages } from './PageMessages.ts'
 import type { PageSource } from './PageHost.ts'
 import { StorageJournal } from './StorageJournal.ts'
 import { allowPage } from './permissions.ts'
-import { sizePageTimer } from './pageTimer.ts'
+import { closeStrayWindows } from './strayWindows.ts'
 import { printToPdf } from './printToPdf.ts'
 
 export type ShellStart = {
@@ -32,6 +33,14 @@ export type ShellStart = {
 
 /** The first page of a window is empty and bears the window's own mark, by which it is found. */
 const blankPage = (mark: string) => `data:text/html,<title>${mark}</title>`
+
+/** The library's own closing kills a browser that is already on its way out, before it has written page storage. */
+const askToEnd = (browser: Browser) =>
+  browser
+    .target()
+    .createCDPSession()
+    .then((session) => session.send('Browser.close'))
+    .catch(() => {})
 
 const BROWSER_END_WAIT_MS = 4000
 
@@ -49,8 +58,9 @@ async function browserEnds(browser: Browser): Promise<boolean> {
 
 /** The desktop shell on the machine's Chromium-family browser: one browser process, one application window a page. */
 export async function startBrowserShell(start: ShellStart): Promise<Shell> {
-  const executable = findBrowser()
-  const profile = join(start.userData, 'browser')
+  const executable = findBrowser(start.userData)
+  const profile = profileOf(executable, start.userData)
+  const whyNoWindow = overhearBrowser(executable)
   const messages = new PageMessages()
   const journal = new StorageJournal(
     join(start.userData, 'page-storage.json'),
@@ -59,7 +69,9 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   )
   const windows = new Map<Target, BrowserWindow>()
   const exitListeners: ((crashed: boolean) => void)[] = []
+  const activationListeners: (() => void)[] = []
   let quitting = false
+  let hadWindow = false
   let secrets: Promise<SecretBox | null> | undefined
   let mainSession: CDPSession | null = null
 
@@ -68,7 +80,12 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   let waitingMark: string | null = nextMark()
   const [desktop, browser]: [Desktop, Browser] = await Promise.all([
     openDesktop(start),
-    launchBrowser({ executable, profile, firstAddress: blankPage(waitingMark), debugPort: start.debugPort }),
+    launchBrowser({
+      executable,
+      profile,
+      firstAddress: blankPage(waitingMark),
+      debugPort: start.debugPort,
+    }).catch((error: Error) => Promise.reject(whyNoWindow(error))),
   ])
   allowPage(browser, start.pages.origin).catch((error: Error) =>
     console.warn('Notices and copying may need a permission:', error.message),
@@ -79,19 +96,18 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   }
   messages.handle(guardChannels.openAddress, (_sender, address: string) => void openAddress(address))
 
-  browser.on('targetcreated', (target) => {
-    // The page's own attempts are caught in the page; what still opens a window is none of ours. Where no window can
-    // float, the page opens an empty one for its timer.
-    if (target.type() !== 'page' || !target.opener()) return
-    if (!desktop.floats && target.url() === 'about:blank') void sizePageTimer(target).catch(() => {})
-    else void target.page().then((page) => page?.close())
+  closeStrayWindows(browser, {
+    hasPageTimer: !desktop.floats,
+    hasTools: start.pages.folder === null,
+    onActivated: () => activationListeners.forEach((listener) => listener()),
   })
   browser.on('targetdestroyed', (target) => {
     windows.get(target)?.forget()
     windows.delete(target)
   })
   browser.on('disconnected', () => {
-    const crashed = !quitting && windows.size > 0
+    if (!quitting && !hadWindow) console.error(whyNoWindow().message)
+    const crashed = !quitting && (windows.size > 0 || !hadWindow)
     for (const window of windows.values()) window.forget()
     desktop.close()
     // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
@@ -108,12 +124,17 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     // The new process hands the address to the running browser and ends.
     if (!waitingMark) spawn(executable, windowArguments(profile, blankPage(mark)), { stdio: 'ignore' })
     waitingMark = null
-    const target = await browser.waitForTarget(
-      (found) => found.type() === 'page' && found.url().includes(mark),
-    )
+    const target = await browser
+      .waitForTarget((found) => found.type() === 'page' && found.url().includes(mark))
+      .catch(async (error: unknown) => {
+        // Without any window nobody could end the application.
+        if (isFirst) await askToEnd(browser)
+        throw error
+      })
+    hadWindow = true
     const session = await target.createCDPSession()
     journal.follow(session, isFirst)
-    mainSession ??= session
+    if (options.taskbar) mainSession = session
     return {
       target,
       session,
@@ -146,7 +167,8 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     releaseHotkeys: desktop.releaseHotkeys,
     hotkeyCommand: desktop.hotkeyCommand,
     floats: desktop.floats,
-    workArea: async (near) => (await desktop.workArea(near)) ?? pageWorkArea(mainSession),
+    workArea: async (near) =>
+      (await desktop.workArea(near)) ?? pageWorkArea(mainSession?.detached ? null : mainSession),
     printToPdf: (html) => printToPdf(executable, html),
     launchAtLogin: desktop.launchAtLogin,
     secrets: () => (secrets ??= desktop.secrets()),
@@ -154,12 +176,13 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
       if (mainSession) await journal.takeOver(mainSession, start.pages.origin)
     },
     isOnline,
+    onActivate: (listener) => void activationListeners.push(listener),
     onExit: (listener) => void exitListeners.push(listener),
     quit: async () => {
       if (quitting) return
       quitting = true
       await Promise.all([...windows.values()].map((window) => window.close()))
-      await browser.close().catch(() => {})
+      if (browser.connected) await askToEnd(browser)
     },
   }
 }

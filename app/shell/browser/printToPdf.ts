@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import puppeteer from 'puppeteer-core'
 import { withoutCrashReports } from './crashReports.ts'
+import { snapFolder } from './findBrowser.ts'
 import { rootFlags, sameProcessFlags } from './launchBrowser.ts'
 
 const FONTS_WAIT_MS = 4000
@@ -25,7 +26,7 @@ const noNetwork = [
  * prints no files; its profile lives in memory and it reaches no network.
  */
 export async function printToPdf(executable: string, html: string): Promise<Uint8Array> {
-  const profile = await mkdtemp(join(tmpdir(), 'pellmora-pdf-'))
+  const profile = await mkdtemp(join(snapFolder(executable) ?? tmpdir(), 'pellmora-pdf-'))
   const removeProfile = () => rmSync(profile, { recursive: true, force: true })
   process.once('exit', removeProfile)
   const browser = await puppeteer.launch({

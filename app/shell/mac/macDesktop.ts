@@ -27,7 +27,8 @@ export async function openMacDesktop({ assets, command }: DesktopStart): Promise
   }
   return {
     place: ({ session }, options, events) => {
-      mainPage ??= session
+      // The main window can be closed and opened again.
+      if (options.taskbar) mainPage = session
       return createBrowserPlacement(session, options, events)
     },
     workArea: async () => null,
