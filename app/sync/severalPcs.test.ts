@@ -70,32 +70,28 @@ async function play(seed: number): Promise<void> {
         ]),
     )
 
+  const note = (table: Table, id: unknown, version: Version) => {
+    const name = `${table.name} ${String(id)}`
+    versions.set(name, [...(versions.get(name) ?? []), version])
+  }
+  /** What a PC without an account has replaced or removed by its first sign-in never was. */
+  const hasAccount = (pc: TestPc) => pc.store.getSyncState('user_id') !== null
+
   function noting(pc: TestPc, change: () => void): void {
     time += 1 + below(40)
     const before = tables.map((table) => textsOf(pc, table))
     change()
+    if (!hasAccount(pc)) return
     const pending = pc.store.changes.pendingMap()
     for (const [at, table] of tables.entries()) {
       const after = textsOf(pc, table)
-      const note = (id: unknown, version: Version) => {
-        const name = `${table.name} ${String(id)}`
-        versions.set(name, [...(versions.get(name) ?? []), version])
-      }
-      for (const [id, row] of after) if (before[at]?.get(id)?.stamp !== row.stamp) note(id, row)
+      for (const [id, row] of after) if (before[at]?.get(id)?.stamp !== row.stamp) note(table, id, row)
       for (const [id] of before[at] ?? []) {
         if (after.has(id)) continue
         const deleted = pending.get(`${table.name}|${keyText(table.name, { [table.key]: id })}`)
-        if (deleted) note(id, { stamp: deleted.at, text: null })
-        else forgetPrivate(pc, `${table.name} ${String(id)}`)
+        note(table, id, { stamp: deleted!.at, text: null })
       }
     }
-  }
-
-  /** Before its first sign-in a PC records no delete: what it made and removed until then never was. */
-  function forgetPrivate(pc: TestPc, row: string): void {
-    const own = `pc${pcs.indexOf(pc)} `
-    const others = versions.get(row)?.filter(({ text }) => !String(text).startsWith(own))
-    versions.set(row, others ?? [])
   }
 
   function edit(pc: TestPc): void {
@@ -132,6 +128,8 @@ async function play(seed: number): Promise<void> {
   async function sync(pc: TestPc): Promise<number> {
     if (busy.has(pc)) return 0
     busy.add(pc)
+    if (!hasAccount(pc))
+      for (const table of tables) for (const [id, row] of textsOf(pc, table)) note(table, id, row)
     try {
       const result = await pc.engine.cycle()
       expect(result).toMatchObject({ status: 'ok', refusal: null })
@@ -216,7 +214,7 @@ async function play(seed: number): Promise<void> {
     if (name === LEDGER.name) continue
     const left = new Map(shown[0]?.map((row) => [`${name} ${String(row[column])}`, row[text]]))
     for (const [row, all] of versions) {
-      if (!row.startsWith(`${name} `) || all.length === 0) continue
+      if (!row.startsWith(`${name} `)) continue
       const newest = all.reduce((stamp, version) => (version.stamp > stamp ? version.stamp : stamp), '')
       // Of changes in the same moment any may win, and the cloud makes the winner a little newer.
       const winners = all.filter(({ stamp }) => Date.parse(newest) - Date.parse(stamp) <= 3)
