@@ -35,12 +35,6 @@ function byItem<RowType extends { readonly item_id: string }>(
   return groups
 }
 
-type Applied = {
-  readonly parts: ReadonlySet<ChangedPart>
-  /** Items of which this answer held only a part. */
-  readonly needFull: readonly string[]
-}
-
 /** What the members of my items have done, on its way to this PC. */
 export function createSharedPull(
   ground: Ground,
@@ -56,8 +50,12 @@ export function createSharedPull(
     return dropItem(itemId)
   }
 
+  /** Items of which an answer held only a part. On the disk, since the pull that brings the rest may fail. */
+  const needFull = () => ground.cacheVal<readonly string[]>('need_full', [])
+  const setNeedFull = (ids: readonly string[]) => ground.cache('need_full', [...new Set(ids)])
+
   /** One answer as a whole: no wait, and all of it or nothing. */
-  const applyPull = (page: SharedPage, userId: string): Applied =>
+  const applyPull = (page: SharedPage, userId: string): ReadonlySet<ChangedPart> =>
     db._transaction(() => {
       const parts = new Set<ChangedPart>()
       const membership = new Map(
@@ -134,7 +132,9 @@ export function createSharedPull(
       // An ended goal too: its last changes come with the end, or after it.
       const isLive = ({ item_id }: GoalCloudRow) => known[item_id]?.kind === 'goal'
       if (applyGoals(page, goals, isLive, userId)) parts.add('goals')
-      return { parts, needFull: [...missing, ...entered.map(({ id }) => id)] }
+      const partial = [...missing, ...entered.map(({ id }) => id)]
+      if (partial.length > 0) setNeedFull([...needFull(), ...partial])
+      return parts
     })
 
   function applyGoals(
@@ -208,12 +208,12 @@ export function createSharedPull(
   async function pullShared(userId: string, itemId?: string): Promise<ReadonlySet<ChangedPart>> {
     const parts = new Set<ChangedPart>()
     const take = async (page: SharedPage): Promise<void> => {
-      const { parts: changed, needFull } = applyPull(page, userId)
-      for (const part of changed) parts.add(part)
-      for (const id of needFull) {
+      for (const part of applyPull(page, userId)) parts.add(part)
+      for (const id of needFull()) {
         const whole = await pullWhole(userId, id)
         rewindCursors(whole)
-        for (const part of applyPull(whole, userId).parts) parts.add(part)
+        for (const part of applyPull(whole, userId)) parts.add(part)
+        setNeedFull(needFull().filter((other) => other !== id))
       }
     }
     if (itemId) {
