@@ -36,7 +36,7 @@ const questions = {
   }),
   block: (name: string) => ({
     title: `Block ${name}?`,
-    body: `${name} disappears from your grove and can no longer find you or see your card. They are not told. A goal or habit that you two share goes on until one of you leaves it; there they see only your name and picture. You can unblock them in Settings.`,
+    body: `${name} disappears from your grove and can no longer find you or see your card. They are not told. A goal or habit that you two share goes on, with your name and picture, until one of you leaves it. You can unblock them in Settings.`,
     confirmLabel: 'Block',
     cancelLabel: 'Not now',
     tone: 'danger' as const,
