@@ -10,20 +10,25 @@ export function keepDefault(store: DatabaseManager, name: unknown, value: unknow
   if (typeof name === 'string' && typeof value === 'object') keepState(store, `default:${name}`, value)
 }
 
+export const defaultOf = (store: DatabaseManager, name: string): unknown =>
+  parsedState(store, `default:${name}`) ?? undefined
+
 /** Whether the data of this PC were made for another account than the one that it is meeting. */
 const isBroughtAlong = (store: DatabaseManager): boolean => store.getSyncState('downloading') === 'other-data'
 
-/**
- * What becomes of a whole value that this PC has changed, when the account turns out to hold a copy that it has not
- * heard of. `heard` is the account's copy as this PC knew it last; undefined when the two meet for the first time.
- */
-export function meet(
-  store: DatabaseManager,
-  name: string,
-  { heard, ours, theirs }: { readonly heard: unknown; readonly ours: Stamped; readonly theirs: Stamped },
-): Stamped {
+type Meeting = {
+  /** The default. */
+  readonly usual: unknown
+  /** The account's copy as this PC knew it last; undefined when the two meet for the first time. */
+  readonly heard: unknown
+  readonly ours: Stamped
+  readonly theirs: Stamped
+}
+
+/** What becomes of a whole value that this PC has changed, when the account holds a copy that it has not heard of. */
+export function meet(store: DatabaseManager, { usual, heard, ours, theirs }: Meeting): Stamped {
   const isFirst = heard === undefined
-  const base = isFirst ? (parsedState(store, `default:${name}`) ?? undefined) : heard
+  const base = isFirst ? usual : heard
   // The account's stamp is that of its last change to any member, so at first it says nothing of a single one.
   const oursWins = isLater(ours.at, isFirst ? beforeAnyChange : theirs.at)
   const value =

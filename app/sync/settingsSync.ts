@@ -3,7 +3,7 @@ import { justAfter } from '@bridge/stamps.ts'
 import type { SettingsPayload } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { soundJson } from './cloudValues.ts'
-import { meet } from './meeting.ts'
+import { defaultOf, meet } from './meeting.ts'
 import { isRow, textOf } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
@@ -76,7 +76,7 @@ export async function pullStep(store: DatabaseManager, cloud: SyncCloud): Promis
     if (!pending) return true
     if (pending.sentAt === theirs.at) return false
     const ours = { value: pending.data, at: pending.at }
-    const joined = meet(store, 'settings', { heard: known?.data, ours, theirs })
+    const joined = meet(store, { usual: defaultOf(store, 'settings'), heard: known?.data, ours, theirs })
     keepState(store, 'settings_pending', joined === theirs ? null : { data: joined.value, at: joined.at })
     return true
   })

@@ -135,6 +135,22 @@ test('settings that a page changes before it has heard the newest ones keep thos
   expect(remote(store)!.updatedAt > at).toBe(true)
 })
 
+test('an article that is opened on a new PC keeps its bookmark and stays read', async () => {
+  const account = await newAccount()
+  const [first, second] = [await openPc(account), await openPc(account)]
+  first.store._insertRow('article_state', {
+    article_id: 3,
+    bookmarked: 1,
+    progress: 1,
+    read_at: '2026-03-01',
+  })
+  await first.engine.cycle()
+  second.store._insertRow('article_state', { article_id: 3, bookmarked: 0, progress: 0.1, read_at: null })
+  for (const pc of [second, first]) await pc.engine.cycle()
+  for (const pc of [first, second])
+    expect(pc.rows('article_state')).toMatchObject([{ bookmarked: 1, read_at: '2026-03-01' }])
+})
+
 test("the diary's keys are never joined", async () => {
   const account = await newAccount()
   const pcs = [await openPc(account), await openPc(account)]

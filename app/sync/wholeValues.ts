@@ -1,45 +1,68 @@
+import type { Row } from '@bridge/appBridge.ts'
 import { hasParts } from '@bridge/joinCopies.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
-import { meet } from './meeting.ts'
-import { textOf, type CloudRow } from './syncedTables.ts'
+import { defaultOf, meet } from './meeting.ts'
+import { keyCols, keyOf, keyText, textOf, type CloudRow } from './syncedTables.ts'
 import { keepState, parsed, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
 
-/** The tables whose rows each hold one whole value, as JSON. */
-export const VALUE_TABLES: readonly string[] = ['app_meta', 'reward_meta']
+/** How the rows of a table hold a whole value. */
+type Holder = {
+  readonly read: (row: CloudRow) => unknown
+  readonly write: (value: unknown) => CloudRow
+  /** What it holds before anybody has changed it. */
+  readonly usual: (store: DatabaseManager, row: CloudRow) => unknown
+}
+
+const asJson: Holder = {
+  // The diary's keys are right only as a whole.
+  read: (row) => (textOf(row['key']).startsWith('diary_') ? null : parsed(textOf(row['value']))),
+  write: (value) => ({ value: JSON.stringify(value) }),
+  usual: (store, row) => defaultOf(store, textOf(row['key'])),
+}
+
+/** Rows that two PCs make under the same key without knowing of each other. */
+const holders: Readonly<Partial<Record<string, Holder>>> = {
+  app_meta: asJson,
+  reward_meta: asJson,
+  article_state: {
+    read: ({ bookmarked, progress, read_at }) => ({ bookmarked, progress, read_at }),
+    write: (value) => value as CloudRow,
+    usual: () => ({ bookmarked: 0, progress: 0, read_at: null }),
+  },
+}
+export const VALUE_TABLES: readonly string[] = Object.keys(holders)
 
 /** Of one row: the account's copy as this PC knew it last, and the stamp of the last one that it sent. */
 type Known = { readonly value?: unknown; readonly at?: string; readonly sentAt?: string }
 
 const KNOWN = 'known:'
-const knownKey = (table: string, row: CloudRow): string => `${KNOWN}${table}:${textOf(row['key'])}`
+const knownKey = (table: string, row: CloudRow): string => `${KNOWN}${table}:${keyText(table, row)}`
 const knownOf = (store: DatabaseManager, table: string, row: CloudRow): Known =>
   parsedState<Known>(store, knownKey(table, row)) ?? {}
 
-/** The record or list that a row holds. The diary's keys are right only as a whole. */
+/** The record or list that a row holds. */
 export function partsOf(table: string, row: CloudRow | null): object | null {
-  if (!row || !VALUE_TABLES.includes(table) || textOf(row['key']).startsWith('diary_')) return null
-  const value = parsed(textOf(row['value']))
+  const value = row && !row['deleted_at'] && holders[table]?.read(row)
   return hasParts(value) ? value : null
 }
 
 /** Notes a row of the account, and joins it with this PC's own where that has not gone up yet. */
 export function hear(store: DatabaseManager, table: string, row: CloudRow, isUnsent: boolean): void {
+  const holder = holders[table]
   const theirs = { value: partsOf(table, row), at: textOf(row['updated_at']) }
-  const known = theirs.value && knownOf(store, table, row)
-  if (!known || known.at === theirs.at) return
-  const key = textOf(row['key'])
-  const local = isUnsent && known.sentAt !== theirs.at ? store.changes.getRow(table, { key }) : null
+  if (!holder || !theirs.value) return
+  const known = knownOf(store, table, row)
+  if (known.at === theirs.at) return
+  const key = keyOf(table, row) as Row
+  const local = isUnsent && known.sentAt !== theirs.at ? store.changes.getRow(table, key) : null
   const ours = { value: partsOf(table, local), at: textOf(local?.['updated_at']) }
   store._transaction(() => {
     keepState(store, knownKey(table, row), theirs)
     if (!ours.value) return
-    const { value, at } = meet(store, key, { heard: known.value, ours, theirs })
-    store._run(`UPDATE ${table} SET value = ?, updated_at = ? WHERE key = ?`, [
-      JSON.stringify(value),
-      at,
-      key,
-    ])
+    const { value, at } = meet(store, { usual: holder.usual(store, row), heard: known.value, ours, theirs })
+    const joined = { ...key, ...holder.write(value), updated_at: at }
+    store._upsert(table, keyCols(table), Object.keys(joined), joined)
   })
 }
 
@@ -47,8 +70,10 @@ export function hear(store: DatabaseManager, table: string, row: CloudRow, isUns
 export const notingSent = (store: DatabaseManager, cloud: SyncCloud): SyncCloud => ({
   ...cloud,
   push(table, rows) {
-    for (const row of rows.filter((one) => partsOf(table, one)))
+    const note = (row: CloudRow) =>
       keepState(store, knownKey(table, row), { ...knownOf(store, table, row), sentAt: row['updated_at'] })
+    const values = rows.filter((row) => partsOf(table, row))
+    if (values.length > 0) store._transaction(() => values.forEach(note))
     return cloud.push(table, rows)
   },
 })
