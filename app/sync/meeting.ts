@@ -1,7 +1,10 @@
 import { isSameValue, joinCopies } from '@bridge/joinCopies.ts'
-import { beforeAnyChange, isLater, justAfter } from '@bridge/stamps.ts'
+import { isLater, justAfter } from '@bridge/stamps.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { keepState, parsedState } from './syncState.ts'
+
+/** What nobody asked for is stamped on the first day of 1970, a millisecond later with each change. */
+const NOBODY_ASKED = '1970-01-02T00:00:00.000Z'
 
 export type Stamped = { readonly value: unknown; readonly at: string }
 
@@ -30,7 +33,7 @@ export function meet(store: DatabaseManager, { usual, heard, ours, theirs }: Mee
   const isFirst = heard === undefined
   const base = isFirst ? usual : heard
   // The account's stamp is that of its last change to any member, so at first it says nothing of a single one.
-  const oursWins = isLater(ours.at, isFirst ? beforeAnyChange : theirs.at)
+  const oursWins = isLater(ours.at, isFirst ? NOBODY_ASKED : theirs.at)
   const value =
     isFirst && isBroughtAlong(store) && !Array.isArray(theirs.value)
       ? theirs.value

@@ -76,7 +76,7 @@ describe.each(kinds)('$kind', ({ read, write }) => {
     const { first, second, bothHold } = await twoPcs()
     change(first, { bio: '' })
     await first.engine.cycle()
-    change(second, { name: 'Robin', bio: 'Sails' }, '1970-01-01T00:00:00.000Z')
+    change(second, { name: 'Robin', bio: 'Sails' }, '1970-01-01T00:00:00.002Z')
     await bothHold({ ...robin, bio: 'Sails' })
   })
 

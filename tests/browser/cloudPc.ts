@@ -6,7 +6,7 @@ import { launchApp, type LaunchOptions, type RunningApp } from './launchApp.ts'
 export async function openPc(options: LaunchOptions = {}): Promise<RunningApp> {
   const { url, key } = await theCloud()
   const env = { PELLMORA_CLOUD_URL: url, PELLMORA_CLOUD_KEY: key, PELLMORA_FAKE_SECRETS: '1' }
-  const app = await launchApp({ ...options, env })
+  const app = await launchApp({ ...options, env: { ...env, ...options.env } })
   onTestFinished(() => app.close())
   return app
 }
