@@ -70,6 +70,26 @@ test("my own link from a step to a task takes back no partner's tick, when it co
   ])
 })
 
+test("my own picture and area take back no partner's new title", async () => {
+  const { here, there, goalId } = await atTwoPlaces('a partner')
+  const title = String(here.store._get('SELECT title FROM goals')!['title'])
+  there.edit('goals', goalId, { title: 'Renamed' })
+  await settle(there)
+  const own = { category: 'Health', cover: 'data:image/jpeg;base64,AAAA' }
+  await goalService.updateGoal(goalId, { title, ...own })
+  await settle(here, there)
+  expect(here.store._all('SELECT title, category, cover FROM goals')).toEqual([{ title: 'Renamed', ...own }])
+})
+
+test('a step whose milestone was deleted elsewhere meanwhile stands under the last one', async () => {
+  const { here, there, goalId } = await atTwoPlaces('a partner')
+  here.addStep(goalId, 'Late')
+  there.store._exec('DELETE FROM goal_steps; DELETE FROM goal_phases')
+  there.store._insertRow('goal_phases', { id: 'next', goal_id: goalId, shared_id: goalId, title: 'Next' })
+  await settle(here, there)
+  expect((await goalService.getRows()).steps).toMatchObject([{ title: 'Late', phase_id: 'next' }])
+})
+
 test('Undo brings back for everybody a step that a fast clock has stamped', async () => {
   const { here, there, goalId, ids } = await atTwoPlaces('a partner')
   there.edit('goal_steps', ids[0]!, { updated_at: new Date(Date.now() + 3_600_000).toISOString() })

@@ -4,7 +4,7 @@ import { type CapturedRows, restoreService } from '@/store/restoreService.ts'
 import { deleteStatement, insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
-import { longestShortCover } from './covers/coverPresets.ts'
+import { isCoverDataUrl, longestShortCover } from './covers/coverPresets.ts'
 import type {
   Goal,
   GoalActivity,
@@ -127,6 +127,29 @@ const inOrder = {
   ),
 }
 
+/**
+ * A step may have been added on one PC while another deleted its milestone. It stands under the goal's last one, or
+ * nobody would see it again.
+ */
+function withHome(steps: readonly GoalStep[], milestones: readonly GoalPhase[]): readonly GoalStep[] {
+  const known = new Set(milestones.map(({ id }) => id))
+  const isLost = ({ phase_id }: GoalStep) => phase_id !== null && !known.has(phase_id)
+  if (!steps.some(isLost)) return steps
+  const last = new Map(milestones.map(({ goal_id, id }) => [goal_id, id]))
+  return steps.map((step) =>
+    isLost(step) ? { ...step, phase_id: last.get(step.goal_id) ?? step.phase_id } : step,
+  )
+}
+
+/** Whether the change of a shared goal touches nothing that its other members see. */
+const isMineAlone = (goal: Goal, fields: GoalPatch): boolean =>
+  Object.entries(fields).every(
+    ([name, value]) =>
+      ['category', 'priority', 'cover_pos'].includes(name) ||
+      (name === 'cover' && isCoverDataUrl(value)) ||
+      (value || null) === (goal[name as keyof GoalPatch] || null),
+  )
+
 const buildUpdateStatement = (
   table: keyof typeof writableColumns,
   id: string,
@@ -200,7 +223,7 @@ export const goalService = {
     return {
       goals: inOrder.goals(goals),
       milestones: inOrder.milestones(milestones),
-      steps: inOrder.steps(steps),
+      steps: withHome(inOrder.steps(steps), inOrder.milestones(milestones)),
       activity: inOrder.activity(activity),
     }
   },
@@ -219,8 +242,12 @@ export const goalService = {
       ...milestones.map(({ title }): LogLine => ({ type: 'milestone_added', payload: { title } })),
     ),
 
-  updateGoal: (id: string, fields: GoalPatch, ...lines: readonly LogLine[]): Promise<void> =>
-    writeAndLog([buildUpdateStatement('goals', id, fields)], id, ...lines),
+  /** My own picture or area must not win over what a partner has done to the goal. */
+  async updateGoal(id: string, fields: GoalPatch, ...lines: readonly LogLine[]): Promise<void> {
+    const [shared] = await runQuery<Goal>('SELECT * FROM goals WHERE id = ? AND shared_id IS NOT NULL', [id])
+    const change = buildUpdateStatement('goals', id, fields)
+    await writeAndLog([shared && isMineAlone(shared, fields) ? unasked(change) : change], id, ...lines)
+  },
 
   /** Tasks made from its steps and habits that serve it stay. */
   deleteGoal: (id: string): Promise<void> =>
