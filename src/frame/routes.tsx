@@ -1,32 +1,20 @@
-import { lazy, Suspense, useState, type ComponentType, type ReactNode } from 'react'
+import { Suspense, type ComponentType, type ReactNode } from 'react'
 import type { RouteObject } from 'react-router-dom'
 import { TodayPage } from '@/today/dashboard/TodayPage.tsx'
 import { firstPaint } from '@/ui/page/firstPaint.ts'
+import { lazyPart } from '@/ui/page/lazyPart.tsx'
 import { AppLayout } from './layout/AppLayout.tsx'
 import { PageFallback } from './screens/PageFallback.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
 
 type Screen = { readonly element: ReactNode; readonly fetch: () => Promise<unknown> }
 
-/**
- * A screen in a module and a loading boundary of its own. Once fetched it is drawn at once: a lazy component always
- * suspends first, and React then shows the boundary's fallback for at least 300 ms.
- */
+/** A screen in a module and a loading boundary of its own. */
 function screen(load: () => Promise<ComponentType>): Screen {
-  let known: ComponentType | null = null
-  const fetch = async () => {
-    known = await load()
-    return { default: known }
-  }
-  const Later = lazy(fetch)
-  function Content() {
-    // Kept for as long as the screen is open: another component would begin with an empty state.
-    const [Shown] = useState(() => known ?? Later)
-    return <Shown />
-  }
+  const { Part, fetch } = lazyPart(load)
   const element = (
     <Suspense fallback={<PageFallback />}>
-      <Content />
+      <Part />
     </Suspense>
   )
   return { element, fetch }

@@ -3,6 +3,7 @@ import { useSearchParams } from 'react-router-dom'
 import { useStore } from 'zustand'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import { NoNoteOpen, NoteDetail } from './detail/NoteDetail.tsx'
+import { useEditorAhead } from './editor/lazyEditor.ts'
 import { NotesList } from './list/NotesList.tsx'
 import { NotesNav } from './nav/NotesNav.tsx'
 import { NotesTitle } from './nav/NotesTitle.tsx'
@@ -36,6 +37,7 @@ export function NotesPage() {
   const { selectedId, focusMode } = useStore(notesPage)
   const [sorting, setSorting] = useState<{ readonly limit: number | null } | null>(null)
   useAddress()
+  useEditorAhead()
   const note = notes.find(({ id }) => id === selectedId)
   const isFocused = focusMode && note !== undefined
   useEscape(isFocused, () => notesPage.setState({ focusMode: false }))

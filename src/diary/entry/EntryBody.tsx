@@ -1,14 +1,11 @@
-import { lazy, memo, Suspense, type ReactNode, type RefObject } from 'react'
+import { memo, Suspense, type ReactNode, type RefObject } from 'react'
+import { LazyEditor } from '@/notes/editor/lazyEditor.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { RefreshCw } from '@/ui/icons/icons.tsx'
 import { diaryStore, type DiaryState } from '../store/diaryStore.ts'
 import { placeholderOf, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
 import styles from './EntryEditor.module.css'
-
-const NoteEditor = lazy(() =>
-  import('@/notes/editor/NoteEditor.tsx').then((module) => ({ default: module.NoteEditor })),
-)
 
 type PromptProps = {
   readonly day: string
@@ -51,7 +48,7 @@ export const EntryBody = memo(function EntryBody({
   return (
     <div className={styles.body}>
       <Suspense fallback={null}>
-        <NoteEditor
+        <LazyEditor
           text={text}
           takesCaret={takesCaret}
           allowNoteLinks={false}

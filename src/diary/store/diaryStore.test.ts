@@ -35,6 +35,14 @@ test('untouched entries go when the user moves on, touched ones stay', async () 
   ])
 })
 
+test('a new entry takes words before it is on the disk', async () => {
+  const started = diary.startEntry('free')
+  diary.patchEntry({ content: 'first words' })
+  await started
+  await diary.flushSave()
+  expect(await stored()).toEqual(['first words'])
+})
+
 test('words that a full disk refuses are kept and written later', async () => {
   await diary.startEntry('free')
   const works = fullDisk()

@@ -315,15 +315,18 @@ export function createDiaryStore() {
       { id: newId(), created_at: now, updated_at: now, entry_date: day, entry_type: type },
       { content: entryTemplates[type], prompt: type === 'prompt' ? promptOfDay(day) : '' },
     )
+    const left = openId
     try {
-      await saveEntry(entry)
+      // Open before it is on the disk: whoever asks for an entry is about to type.
+      await Promise.all([saveEntry(entry), openEntry(entry.id, { toWrite: true })])
+      return true
     } catch (error) {
+      autosave.take([entry.id])
+      if (left !== null && openId === entry.id) await openEntry(left)
       if (error instanceof VaultChangedError) await rows.reload()
       else toastSink()?.('Could not start an entry. Please try again.', 'error')
       return false
     }
-    await openEntry(entry.id, { toWrite: true })
-    return true
   }
 
   async function deleteEntry({ id }: DiaryEntryView): Promise<void> {

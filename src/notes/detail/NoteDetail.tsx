@@ -1,4 +1,5 @@
-import { lazy, Suspense, useCallback, useEffect, useRef } from 'react'
+import { Suspense, useCallback, useEffect, useRef } from 'react'
+import { systemName } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { comboOfAccelerator, comboParts } from '@/settings/keyboard/keyCaps.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
@@ -8,6 +9,7 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
+import { LazyEditor } from '../editor/lazyEditor.ts'
 import type { Note, NoteBody, StoredBody } from '../note.ts'
 import { createNote, createSketch, openNote, selectNote } from '../noteActions.ts'
 import { notesService } from '../notesService.ts'
@@ -21,10 +23,6 @@ import { NoteChips } from './NoteChips.tsx'
 import styles from './NoteDetail.module.css'
 import { NoteHeader } from './NoteHeader.tsx'
 import { useNoteBody } from './useNoteBody.ts'
-
-/** The editor's toolkit is large, and a first look at the list needs none of it. */
-const fetchEditor = () => import('../editor/NoteEditor.tsx').then((m) => ({ default: m.NoteEditor }))
-const NoteEditor = lazy(fetchEditor)
 
 export function NoteDetail({ note }: { readonly note: Note }) {
   const { opened, hasFailed, retry } = useNoteBody(note)
@@ -111,7 +109,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
     }
   }
   return (
-    <NoteEditor
+    <LazyEditor
       text={body}
       currentId={id}
       notes={notes}
@@ -125,11 +123,6 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
 
 export function NoNoteOpen() {
   const { settings } = useSettings()
-  // The first note should open as fast as the others.
-  useEffect(() => {
-    const request = requestIdleCallback(() => void fetchEditor().catch(() => undefined))
-    return () => cancelIdleCallback(request)
-  }, [])
   return (
     <div className={`centred ${styles.none}`}>
       <EmptyState
@@ -138,8 +131,8 @@ export function NoNoteOpen() {
         text={
           <>
             Capture now and sort later. Press{' '}
-            <Kbd keys={comboParts(comboOfAccelerator(settings.notes.captureHotkey))} /> anywhere for a quick
-            note.
+            <Kbd keys={comboParts(comboOfAccelerator(settings.notes.captureHotkey))} /> anywhere in{' '}
+            {systemName} for a quick note.
           </>
         }
         action={
