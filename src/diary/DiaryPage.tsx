@@ -2,10 +2,12 @@ import { useCallback, useEffect, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useStore } from 'zustand'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { useEditorAhead } from '@/notes/editor/lazyEditor.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { ArrowLeft, FileDown, Lock, Settings2, ShieldCheck } from '@/ui/icons/icons.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import type { DaySignals } from './dayActivityService.ts'
 import { diaryStore } from './store/diaryStore.ts'
 import styles from './DiaryPage.module.css'
@@ -55,6 +57,7 @@ export function DiaryPage() {
   if (vault && !isOpen && dialog && dialog !== 'protect') setDialog(null)
   const { otherPin, adopt, ...sync } = useDiarySync()
   useAutoLock(vault, isOpen)
+  useEditorAhead()
 
   useEffect(() => diaryStore.open(), [])
 
@@ -79,7 +82,7 @@ export function DiaryPage() {
   const customTags = useMemo(() => [...new Set(entries.flatMap(({ tags }) => tags))], [entries])
   const hasOrphans = !vault && entries.some(({ locked }) => locked)
 
-  const today = dayKey()
+  const today = dayKey(useNow())
   const { name } = useProfile().profile
   const countOf = (scope: 'year' | 'month') =>
     entries.filter(({ entry_date }) => isInScope(entry_date, scope, today)).length
@@ -101,6 +104,7 @@ export function DiaryPage() {
       )
     return (
       <WelcomePanel
+        today={today}
         wroteToday={entries.some(({ entry_date }) => entry_date === today)}
         onStart={startEntry}
       />
@@ -111,6 +115,7 @@ export function DiaryPage() {
     <div className={styles.page}>
       <DiarySidebar
         entries={entries}
+        today={today}
         openId={entry?.id}
         openDay={entry?.entry_date}
         month={month}

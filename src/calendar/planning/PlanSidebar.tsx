@@ -5,7 +5,7 @@ import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { calendarStore } from '../calendarStore.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
-import { useToday } from '../days/useToday.ts'
+import { useToday } from '@/ui/page/useToday.ts'
 import styles from './CalendarSidebar.module.css'
 import { CalendarSidebar, type CalendarSidebarProps } from './CalendarSidebar.tsx'
 import {

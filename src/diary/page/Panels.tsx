@@ -1,5 +1,4 @@
 import { format } from 'date-fns'
-import { dayKey } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { BookOpen, Lock } from '@/ui/icons/icons.tsx'
@@ -9,9 +8,11 @@ import { SyncedPinForm } from '../lock/SyncedPinForm.tsx'
 import styles from './Panels.module.css'
 
 export function WelcomePanel({
+  today,
   wroteToday,
   onStart,
 }: {
+  readonly today: string
   readonly wroteToday: boolean
   readonly onStart: (type: DiaryEntryType) => void
 }) {
@@ -28,7 +29,7 @@ export function WelcomePanel({
             <EmojiIcon e={emoji} size={20} />
             <span>
               <b>{label}</b>
-              {id === 'prompt' ? `“${promptOfDay(dayKey())}”` : hint}
+              {id === 'prompt' ? `“${promptOfDay(today)}”` : hint}
             </span>
           </button>
         ))}

@@ -1,5 +1,5 @@
 import { memo, useDeferredValue, useMemo, useState } from 'react'
-import { countLabel } from '@/dates/dates.ts'
+import { countLabel, dayOfKey } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/Field.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
@@ -20,6 +20,7 @@ const drawnAtOnce = 20
 
 type DiarySidebarProps = {
   readonly entries: readonly DiaryEntryView[]
+  readonly today: string
   readonly openId: string | undefined
   readonly openDay: string | undefined
   readonly month: Date
@@ -52,6 +53,7 @@ function MoodFilter({ mood, onMood }: { readonly mood: number; readonly onMood: 
 /** Not drawn again while somebody types in the entry. */
 export const DiarySidebar = memo(function DiarySidebar({
   entries,
+  today,
   openId,
   openDay,
   month,
@@ -69,7 +71,7 @@ export const DiarySidebar = memo(function DiarySidebar({
   )
   const { count, end } = useMoreOnScroll(found.length, drawnAtOnce)
   const months = byMonth(found.slice(0, count))
-  const written = daysWrittenThisMonth(entries)
+  const written = daysWrittenThisMonth(entries, dayOfKey(today)!)
 
   return (
     <aside className={`column ${styles.sidebar}`}>
@@ -77,7 +79,14 @@ export const DiarySidebar = memo(function DiarySidebar({
         <NewEntryButton onStart={onStart} />
       </PageHeader>
       <p className={styles.written}>{countLabel(written, 'day')} written this month</p>
-      <MonthCalendar month={month} onMonth={onMonth} entries={entries} openDay={openDay} onDay={onDay} />
+      <MonthCalendar
+        month={month}
+        onMonth={onMonth}
+        entries={entries}
+        today={today}
+        openDay={openDay}
+        onDay={onDay}
+      />
       <div className={styles.search}>
         <TextInput
           icon={Search}

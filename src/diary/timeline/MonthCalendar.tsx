@@ -12,6 +12,7 @@ type MonthCalendarProps = {
   readonly month: Date
   readonly onMonth: (month: Date) => void
   readonly entries: readonly DiaryEntryView[]
+  readonly today: string
   /** Of the open entry. */
   readonly openDay: string | undefined
   readonly onDay: (day: string) => void
@@ -25,14 +26,13 @@ function daysOf(month: Date): readonly Date[] {
   return days
 }
 
-export function MonthCalendar({ month, onMonth, entries, openDay, onDay }: MonthCalendarProps) {
+export function MonthCalendar({ month, onMonth, entries, today, openDay, onDay }: MonthCalendarProps) {
   const moods = useMemo(() => moodByDay(entries), [entries])
   const counts = useMemo(() => {
     const found = new Map<string, number>()
     for (const { entry_date } of entries) found.set(entry_date, (found.get(entry_date) ?? 0) + 1)
     return found
   }, [entries])
-  const today = dayKey()
 
   return (
     <section className={styles.calendar}>

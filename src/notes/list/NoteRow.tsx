@@ -16,6 +16,7 @@ type NoteEntryProps = {
   readonly note: Note
   readonly labels: readonly Label[]
   readonly query: string
+  readonly today: Date
   readonly selected: boolean
   readonly asCard: boolean
 }
@@ -25,7 +26,14 @@ const useTitle = ({ id, title }: Note): string =>
   useStore(autosave.state, ({ edits }) => edits[id]?.title) ?? title
 
 /** One note of the list, or one card of the board. */
-export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected, asCard }: NoteEntryProps) {
+export const NoteEntry = memo(function NoteEntry({
+  note,
+  labels,
+  query,
+  today,
+  selected,
+  asCard,
+}: NoteEntryProps) {
   const title = useTitle(note) || 'Untitled'
   const snippet = noteSnippet(note.plain_text, query, asCard ? 260 : 120)
   const picture = (asCard || !snippet) && (note.kind === 'sketch' || note.has_sketch === 1)
@@ -45,7 +53,7 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
         </span>
         {note.kind === 'sketch' && !asCard && <PenLine size={13} aria-label="Sketch" />}
         {note.pinned ? <Pin size={13} aria-label="Pinned" /> : null}
-        {!asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at)}</time>}
+        {!asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at, today)}</time>}
       </span>
       {snippet ? (
         <span className={`truncate ${styles.snippet}`}>
@@ -61,7 +69,7 @@ export const NoteEntry = memo(function NoteEntry({ note, labels, query, selected
           {labels.map(({ id, name }) => (
             <span key={id}>{name}</span>
           ))}
-          {asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at)}</time>}
+          {asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at, today)}</time>}
         </span>
       )}
     </button>

@@ -11,6 +11,7 @@ import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Inbox, LayoutGrid, LayoutList, Search, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
+import { useToday } from '@/ui/page/useToday.ts'
 import { countLabel } from '@/dates/dates.ts'
 import type { Label, Note } from '../note.ts'
 import { captureNote, emptyTrash } from '../noteActions.ts'
@@ -131,6 +132,7 @@ const noLabels: readonly Label[] = []
 
 function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: EntriesProps) {
   const { count, end } = useMoreOnScroll(notes.length, 40)
+  const { today } = useToday()
   /** The same list for the same note, so that rows that stay as they are are not drawn again. */
   const labelRows = useMemo(
     () => new Map([...labelsOf].map(([id, ids]) => [id, labelsOfNote(labels, ids)])),
@@ -144,6 +146,7 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
           note={note}
           labels={labelRows.get(note.id) ?? noLabels}
           query={query}
+          today={today}
           selected={note.id === selectedId}
           asCard={asCards}
         />

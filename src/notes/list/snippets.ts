@@ -1,4 +1,4 @@
-import { differenceInCalendarDays, format, isToday } from 'date-fns'
+import { differenceInCalendarDays, format, isSameDay } from 'date-fns'
 import { formatTimeOfDay } from '@/dates/dates.ts'
 
 /** How much of the text stands before a found word. */
@@ -16,7 +16,7 @@ export function noteDateLabel(time: string | null | undefined, now: Date = new D
   if (!time) return ''
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return ''
-  if (isToday(date)) return formatTimeOfDay(date)
+  if (isSameDay(date, now)) return formatTimeOfDay(date)
   return format(date, differenceInCalendarDays(now, date) < 7 ? 'EEE' : 'MMM d')
 }
 

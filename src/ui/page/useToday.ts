@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
-import { useNow } from '@/ui/page/useNow.ts'
+import { useNow } from './useNow.ts'
 
 /** The time of each minute, and a midnight that stays the same object all day. */
 export function useToday(): { readonly now: Date; readonly today: Date } {
