@@ -1,18 +1,16 @@
 import { useMemo, useState } from 'react'
 import { useStore } from 'zustand'
 import { hasBridge } from '@/platform/index.ts'
-import { CaptureHotkeyField } from '@/settings/keyboard/CaptureHotkeyField.tsx'
-import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useStored } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { drawIcon, type IconSlot } from '@/ui/icons/iconSlot.tsx'
 import { Archive, Inbox, Mic, PenLine, Pencil, Plus, StickyNote, Tag, Trash2 } from '@/ui/icons/icons.tsx'
-import { useToast } from '@/ui/toasts/toasts.tsx'
 import { viewCounts, type NotesView } from '../list/noteViews.ts'
 import { createLabel, deleteLabel, renameLabel, showView } from '../noteActions.ts'
 import { notesPage, notesStore, notesView } from '../notesStore.ts'
 import { useNoteRows } from '../useNoteRows.ts'
+import { CaptureHotkeyPicker } from './CaptureHotkeyPicker.tsx'
 import { LabelNameField } from './LabelNameField.tsx'
 import styles from './NotesNav.module.css'
 
@@ -120,7 +118,7 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
       </ul>
 
       <div className={`column ${styles.foot}`}>
-        {hasBridge() && <CaptureKey />}
+        {hasBridge() && <CaptureHotkeyPicker />}
         <button
           type="button"
           className={`row grow ${styles.entry}`}
@@ -133,20 +131,5 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
         </button>
       </div>
     </nav>
-  )
-}
-
-function CaptureKey() {
-  const { settings, updateSettings } = useSettings()
-  const toast = useToast()
-  return (
-    <div className={`column caption ${styles.capture}`}>
-      <span>Capture from anywhere</span>
-      <CaptureHotkeyField
-        value={settings.notes.captureHotkey}
-        notify={(message, type) => toast?.showToast(message, type)}
-        onChange={(captureHotkey) => updateSettings({ notes: { ...settings.notes, captureHotkey } })}
-      />
-    </div>
   )
 }

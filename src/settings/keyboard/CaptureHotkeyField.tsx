@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useState, type ReactNode } from 'react'
 import { getCaptureCommand, setCaptureHotkey } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Check, Copy } from '@/ui/icons/icons.tsx'
@@ -16,6 +16,14 @@ type CaptureHotkeyFieldProps = {
 }
 
 const takes = (accelerator: string): Promise<boolean> => setCaptureHotkey(accelerator).catch(() => false)
+
+/** Answers whether the desktop gives the hotkey; when it does not, the old one stays in force. */
+export async function swapHotkey(old: string, wanted: string): Promise<boolean> {
+  if (await takes(wanted)) return true
+  // Asking for the new one has let go of the old one.
+  await takes(old)
+  return false
+}
 
 /** For desktops that hold all hotkeys themselves. */
 function CaptureCommand({ command }: { readonly command: string }) {
@@ -37,37 +45,36 @@ function CaptureCommand({ command }: { readonly command: string }) {
   )
 }
 
-export function CaptureHotkeyField(props: CaptureHotkeyFieldProps) {
+/** Shows the command in place of a recorder where no hotkey can be recorded. */
+export function OrCaptureCommand({ children }: { readonly children: ReactNode }) {
   const [command, setCommand] = useState<string | null>(null)
   useEffect(() => {
     void getCaptureCommand().then(setCommand, () => {})
   }, [])
-  return command ? <CaptureCommand command={command} /> : <CaptureHotkeyRecorder {...props} />
+  return command ? <CaptureCommand command={command} /> : children
 }
 
-function CaptureHotkeyRecorder({ value, onChange, notify }: CaptureHotkeyFieldProps) {
+export function CaptureHotkeyField({ value, onChange, notify }: CaptureHotkeyFieldProps) {
   const register = async (combo: KeyCombo) => {
     const accelerator = acceleratorOf(combo)
     const words = comboParts(combo).join(' + ')
-    if (await takes(accelerator)) {
+    if (await swapHotkey(value, accelerator)) {
       onChange(accelerator)
       notify(`Quick capture shortcut: ${words}`, 'success')
-      return
-    }
-    // Asking for the new one has let go of the old one.
-    await takes(value)
-    notify(`${words} is already used by another app.`, 'error')
+    } else notify(`${words} is already used by another app.`, 'error')
   }
 
   return (
-    <KeyComboRecorder
-      combo={comboOfAccelerator(value)}
-      label="Quick capture shortcut"
-      onRecord={(recorded) => {
-        if (!recorded.ctrl && !recorded.alt) return needsModifier
-        void register({ ...recorded, meta: false })
-        return undefined
-      }}
-    />
+    <OrCaptureCommand>
+      <KeyComboRecorder
+        combo={comboOfAccelerator(value)}
+        label="Quick capture shortcut"
+        onRecord={(recorded) => {
+          if (!recorded.ctrl && !recorded.alt) return needsModifier
+          void register({ ...recorded, meta: false })
+          return undefined
+        }}
+      />
+    </OrCaptureCommand>
   )
 }

@@ -24,12 +24,14 @@ const unfinishedKeys = [
 
 type KeyComboRecorderProps = {
   readonly combo: KeyCombo
-  /** Answers why it refuses the combination, or nothing to take it. */
-  readonly onRecord: (combo: KeyCombo) => string | undefined
+  /** Answers why it refuses the combination, or nothing to take it. Listening does not go on for a late answer. */
+  readonly onRecord: (combo: KeyCombo) => string | undefined | Promise<string | undefined>
   readonly label: string
+  /** In place of those of the settings page. `listening` says how to cancel: no button does then. */
+  readonly words?: { readonly tooltip: string; readonly listening: string; readonly needsModifier: string }
 }
 
-export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderProps) {
+export function KeyComboRecorder({ combo, onRecord, label, words }: KeyComboRecorderProps) {
   const [isListening, setIsListening] = useState(false)
   const [message, setMessage] = useState('')
   const frame = useRef<HTMLSpanElement>(null)
@@ -42,10 +44,12 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
   const take = useEffectEvent((event: KeyboardEvent) => {
     if (event.repeat || unfinishedKeys.includes(event.key)) return
     if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) return listen(false)
-    if (!event.ctrlKey && !event.altKey && !event.metaKey) return setMessage(needsModifier)
+    if (!event.ctrlKey && !event.altKey && !event.metaKey)
+      return setMessage(words?.needsModifier ?? needsModifier)
     const refusal = onRecord(comboOfEvent(event))
-    if (refusal) setMessage(refusal)
-    else listen(false)
+    if (typeof refusal === 'string') return setMessage(refusal)
+    listen(false)
+    void refusal?.then((late) => setMessage(late ?? ''))
   })
   const leave = useEffectEvent((event: PointerEvent) => {
     if (!frame.current?.contains(event.target as Node)) listen(false)
@@ -71,12 +75,12 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
   }, [isListening])
 
   const keys = comboParts(combo)
-  const face = isListening ? 'Press the new keys…' : keys.join(' + ')
+  const face = isListening ? (words?.listening ?? 'Press the new keys…') : keys.join(' + ')
 
   return (
     <span ref={frame} className={styles.recorder}>
       <span className={`inline ${styles.line}`}>
-        {isListening && (
+        {isListening && !words && (
           <Button size="sm" variant="quiet" onClick={() => listen(false)}>
             Cancel
           </Button>
@@ -84,6 +88,7 @@ export function KeyComboRecorder({ combo, onRecord, label }: KeyComboRecorderPro
         <button
           type="button"
           className={`pressable ${styles.face}`}
+          title={words?.tooltip}
           aria-description={face}
           data-listening={isListening || undefined}
           onClick={() => listen(true)}
