@@ -1,4 +1,5 @@
-import { dayKey } from '@/dates/dates.ts'
+import { subDays } from 'date-fns'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { GoalStep } from '@/goals/goal.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
@@ -113,6 +114,8 @@ export const newRestRow = (
 ) => ({ id, start_at, end_at, all_day: all_day ? 1 : 0, label, created_at: isoNow() })
 
 /** Events, rest blocks, and the rows of other features that the calendar shows. Nothing is caught. */
+export const dayBefore = (day: string): string => dayKey(subDays(dayOfKey(day)!, 1))
+
 export const calendarService = {
   getEvents: (): Promise<CalendarEvent[]> =>
     runQuery<CalendarEvent>('SELECT * FROM events ORDER BY start_at ASC'),
@@ -147,8 +150,7 @@ export const calendarService = {
 
   /** Ends a series on the day before `day`, and says which day that is. */
   async endSeriesBefore(event: Pick<CalendarEvent, 'id'>, day: string): Promise<string> {
-    const [year = 0, month = 1, date = 1] = day.split('-').map(Number)
-    const last = dayKey(new Date(year, month - 1, date - 1))
+    const last = dayBefore(day)
     await calendarService.updateEvent(event.id, { repeat_until: last })
     return last
   },

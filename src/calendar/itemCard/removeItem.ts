@@ -2,9 +2,9 @@ import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
 import { withFields, withoutRows } from '@/store/drafts.ts'
 import type { CalendarVisit } from '../calendarVisit.ts'
-import { calendarService, exdateList, type CalendarEvent } from '../calendarService.ts'
+import { calendarService, dayBefore, exdateList, type CalendarEvent } from '../calendarService.ts'
 import type { CalendarDraft } from '../calendarStore.ts'
-import { addRest, changeCalendar, removeFromCalendar, updateEvent } from '../calendarWrites.ts'
+import { addRest, changeCalendar, removeFromCalendar } from '../calendarWrites.ts'
 
 const dayText = (key: string) => format(dayOfKey(key)!, 'EEE, MMM d')
 
@@ -43,13 +43,22 @@ export function createRemovals(visit: CalendarVisit) {
     )
   }
 
-  const endSeriesWithUndo = (event: CalendarEvent, day: string): Promise<boolean> =>
-    updateEvent(
+  const endSeriesWithUndo = (event: CalendarEvent, day: string): Promise<boolean> => {
+    const endingOn = (repeat_until: string | null) => withFields('events', [event.id], { repeat_until })
+    let before = event.repeat_until
+    return changeCalendar(
       visit,
-      event,
-      { repeat_until: dayKey(addDays(dayOfKey(day)!, -1)) },
+      [
+        endingOn(dayBefore(day)),
+        (saved) => {
+          before = (saved.events.find(({ id }) => id === event.id) ?? event).repeat_until
+          return calendarService.endSeriesBefore(event, day)
+        },
+      ],
+      () => [endingOn(before), () => calendarService.updateEvent(event.id, { repeat_until: before })],
       { message: `"${event.title}" now ends before ${dayText(day)}.` },
     )
+  }
 
   return {
     removeRestWithUndo,
