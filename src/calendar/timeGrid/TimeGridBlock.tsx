@@ -53,8 +53,9 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   const { height, style } = placeOf(item)
   const narrow = columnWidth / (item.cols ?? 1) < 72
   const size = height < 28 ? 'tiny' : height < 38 ? 'short' : 'full'
-  const room = height - 6 - (narrow ? 0 : lineHeight)
-  const lines = Math.max(1, Math.floor(room / lineHeight))
+  const allLines = Math.floor((height - 6) / lineHeight)
+  const timeLines = narrow ? 0 : allLines > 3 ? 2 : 1
+  const lines = Math.max(1, allLines - timeLines)
   const range = formatTimeRange(item.start, item.end)
   const isTall = height >= tallFrom - 2
   const words = (
@@ -71,10 +72,11 @@ export const TimeGridBlock = memo(function TimeGridBlock({
         )}
       </span>
       {size === 'full' && !narrow && (
-        <span className={`truncate ${styles.time}`}>
-          {/* The space parts it from the title for those who hear both. */}
-          {` ${range}`}
-          {item.sub && ` · ${item.sub}`}
+        <span className={styles.time} style={{ maxHeight: `${timeLines}lh` }}>
+          {/* The first space parts it from the title for those who hear both. */}
+          <span>{` ${formatClockTime(item.start)}`}</span>
+          <span>{` – ${formatClockTime(item.end)}`}</span>
+          {item.sub && <span className={`truncate ${styles.sub}`}>{` · ${item.sub}`}</span>}
         </span>
       )}
     </>
