@@ -4,6 +4,7 @@ import { Select } from '@/ui/controls/Field.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { countLabel } from '@/dates/dates.ts'
 import styles from './dialogs.module.css'
+import { enterGoesOn } from './enterGoesOn.ts'
 import { isPin, newPinProblem } from './pin.ts'
 import { PinField } from './PinField.tsx'
 import { SyncedPinForm } from './SyncedPinForm.tsx'
@@ -65,6 +66,7 @@ function ChangePin({ onChangePin }: Pick<DiaryPrivacyDialogProps, 'onChangePin'>
       <h4>Change PIN</h4>
       <form
         className={`wrap ${styles.row}`}
+        onKeyDown={enterGoesOn}
         onSubmit={(event) => {
           event.preventDefault()
           if (isPin(pin)) void submit()

@@ -4,6 +4,7 @@ import { Checkbox } from '@/ui/controls/Field.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { Check, Copy, Lock, ShieldCheck } from '@/ui/icons/icons.tsx'
 import styles from './dialogs.module.css'
+import { enterGoesOn } from './enterGoesOn.ts'
 import { isPin, newPinProblem } from './pin.ts'
 import { PinField } from './PinField.tsx'
 import { useAttempt } from './useAttempt.ts'
@@ -67,6 +68,7 @@ function ChoosePin({ onBack, onPin }: ChoosePinProps) {
   return (
     <form
       className={styles.step}
+      onKeyDown={enterGoesOn}
       onSubmit={(event) => {
         event.preventDefault()
         void attempt(async () => {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/Field.tsx'
+import { enterGoesOn } from './enterGoesOn.ts'
 import styles from './LockScreen.module.css'
 import { newPinProblem } from './pin.ts'
 import { PinField } from './PinField.tsx'
@@ -29,6 +30,7 @@ export function RecoverForm({ onRecover, onBack }: RecoverFormProps) {
   return (
     <form
       className={styles.recover}
+      onKeyDown={enterGoesOn}
       onSubmit={(event) => {
         event.preventDefault()
         if (code.trim()) void submit()

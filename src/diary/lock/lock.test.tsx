@@ -37,7 +37,11 @@ test('the recovery code stays until it is kept; a failure leaves the form usable
   const type = (label: string, value: string) =>
     fireEvent.change(screen.getByLabelText(label), { target: { value } })
   type('PIN', '12a34')
+  const enterSends = (label: string) => fireEvent.keyDown(screen.getByLabelText(label), { key: 'Enter' })
+  expect(enterSends('PIN')).toBe(false)
+  expect(document.activeElement).toBe(screen.getByLabelText('Repeat PIN'))
   type('Repeat PIN', '1235')
+  expect([enterSends('PIN'), enterSends('Repeat PIN')]).toEqual([true, true])
   fireEvent.click(button('Lock my diary'))
   await screen.findByText("The two PINs don't match.")
   type('Repeat PIN', '1234')
