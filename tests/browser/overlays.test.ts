@@ -136,3 +136,17 @@ test('a form saved by a double press stays closed, with one row', async () => {
   await eventually(async () => expect(await titles()).toEqual(['By Enter', 'By click']))
   await page.waitForSelector('[role="dialog"]', { hidden: true })
 })
+
+test('a dialog gives the focus back with a ring only when a key has closed it', async () => {
+  await open('calendar')
+  const isRingedAfter = async (close: () => Promise<void>) => {
+    await press('New')
+    await page.waitForSelector('[role="dialog"] [aria-label="Title"]:focus')
+    await page.keyboard.press('Tab')
+    await close()
+    await page.waitForSelector('[role="dialog"]', { hidden: true })
+    return page.$eval('main button:focus', (button) => button.matches(':focus-visible'))
+  }
+  expect(await isRingedAfter(() => page.mouse.click(8, 400))).toBe(false)
+  expect(await isRingedAfter(() => page.keyboard.press('Escape'))).toBe(true)
+})

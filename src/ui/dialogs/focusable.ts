@@ -17,10 +17,17 @@ export function focusableIn(container: HTMLElement): HTMLElement[] {
   )
 }
 
-/** Whether the element took the focus: one that is gone, hidden or disabled does not. */
+let wasPointerLast = false
+for (const kind of ['pointerdown', 'keydown'])
+  globalThis.addEventListener?.(kind, () => (wasPointerLast = kind === 'pointerdown'), true)
+
+/**
+ * Whether the element took the focus: one that is gone, hidden or disabled does not. After a press of the pointer it
+ * gets no ring, which the browser would draw for a key that was pressed some time before.
+ */
 export function tryFocus(element: HTMLElement | null | undefined): boolean {
   if (!element?.isConnected) return false
-  element.focus()
+  element.focus(wasPointerLast ? { focusVisible: false } : {})
   return document.activeElement === element
 }
 
