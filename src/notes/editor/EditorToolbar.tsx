@@ -30,8 +30,6 @@ type Tool = {
   readonly icon: IconSlot
   /** The mark or block that shows the button pressed. */
   readonly name?: string
-  /** Gives way in a narrow pane, 1 first: a key, typed signs or the "/" menu do the same. */
-  readonly yields?: 1 | 2
   readonly run: (chain: ChainedCommands) => ChainedCommands
 }
 
@@ -42,16 +40,9 @@ const marks: readonly Tool[] = [
     label: 'Underline (Ctrl+U)',
     icon: Underline,
     name: 'underline',
-    yields: 2,
     run: (chain) => chain.toggleUnderline(),
   },
-  {
-    label: 'Strikethrough',
-    icon: Strikethrough,
-    name: 'strike',
-    yields: 1,
-    run: (chain) => chain.toggleStrike(),
-  },
+  { label: 'Strikethrough', icon: Strikethrough, name: 'strike', run: (chain) => chain.toggleStrike() },
   { label: 'Highlight', icon: Highlighter, name: 'highlight', run: (chain) => chain.toggleHighlight() },
 ]
 const blocks: readonly Tool[] = [
@@ -60,13 +51,12 @@ const blocks: readonly Tool[] = [
     label: 'Numbered list',
     icon: ListOrdered,
     name: 'orderedList',
-    yields: 2,
     run: (chain) => chain.toggleOrderedList(),
   },
   { label: 'Checklist', icon: CheckSquare, name: 'taskList', run: (chain) => chain.toggleTaskList() },
-  { label: 'Quote', icon: Quote, name: 'blockquote', yields: 2, run: (chain) => chain.toggleBlockquote() },
-  { label: 'Code block', icon: Code, name: 'codeBlock', yields: 1, run: (chain) => chain.toggleCodeBlock() },
-  { label: 'Divider', icon: Minus, yields: 1, run: (chain) => chain.setHorizontalRule() },
+  { label: 'Quote', icon: Quote, name: 'blockquote', run: (chain) => chain.toggleBlockquote() },
+  { label: 'Code block', icon: Code, name: 'codeBlock', run: (chain) => chain.toggleCodeBlock() },
+  { label: 'Divider', icon: Minus, run: (chain) => chain.setHorizontalRule() },
 ]
 const named = [...marks, ...blocks].flatMap(({ name }) => name ?? [])
 
@@ -108,12 +98,11 @@ export function EditorToolbar({
   })
 
   const run = (change: Tool['run']) => change(editor.chain().focus()).run()
-  const tool = ({ label, icon, name, yields, run: change }: Tool) => (
+  const tool = ({ label, icon, name, run: change }: Tool) => (
     <ToolbarButton
       key={label}
       label={label}
       icon={icon}
-      yields={yields}
       pressed={name === undefined ? undefined : state.on.includes(name)}
       onClick={() => run(change)}
     />
@@ -122,49 +111,50 @@ export function EditorToolbar({
   return (
     <div className={`column ${styles.bar}`}>
       <div role="toolbar" aria-label="Formatting" className={`row ${styles.tools}`}>
-        <ToolbarButton
-          label="Undo (Ctrl+Z)"
-          icon={Undo2}
-          yields={2}
-          disabled={!state.canUndo}
-          onClick={() => run((chain) => chain.undo())}
-        />
-        <ToolbarButton
-          label="Redo (Ctrl+Y)"
-          icon={Redo2}
-          yields={1}
-          disabled={!state.canRedo}
-          onClick={() => run((chain) => chain.redo())}
-        />
-        <Select
-          size="sm"
-          aria-label="Text style"
-          className={styles.style}
-          value={state.level}
-          options={textStyles}
-          onChange={(value) => {
-            const level = textStyles.find((style) => style.value === Number(value))?.value
-            run((chain) => (level ? chain.setHeading({ level }) : chain.setParagraph()))
-          }}
-        />
-        {marks.map(tool)}
-        <span className={styles.gap} />
-        {blocks.map(tool)}
-        <span className={styles.gap} />
-        <ToolbarButton
-          label="Link (Ctrl+click opens it)"
-          icon={Link2}
-          pressed={state.inLink}
-          onClick={() => onLinking(true)}
-        />
-        <ToolbarButton label="Sketch: draw with the cursor or a pen" icon={PenLine} onClick={onSketch} />
-        {onSendTaskItem && state.inTaskItem && (
+        <span className={styles.group}>
           <ToolbarButton
-            label="Send this checklist line to Tasks"
-            icon={ListPlus}
-            onClick={() => onSendTaskItem(editor)}
+            label="Undo (Ctrl+Z)"
+            icon={Undo2}
+            disabled={!state.canUndo}
+            onClick={() => run((chain) => chain.undo())}
           />
-        )}
+          <ToolbarButton
+            label="Redo (Ctrl+Y)"
+            icon={Redo2}
+            disabled={!state.canRedo}
+            onClick={() => run((chain) => chain.redo())}
+          />
+          <Select
+            size="sm"
+            aria-label="Text style"
+            className={styles.style}
+            value={state.level}
+            options={textStyles}
+            onChange={(value) => {
+              const level = textStyles.find((style) => style.value === Number(value))?.value
+              run((chain) => (level ? chain.setHeading({ level }) : chain.setParagraph()))
+            }}
+          />
+          {marks.map(tool)}
+        </span>
+        <span className={styles.group}>
+          {blocks.map(tool)}
+          <span className={styles.gap} />
+          <ToolbarButton
+            label="Link (Ctrl+click opens it)"
+            icon={Link2}
+            pressed={state.inLink}
+            onClick={() => onLinking(true)}
+          />
+          <ToolbarButton label="Sketch: draw with the cursor or a pen" icon={PenLine} onClick={onSketch} />
+          {onSendTaskItem && state.inTaskItem && (
+            <ToolbarButton
+              label="Send this checklist line to Tasks"
+              icon={ListPlus}
+              onClick={() => onSendTaskItem(editor)}
+            />
+          )}
+        </span>
       </div>
       {isLinking && <LinkForm editor={editor} initialAddress={state.href} onClose={() => onLinking(false)} />}
     </div>
@@ -175,27 +165,18 @@ type ToolbarButtonProps = {
   readonly label: string
   readonly icon: IconSlot
   readonly pressed?: boolean | undefined
-  readonly yields?: Tool['yields']
   readonly disabled?: boolean
   readonly onClick: () => void
 }
 
 /** Leaves the focus and the selection in the text. */
-export function ToolbarButton({
-  label,
-  icon,
-  pressed,
-  disabled = false,
-  yields,
-  onClick,
-}: ToolbarButtonProps) {
+export function ToolbarButton({ label, icon, pressed, disabled = false, onClick }: ToolbarButtonProps) {
   return (
     <IconButton
       size="sm"
       label={label}
       icon={icon}
       aria-pressed={pressed}
-      data-yields={yields}
       disabled={disabled}
       onMouseDown={(event) => event.preventDefault()}
       onClick={onClick}
