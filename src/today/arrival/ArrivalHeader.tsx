@@ -11,13 +11,13 @@ const greetings = {
   evening: { icon: Moon, words: 'Good evening' },
 } as const
 
-/** Fits the four lines that it may take, with its closing mark. */
+/** About four lines. */
 const identityLength = 150
 
 function IdentityLine({ onWrite }: { readonly onWrite: () => void }) {
   const { bio, mission } = useProfile().profile
   const line = bio.trim() || mission.trim()
-  if (line) return <p className={`clamp ${styles.identity}`}>“{truncateText(line, identityLength)}”</p>
+  if (line) return <p className={styles.identity}>“{truncateText(line, identityLength)}”</p>
   return (
     <button type="button" className={`hint ${styles.writeLine}`} onClick={onWrite}>
       Write a line about who you&apos;re becoming

@@ -1,4 +1,4 @@
-import { format } from 'date-fns'
+import { differenceInCalendarDays, format } from 'date-fns'
 import { useRef } from 'react'
 import { dayKey, formatClockTime } from '@/dates/dates.ts'
 import { dueDateOf, estimateOf, todayFocusSoftLimit, type Task } from '@/tasks/task.ts'
@@ -23,12 +23,18 @@ function dueNote(task: Task, now: Date): string | null {
   return dayKey(due) === dayKey(now) ? 'due today' : `due ${format(due, 'MMM d')}`
 }
 
-function factsOf(task: Task): string {
+/** A time alone means today. */
+function dueText(due: Date, now: Date): string {
+  const days = differenceInCalendarDays(due, now)
+  if (days === 0) return `Due ${formatClockTime(due)}`
+  if (days === 1) return `Due tomorrow ${formatClockTime(due)}`
+  return `${days < 0 ? 'Was due' : 'Due'} ${format(due, 'MMM d')}`
+}
+
+function factsOf(task: Task, now: Date): string {
   const due = dueDateOf(task)
   const estimate = estimateOf(task)
-  return [estimate > 0 && minutesLabel(estimate), due && `Due ${formatClockTime(due)}`]
-    .filter(Boolean)
-    .join(' · ')
+  return [estimate > 0 && minutesLabel(estimate), due && dueText(due, now)].filter(Boolean).join(' · ')
 }
 
 /** The focus goes with a row that leaves; the next one takes it, so that a list can be worked through by keyboard. */
@@ -83,7 +89,7 @@ export function TodaysThreeCard(props: TodaysThreeCardProps) {
   )
 }
 
-function OpenTasks({ focus, onDone, onStart }: TodaysThreeCardProps) {
+function OpenTasks({ now, focus, onDone, onStart }: TodaysThreeCardProps) {
   const { run, isBusy } = useInFlight()
   const list = useRef<HTMLUListElement>(null)
   const finish = (task: Task) =>
@@ -96,7 +102,7 @@ function OpenTasks({ focus, onDone, onStart }: TodaysThreeCardProps) {
   return (
     <ul ref={list} className={styles.tasks}>
       {focus.open.map((task) => {
-        const facts = factsOf(task)
+        const facts = factsOf(task, now)
         return (
           <li key={task.id} data-leaving={isBusy(task.id) || undefined}>
             <RoundCheck
