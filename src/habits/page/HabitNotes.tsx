@@ -22,6 +22,9 @@ const Note = ({
 )
 
 /** After a streak has broken. */
+const stillCounting = (checkIns: number) =>
+  checkIns === 1 ? 'your check-in still counts' : `all ${checkIns} check-ins still count`
+
 export const WelcomeBack = ({
   broken,
   onClose,
@@ -34,8 +37,7 @@ export const WelcomeBack = ({
       <b>Welcome back.</b>{' '}
       {broken.length === 1 ? (
         <>
-          Your streak on <em>{broken[0]!.title}</em> reset, but all {broken[0]!.stats.totalDone} check-ins
-          still count.
+          Your streak on <em>{broken[0]!.title}</em> reset, but {stillCounting(broken[0]!.stats.totalDone)}.
         </>
       ) : (
         "A few streaks reset, but every check-in you've done still counts."

@@ -12,7 +12,7 @@ const habit = (todayKind: string | null, dueToday = true) =>
 
 test.each([
   [[], ['Nothing due today. Enjoy the rest.']],
-  [[habit('skip'), habit('done')], ["All 1 done. That's who you are now."]],
+  [[habit('skip'), habit('done')], ["Done. That's who you are now."]],
   [
     [habit('more'), habit(null)],
     ['1 of 2 done', 'One to go. Even the two-minute version counts.'],

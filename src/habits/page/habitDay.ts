@@ -71,7 +71,7 @@ export const isReviewDay = (now: Date): boolean => now.getDay() <= 1
 export function todayLines({ ring, done }: Pick<HabitDay, 'ring' | 'done'>): readonly [string, string?] {
   const open = ring.length - done
   if (ring.length === 0) return ['Nothing due today. Enjoy the rest.']
-  if (open === 0) return [`All ${done} done. That's who you are now.`]
+  if (open === 0) return [`${done === 1 ? 'Done' : `All ${done} done`}. That's who you are now.`]
   return [
     `${done} of ${ring.length} done`,
     open === 1 ? 'One to go. Even the two-minute version counts.' : 'Start with the easiest one.',

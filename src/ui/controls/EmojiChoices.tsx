@@ -1,8 +1,11 @@
+import { iconForEmoji } from '../icons/emoji.ts'
 import { EmojiIcon } from '../icons/EmojiIcon.tsx'
 import styles from './EmojiChoices.module.css'
 
-/** The icon of an item, out of a few. */
-export const EmojiChoices = ({
+const looksLike = (emoji: string, other: string) => iconForEmoji(emoji) === iconForEmoji(other)
+
+/** The icon of an item, out of a few. Emojis that are drawn alike are offered once. */
+export function EmojiChoices({
   emojis,
   value,
   onChange,
@@ -10,24 +13,27 @@ export const EmojiChoices = ({
   readonly emojis: readonly string[]
   readonly value: string
   readonly onChange: (emoji: string) => void
-}) => (
-  <div
-    role="group"
-    aria-label="Icon"
-    className={styles.emojis}
-    // In two rows.
-    style={{ gridTemplateColumns: `repeat(${Math.ceil(emojis.length / 2)}, 34px)` }}
-  >
-    {emojis.map((emoji) => (
-      <button
-        key={emoji}
-        type="button"
-        aria-label="Choose icon"
-        aria-pressed={emoji === value}
-        onClick={() => onChange(emoji)}
-      >
-        <EmojiIcon e={emoji} size={19} />
-      </button>
-    ))}
-  </div>
-)
+}) {
+  const offered = emojis.filter((emoji) => emoji === emojis.find((other) => looksLike(emoji, other)))
+  return (
+    <div
+      role="group"
+      aria-label="Icon"
+      className={styles.emojis}
+      // In two rows.
+      style={{ gridTemplateColumns: `repeat(${Math.ceil(offered.length / 2)}, 34px)` }}
+    >
+      {offered.map((emoji) => (
+        <button
+          key={emoji}
+          type="button"
+          aria-label="Choose icon"
+          aria-pressed={looksLike(emoji, value)}
+          onClick={() => onChange(emoji)}
+        >
+          <EmojiIcon e={emoji} size={19} />
+        </button>
+      ))}
+    </div>
+  )
+}
