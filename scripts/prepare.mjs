@@ -86,9 +86,9 @@ function hasProgram(name) {
 function installPrograms(virtualDisplay) {
   /** @type {Record<string, string[]>} */
   const browsers = JSON.parse(readFileSync('app/config/browsers.json', 'utf8'))
-  const hasBrowser = process.env.PELLMORA_BROWSER
-    ? hasProgram(process.env.PELLMORA_BROWSER)
-    : (browsers[process.platform] ?? []).some(hasProgram)
+  // Installing another one would not help a choice that is wrong; the application says so.
+  const hasBrowser =
+    Boolean(process.env.PELLMORA_BROWSER) || (browsers[process.platform] ?? []).some(hasProgram)
   const missing = hasBrowser ? [] : ['chromium', 'fonts-noto-color-emoji']
   if (virtualDisplay) {
     if (!hasProgram('Xvfb')) missing.push('xvfb')
@@ -98,7 +98,7 @@ function installPrograms(virtualDisplay) {
   if (missing.length === 0) return
   if (process.platform !== 'linux')
     stop(
-      'Pellmora opens its windows with Microsoft Edge, Chrome or Chromium. Install one of them and start again.',
+      'Pellmora opens its windows with Microsoft Edge, Chrome or Chromium. Install one of them, or set PELLMORA_BROWSER to the path of yours, and start again.',
     )
   const isDebian = hasProgram('apt-get')
   if (!isDebian)
