@@ -107,8 +107,9 @@ export function syncTriggers(table: SyncTable): string {
         WHERE rowid = NEW.rowid AND NOT (${complete});
       ${record('upsert', 'NEW', `${SYNC_ON} AND ${personal('NEW')} AND ${complete}`)}
       UPDATE ${name} SET updated_at = (SELECT strftime('${STAMP_FORMAT}', value, '+0.001 seconds') FROM ${deletedAhead})
-        WHERE rowid = NEW.rowid AND ${personal('NEW')} AND updated_at <= (SELECT value FROM ${deletedAhead});
-      DELETE FROM ${deletedAhead};
+        WHERE rowid = NEW.rowid AND ${personal('NEW')} AND NOT ${UNASKED}
+          AND updated_at <= (SELECT value FROM ${deletedAhead});
+      DELETE FROM ${deletedAhead} AND NOT ${UNASKED};
     END;
     CREATE TRIGGER sync_${name}_au AFTER UPDATE ON ${name}
     WHEN ${QUIET} AND ${notDeviceOnly(name, 'NEW.key')}
