@@ -4,6 +4,7 @@ import { releaseSharedSteps, takeOwnAside } from './ownOfGoals.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { SHARED_TABLES, type SharedTable } from './tables.ts'
 
+/** The keys begin with it: one for each account that has left. */
 const KEY = 'parked_shared'
 
 type Parked = {
@@ -21,29 +22,37 @@ export function parkSharedGoals(store: StoreEngine, userId: string): void {
     SHARED_TABLES.map((table) => [table, store._all(`SELECT * FROM ${table} WHERE shared_id IS NOT NULL`)]),
   )
   const outbox = store._all<OutboxEntry>('SELECT id, tbl, pk, op, at FROM shared_outbox ORDER BY id')
-  if (rows['goals']?.length) store.setSyncState(KEY, JSON.stringify({ userId, rows, outbox }))
+  if (rows['goals']?.length) store.setSyncState(`${KEY}:${userId}`, JSON.stringify({ userId, rows, outbox }))
 }
 
-/** Brings them back for their account and forgets those of another; answers whether any came back. */
+const allParked = (store: StoreEngine) =>
+  store
+    ._all<{ key: string; value: string }>(
+      'SELECT key, value FROM sync_state WHERE key GLOB ? AND value IS NOT NULL',
+      [`${KEY}*`],
+    )
+    .map(({ key, value }) => ({ key, ...(JSON.parse(value) as Parked) }))
+
+export const hasParkedChanges = (store: StoreEngine): boolean =>
+  allParked(store).some(({ outbox }) => outbox.length > 0)
+
+/** Brings them back for their account; those of another go on waiting. Answers whether any came back. */
 export function unparkSharedGoals(store: StoreEngine, userId: string): boolean {
-  const text = store.getSyncState(KEY)
-  if (!text) return false
-  const parked = JSON.parse(text) as Parked
-  const isOurs = parked.userId === userId
+  const parked = allParked(store).find((one) => one.userId === userId)
+  if (!parked) return false
   store._silently(() => {
-    store.setSyncState(KEY, null)
-    if (!isOurs) return
+    store.setSyncState(parked.key, null)
     for (const table of SHARED_TABLES)
       for (const row of parked.rows[table])
         if (!store._get(`SELECT id FROM ${table} WHERE id = ?`, [row['id']])) store._insertRow(table, row)
     for (const { tbl, pk, op, at } of parked.outbox) store._insertRow('shared_outbox', { tbl, pk, op, at })
     releaseSharedSteps(store)
   })
-  return isOurs
+  return true
 }
 
 /** For a PC from which the account's data are removed. */
 export function forgetParkedGoals(store: StoreEngine): void {
-  store.setSyncState(KEY, null)
+  store._run('DELETE FROM sync_state WHERE key GLOB ?', [`${KEY}*`])
   takeOwnAside(store, () => true)
 }

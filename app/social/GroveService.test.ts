@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { GroveStatus } from '@bridge/status.ts'
 import type { SocialOperation } from '@bridge/appBridge.ts'
+import { hasParkedChanges } from '../database/parkedGoals.ts'
 import type { Accounts } from '../accounts/accounts.ts'
 import { openStore } from '../database/testStore.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
@@ -116,7 +117,7 @@ test('a sign-out sends what is unsent and clears this PC; the cloud keeps the go
   expect(store._all('SELECT id FROM goal_steps')).toHaveLength(3)
 })
 
-test('a session that ends by itself takes no unsent work with it, unless somebody else signs in', async () => {
+test('a session that ends by itself takes no unsent work with it, whoever signs in meanwhile', async () => {
   const { ask, becomes, store, reaches, pc } = await setUp()
   await ask('startGrove', { displayName: 'Ada', avatar: null })
   await ask('shareGoal', { goalId: addGoal(store) })
@@ -134,8 +135,13 @@ test('a session that ends by itself takes no unsent work with it, unless somebod
   await expect.poll(titles, patience).toEqual([{ title: 'Unsent' }])
 
   pc.online = false
+  store._run("UPDATE goal_steps SET title = 'Unsent again'")
   becomes(null)
   becomes('bob')
   expect(store._all('SELECT id FROM goal_steps')).toEqual([])
-  expect(store.getSyncState('parked_shared')).toBeNull()
+  expect(hasParkedChanges(store)).toBe(true)
+  becomes(null)
+  pc.online = true
+  becomes('ada')
+  await expect.poll(titles, patience).toEqual([{ title: 'Unsent again' }])
 })

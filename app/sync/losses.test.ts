@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { newAccount, type TestAccount } from '../../tests/cloud.ts'
+import { parkSharedGoals } from '../database/parkedGoals.ts'
 import { SyncError } from './SyncError.ts'
 import { openPc } from './testPc.ts'
 import { bob, startService } from './testService.ts'
@@ -80,11 +81,17 @@ test('a reset first fetches what only the cloud has', async () => {
 
 const rename = ({ store }: SyncedPc) => store._run("UPDATE tasks SET title = 'Roses'")
 const writeOn = ({ store }: SyncedPc) => store._run(WRITE, ['b'])
+function parkChange({ store, account }: SyncedPc): void {
+  store._run("INSERT INTO goals (id, title, shared_id) VALUES ('g', 'Coast path', 'g')")
+  store._run("INSERT INTO shared_outbox (tbl, pk, op, at) VALUES ('goals', '{}', 'upsert', 'now')")
+  parkSharedGoals(store, account.userId)
+}
 type Deed = (pc: SyncedPc) => unknown
 
 test.each<readonly [string, { before?: Deed; since?: Deed }, readonly string[]]>([
   ['all had gone up', {}, []],
   ['a change waited', { before: rename }, ['unsynced']],
+  ['a change to a shared goal waited', { before: parkChange }, ['unsynced']],
   ['the passphrase was gone', { before: (pc) => pc.ask('clearDiaryPassphrase') }, ['diaryNotSynced']],
   ['work has gone on', { since: (pc) => [rename(pc), writeOn(pc)] }, ['diaryNotSynced', 'unsynced']],
 ])("the account before's data is removed after the right questions when %s", async (_case, deeds, asked) => {

@@ -1,6 +1,7 @@
 import type { Force, Loss, ServiceFailure } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { hasOldCopies } from '../database/oldDiaries.ts'
+import { hasParkedChanges } from '../database/parkedGoals.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import type { SyncEngine } from './engine.ts'
 import { onlyHere } from './leftAccount.ts'
@@ -67,14 +68,17 @@ export function createLosses({
     async ofSignedIn(userId: string, force: Force): Promise<Loss | null> {
       const loss = keepsDiary(force) ? await diaryLoss(userId) : null
       if (loss) return loss
-      return agreed(force, 'unsynced') || (await sendAll()) ? oldCopies(force) : 'unsynced'
+      const isSent = agreed(force, 'unsynced') || ((await sendAll()) && !hasParkedChanges(store))
+      return isSent ? oldCopies(force) : 'unsynced'
     },
 
     ofLeftAccount(force: Force): Loss | null {
       const tables = onlyHere(store)
       if (keepsDiary(force) && tables.some((table) => DIARY_TABLES.includes(table))) return 'diaryNotSynced'
       const hasChanges =
-        tables.some((table) => !DIARY_TABLES.includes(table)) || settingsSync.hasPending(store)
+        tables.some((table) => !DIARY_TABLES.includes(table)) ||
+        settingsSync.hasPending(store) ||
+        hasParkedChanges(store)
       return hasChanges && !agreed(force, 'unsynced') ? 'unsynced' : oldCopies(force)
     },
   }
