@@ -119,7 +119,7 @@ test('the last sticker comes back with Undo; an untouched entry goes by itself',
 
   await page.evaluate(() => (location.hash = '#/diary?new=gratitude'))
   await see('Three good things')
-  expect(await rows('SELECT id FROM diary_entries')).toHaveLength(2)
+  await eventually(async () => expect(await rows('SELECT id FROM diary_entries')).toHaveLength(2))
   await page.locator('::-p-text(Quittenbaum day)').click()
   await eventually(async () => expect(await rows('SELECT id FROM diary_entries')).toHaveLength(1))
 })
