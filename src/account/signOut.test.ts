@@ -59,7 +59,13 @@ it.each<readonly [string, Way, readonly object[], readonly string[]]>([
   ['changes their mind', { presses: ['Cancel'] }, [], []],
   ['removes the data', { presses: [remove, sure] }, [{ wipe: true }], [removed]],
   ['shrinks back from removing it', { presses: [remove, 'Cancel'] }, [], []],
-  ['would lose shared changes', { unsent: 1, presses: ['Stay signed in'] }, [], []],
+  [
+    'keeps unsent shared changes',
+    { unsent: 1, presses: ['Keep data on this PC'] },
+    [{ wipe: false }],
+    [kept],
+  ],
+  ['would lose shared changes', { unsent: 1, presses: [remove, sure, 'Stay signed in'] }, [], []],
   [
     'stays for changes that wait',
     { refusals: [refusal('unsynced')], presses: [remove, sure, 'Stay signed in'] },

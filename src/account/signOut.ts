@@ -70,10 +70,6 @@ const cancelled: SignOutAnswer = { ok: false, cancelled: true }
 /** The whole way out: nothing is lost before the person has said so. */
 export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOutAnswer> {
   const { confirm, showToast, take } = needs
-  const grove = await socialApi.status()
-  const unsent = Number(grove.pendingShared) || 0
-  if (unsent > 0 && !(await confirm(loseShared(unsent)))) return cancelled
-
   if (!needs.syncIsOn) {
     const answer = await authApi.signOut()
     if (!answer.ok) return answer
@@ -82,10 +78,14 @@ export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOut
     return answer
   }
 
+  const grove = await socialApi.status()
   const choice = await choose(confirm, keepOrRemove(Boolean(grove.me)), 'Remove from this PC')
   if (choice === 'cancel') return cancelled
   const wipe = choice === 'alternative'
   if (wipe && !(await confirm(reallyRemove(Boolean(grove.me))))) return cancelled
+  // On a PC that keeps its data they wait for the next sign-in.
+  const unsent = Number(grove.pendingShared) || 0
+  if (wipe && unsent > 0 && !(await confirm(loseShared(unsent)))) return cancelled
 
   const left = await removeWithQuestions(
     (givenUp) => syncApi.signOut({ wipe, force: givenUp.length > 0 && givenUp }),
