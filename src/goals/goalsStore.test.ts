@@ -239,3 +239,13 @@ test('a tick shows at once and reads only what it has changed, once', async () =
 
 const rowsOf = (database: PageDatabase) => (table: string) =>
   database.query(`SELECT * FROM ${table} ORDER BY id`)
+
+test("a milestone's form takes back nothing that was changed elsewhere while it was open", async () => {
+  const { database, store } = await setUp()
+  const opened = store().milestones.find(({ id }) => id === 'a')!
+  await database.query(`UPDATE goal_phases SET title = 'Renamed', deadline = '2030-01-01' WHERE id = 'a'`)
+  await store().editMilestone(opened, { ...noDates, title: 'A', description: 'Mine' })
+  expect(await database.query(`SELECT title, description, deadline FROM goal_phases WHERE id = 'a'`)).toEqual(
+    [{ title: 'Renamed', description: 'Mine', deadline: '2030-01-01' }],
+  )
+})

@@ -7,6 +7,7 @@ import { succeeds } from '@/store/succeeds.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { changedFields } from './changedFields.ts'
 import type {
   GoalListRow,
   GoalPatch,
@@ -148,7 +149,7 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
       const isAdded = await save(added('milestones', milestone), () => goalService.addPhase(milestone))
       return isAdded ? milestone : null
     },
-    editMilestone: changeMilestone,
+    editMilestone: (opened, fields) => changeMilestone(opened, changedFields(opened, fields)),
     async moveMilestone({ id, goal_id }, by) {
       const ids = milestonesOf(goal_id).map((milestone) => milestone.id)
       const from = ids.indexOf(id)

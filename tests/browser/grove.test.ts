@@ -135,6 +135,14 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await seen(ada, 'Done by Bo')
   expect(await buttonPlaces(ada)).toMatchObject(before)
 
+  // A form saves what was changed in it, and takes back nothing that has come while it was open.
+  await press(ada, 'Edit')
+  await fill(ada, 'Goal title', 'Walk the whole coast')
+  await rows(bo, `UPDATE goals SET why = 'For the sea air'`)
+  await seen(ada, 'For the sea air')
+  await press(ada, 'Save')
+  await seen(bo, 'Walk the whole coast')
+
   await go(ada, 'profile')
   await press(ada, 'Edit profile')
   await fill(ada, 'Name', 'Ada Lovelace')
@@ -144,8 +152,8 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await press(bo, 'Leave')
   await press(bo, 'Leave and keep a copy')
   await seen(bo, 'You left. A copy of this goal is yours now.')
-  expect(await rows(bo, 'SELECT title, shared_id FROM goals')).toEqual([
-    { title: 'Walk the coast path', shared_id: null },
+  expect(await rows(bo, 'SELECT title, why, shared_id FROM goals')).toEqual([
+    { title: 'Walk the whole coast', why: 'For the sea air', shared_id: null },
   ])
   expect(await rows(bo, 'SELECT title, done FROM goal_steps ORDER BY order_index')).toEqual([
     { title: 'Buy boots', done: 1 },

@@ -7,9 +7,9 @@ import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
 import { WayBack } from '@/ui/page/topBar.tsx'
+import { changedFields } from '../changedFields.ts'
 import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
 import type { GoalListRow, GoalPhase } from '../goal.ts'
-import { deadlineDayText } from '../goalDays.ts'
 import { areasOf, logbookOf } from '../goalLists.ts'
 import { currentPhaseIndex, goalColor, goalStatusBucket } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
@@ -62,7 +62,8 @@ function GoalOfAddress({ id, linked }: WithLinked & { readonly id: string }) {
 
 /** What is open over the page. */
 type OpenDialog =
-  | { readonly kind: 'edit' | 'cover' | 'invite' }
+  | { readonly kind: 'cover' | 'invite' }
+  | { readonly kind: 'edit'; readonly opened: GoalListRow }
   | { readonly kind: 'milestone'; readonly milestone: GoalPhase | null }
   | { readonly kind: 'reached'; readonly milestone: GoalPhase }
 
@@ -112,11 +113,11 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
   })
 
   const saveGoal = ({ fields }: GoalDraft) => {
-    // Older targets stand at other hours of the same day.
-    const isSameDay = deadlineDayText(fields.deadline) === deadlineDayText(goal.deadline)
-    return isSameDay
-      ? updateGoal(goal.id, { ...fields, deadline: goal.deadline })
-      : updateGoal(goal.id, fields, { type: 'date_changed', payload: { deadline: fields.deadline } })
+    if (dialog?.kind !== 'edit') return false
+    const changes = changedFields(dialog.opened, fields)
+    return changes.deadline === undefined
+      ? updateGoal(goal.id, changes)
+      : updateGoal(goal.id, changes, { type: 'date_changed', payload: { deadline: fields.deadline } })
   }
 
   const finish = async (milestone: GoalPhase, note: string) => {
@@ -143,7 +144,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
         goal={goal}
         people={people}
         isShared={isShared}
-        onEdit={() => setDialog({ kind: 'edit' })}
+        onEdit={() => setDialog({ kind: 'edit', opened: goal })}
         onCover={() => setDialog({ kind: 'cover' })}
         onWhy={(why) => void updateGoal(goal.id, { why })}
         onSetStatus={(status) => void changeGoalStatus(goal, status)}
