@@ -71,7 +71,7 @@ export function fillTables(store: StoreEngine, given: GivenTables): ImportResult
 
   const counts: Record<string, number> = {}
   store._transaction(() => {
-    const shared = tracked && store.getSyncState('social_user_id') ? holdShared(store) : null
+    const shared = tracked && (stamp || store.getSyncState('social_user_id')) ? holdShared(store) : null
     for (const [table, value] of given) {
       try {
         counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp, shared)

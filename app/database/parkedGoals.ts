@@ -33,6 +33,9 @@ const allParked = (store: StoreEngine) =>
     )
     .map(({ key, value }) => ({ key, ...(JSON.parse(value) as Parked) }))
 
+export const parkedGoalIds = (store: StoreEngine): string[] =>
+  allParked(store).flatMap(({ rows }) => rows.goals.map(({ id }) => String(id)))
+
 export const hasParkedChanges = (store: StoreEngine): boolean =>
   allParked(store).some(({ outbox }) => outbox.length > 0)
 
