@@ -136,10 +136,8 @@ export class DatabaseManager extends StoreEngine {
         for (const { sql, params = [], unasked } of statements) {
           // A "rollback" in their middle would let those after it through.
           if (!touchesOnlyRows(sql)) throw new Error('Only changes of rows can be written together.')
-          // The triggers read the switch. It is part of the transaction, so a failure cannot leave it on.
-          if (unasked) this.setSyncState('unasked', '1')
-          this.runStatement(sql, params)
-          if (unasked) this.setSyncState('unasked', '0')
+          if (unasked) this._unasked(() => this.runStatement(sql, params))
+          else this.runStatement(sql, params)
         }
       })
       return { success: true }

@@ -210,9 +210,10 @@ export class SharedGoals {
     }
     this.store._transaction(() => {
       this.insertGoal(tree, ids, goalId, (step) => ({ ...step, done_by: null }))
-      for (const table of ['goal_steps', 'goal_phases', 'goal_activity'] as const) {
-        this.store._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
-      }
+      this.store._unasked(() => {
+        for (const table of ['goal_steps', 'goal_phases', 'goal_activity'] as const)
+          this.store._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
+      })
       this.store._run('DELETE FROM goals WHERE id = ?', [personalId])
       repoint(this.store, personalId, goalId)
       noteMove(this.store, personalId, goalId)
@@ -280,14 +281,14 @@ export class SharedGoals {
     asStep: (step: Row) => Row,
   ): void {
     const updated_at = this.store._isoNow()
-    const member = { goal_id: ids.goalId, shared_id: sharedId }
+    // Sharing changes no step: what another of my PCs has done to one before stays the newer change, and follows.
+    const member = { goal_id: ids.goalId, shared_id: sharedId, ...(!sharedId && { updated_at }) }
     this.store._insertRow('goals', { ...tree.goal, id: ids.goalId, shared_id: sharedId, updated_at })
     for (const phase of tree.phases) {
       this.store._insertRow('goal_phases', {
         ...phase,
         ...member,
         id: mapped(ids.phases, phase['id']),
-        updated_at,
       })
     }
     for (const step of tree.steps) {
@@ -296,7 +297,6 @@ export class SharedGoals {
         ...member,
         id: mapped(ids.steps, step['id']),
         phase_id: mapped(ids.phases, step['phase_id']),
-        updated_at,
       })
     }
     for (const entry of tree.activity) {
@@ -304,7 +304,6 @@ export class SharedGoals {
         ...entry,
         ...member,
         id: mapped(ids.activity, entry['id']),
-        updated_at,
       })
     }
   }

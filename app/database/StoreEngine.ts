@@ -263,6 +263,13 @@ export class StoreEngine {
     })
   }
 
+  /** For writes that nobody asked for, within a transaction: so a failure cannot leave the triggers' switch on. */
+  _unasked(work: () => void): void {
+    this.setSyncState('unasked', '1')
+    work()
+    this.setSyncState('unasked', '0')
+  }
+
   getSyncState(key: string): string | null {
     return (
       this._get<{ value: string | null }>('SELECT value FROM sync_state WHERE key = ?', [key])?.value ?? null

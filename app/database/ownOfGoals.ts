@@ -27,8 +27,8 @@ export function handOnOwn(store: StoreEngine, table: string, row: Row, way: read
   const columns = ownColumns(table, row).filter((column) => !taken.includes(column))
   if (columns.length === 0) return
   const write = () => store._upsert(table, ['id'], ['id', ...columns], { ...row, id })
-  // A shared row that is stamped anew would win over what a partner did to it meanwhile.
-  if (heir['shared_id']) store._silently(write)
+  // A shared row that is stamped with now would win over what a partner did to it meanwhile.
+  if (heir['shared_id']) store._unasked(write)
   else write()
 }
 

@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { taskService } from '@/tasks/taskService.ts'
-import { addGoal, friends, otherPcOf, settle, share, titles, type Desk } from '../../cloud/testDesks.ts'
+import {
+  addGoal,
+  friends,
+  makeOwn,
+  otherPcOf,
+  settle,
+  share,
+  titles,
+  type Desk,
+} from '../../cloud/testDesks.ts'
 import { bridgeTo } from '../../tests/pageDatabase.ts'
 import { goalService, linkToTask } from './goalService.ts'
 
@@ -101,4 +110,34 @@ test('Undo brings back for everybody a step that a fast clock has stamped', asyn
   await goalService.restoreCaptured(captured)
   await settle(here, there)
   expect([titles(here, goalId).length, titles(there, goalId).length]).toEqual([5, 5])
+})
+
+test.each(['comes', 'gets lost'])(
+  'the pages see the steps of a goal that I share when the answer %s',
+  async (answer) => {
+    const [here] = await friends('Ada')
+    const goalId = addGoal(here)
+    bridgeTo(here.store).use()
+    await goalService.getRows()
+    if (answer === 'gets lost') here.losesAnswerOf('sharedCreate')
+    await here.grove.shareGoal({ goalId }).catch(() => {})
+    await settle(here)
+    const { goals, steps } = await goalService.getRows()
+    expect(steps.map(({ goal_id }) => goal_id)).toEqual(Array(3).fill(goals[0]!.shared_id))
+  },
+)
+
+test('the pages see my area and task come back to a goal that my other PC has shared', async () => {
+  const [there] = await friends('Ada')
+  const personalId = addGoal(there)
+  makeOwn(there, personalId)
+  await there.sync()
+  const here = await otherPcOf(there)
+  await share(there, personalId)
+  bridgeTo(here.store).use()
+  // The goal comes with the first pull, and is read before the cycle has ended.
+  here.during('sharedPull', () => here.during('sharedPull', goalService.getRows))
+  await settle(here)
+  const { goals, steps } = await goalService.getRows()
+  expect([goals[0]!.category, steps[0]!.task_id]).toEqual(['Health', 'task'])
 })

@@ -76,7 +76,7 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
     }
     const marks = await runQuery<BlockMark>(
       `SELECT rowid / ${blockSize} AS block,
-         count(*) || ' ' || sum(unixepoch(updated_at, 'subsec') * 1000) AS mark
+         count(*) || ' ' || sum(rowid) || ' ' || sum(unixepoch(updated_at, 'subsec') * 1000) AS mark
        FROM ${table} GROUP BY block ORDER BY block`,
     )
     const next = new Map(marks.map(({ block, mark }) => [block, { mark, rows: [] as readonly T[] }]))

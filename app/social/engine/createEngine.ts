@@ -45,9 +45,10 @@ export function createEngine(options: EngineOptions) {
 
   async function syncShared(userId: string): Promise<readonly ChangedPart[]> {
     const published = await push.publishCheckins(userId)
-    await push.pushGoals(userId)
     const pulled = await pull.pullShared(userId)
     const settled = await reconcile.withCloud(userId)
+    // Last: what was written here into a goal that has ended, or that I have left elsewhere, belongs into its copy.
+    await push.pushGoals(userId)
     return [...(published ? (['checkins'] as const) : []), ...pulled, ...settled]
   }
 

@@ -162,7 +162,7 @@ describe('changes of a shared goal', () => {
     ada.store._run('DELETE FROM goal_activity')
     rename('Book 0', 'Renamed')
     ada.store.grove.socialCacheDelete('shared_items')
-    await ada.engine.cycle()
+    await ada.engine.flushShared()
     expect(ada.engine.pendingShared()).toBe(1)
     await ada.engine.cycle()
     expect(await arrived()).toContain('Renamed')

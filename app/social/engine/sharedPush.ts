@@ -44,7 +44,7 @@ export function createSharedPush(ground: Ground, items: ItemCache) {
       const itemId = row?.['shared_id']
       if (row && itemId) {
         const item = known[String(itemId)]
-        // Waits for the next cycle to know the goal, or for the person to say what becomes of an ended one.
+        // Waits for a cycle to know the goal, or for the person to say what becomes of an ended one.
         if (item?.kind !== 'goal' || item.ended) return
         const sent = toCloud(tbl, row, userId)
         if (sent) out.upserts[tbl as SharedTable].push({ ids, row: sent })
