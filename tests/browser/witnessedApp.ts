@@ -56,7 +56,10 @@ export async function begin(settings: object): Promise<void> {
   await seed()
   await page.evaluate(
     (text) => {
+      // Without their stamp these settings would give way to those that the main process has kept.
+      const changedAt = localStorage.getItem('app-settings-at')
       localStorage.clear()
+      if (changedAt) localStorage.setItem('app-settings-at', changedAt)
       // The first visit to Habits opens a dialog, which holds keys back.
       localStorage.setItem('habits_intro_seen', 'true')
       localStorage.setItem('app-settings', text)
