@@ -213,6 +213,27 @@ test('a value whose screen has not been opened leaves with its user, and a text 
   expect(values.has('wellness_tried')).toBe(false)
 })
 
+test('a value that a restore has stamped, and nobody has changed since, gives way to what the account brings', async () => {
+  const { store, table } = setUp(
+    { theme: 'dark' },
+    { theme: late },
+    { theme: { value: 'dark', updated_at: early } },
+  )
+  await store.refresh()
+  table.set('state:theme', { value: 'light', updated_at: noon })
+  await store.refresh()
+  expect(store.getRaw('theme')).toBe('light')
+})
+
+test('a value whose row a restore on another PC has deleted goes up newer than that delete, not again and again', async () => {
+  const { store, table } = setUp({}, {}, { theme: { value: 'dark', updated_at: early } })
+  await store.refresh()
+  table.delete('state:theme')
+  await store.refresh()
+  await store.flush()
+  expect(table.get('state:theme')).toEqual({ value: 'dark', updated_at: noon })
+})
+
 describe('on a real database', () => {
   const empty = { name: '', bio: '' }
   async function openProfile() {

@@ -239,11 +239,14 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     if (!row) {
       if (local === null) return false
       if (!stamp) keep(key, local, beforeAnyChange)
+      // A restore has deleted the row. With its old stamp it would lose against that delete, and be written without end.
+      else if (from) keep(key, local, stampAfter(stamp, now()))
       markPending(key)
       return false
     }
     if (local === row.value) {
-      if (!stamp) keep(key, local, row.at)
+      // A later stamp, such as a restore's, would pass for a change, and replace what the next pull brings.
+      if (stamp !== row.at) keep(key, local, row.at)
       return false
     }
     if (synced.get(key)?.canRead?.(row.value) === false) return false
