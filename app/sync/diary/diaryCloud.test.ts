@@ -107,6 +107,40 @@ test('after a new passphrase the other PC asks for it, and every entry reaches b
   expect(entries(two)).toEqual(entries(one))
 })
 
+test.each(['before', 'during'])(
+  'a reset %s its cycle ends the sync of the diary on the other PC too',
+  async (when) => {
+    const account = await newAccount()
+    let beforePull = async () => {}
+    const one = await open(account)
+    const two = await openPc({
+      ...account,
+      weather: (cloud) => ({
+        ...cloud,
+        async pull(since, limit) {
+          if ('tasks' in since) await beforePull()
+          return cloud.pull(since, limit)
+        },
+      }),
+    })
+    write(two, 'a', 'from two')
+    for (const pc of [one, two]) await enter(pc)
+    await settle(two, one)
+
+    write(two, 'b', 'written since')
+    if (when === 'before') await one.diary.resetCloud(one.cloud)
+    else beforePull = () => one.diary.resetCloud(one.cloud)
+    await two.engine.cycle()
+    beforePull = async () => {}
+    expect(two.diary.status(account.userId)).toBe('needsPassphrase')
+    expect(await two.cloud.pull({ diary_entries: null })).toEqual({})
+
+    for (const pc of [two, one]) await enter(pc, 'a walk by the lake')
+    await settle(two, one)
+    expect(entries(one)).toEqual({ a: 'from two', b: 'written since' })
+  },
+)
+
 test('a PC without locked entries takes the PIN of the others, whatever the clocks say', async () => {
   const account = await newAccount()
   const [one, two] = [await open(account), await open(account)]

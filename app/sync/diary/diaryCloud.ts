@@ -1,3 +1,4 @@
+import { beforeAnyChange } from '@bridge/stamps.ts'
 import type { ServiceFailure, SyncStatus } from '@bridge/status.ts'
 import type { DatabaseManager } from '../../database/DatabaseManager.ts'
 import { rowFromCloud } from '../cloudValues.ts'
@@ -35,6 +36,9 @@ function asParams(row: CloudRow | null | undefined): ParamsRow | null {
   }
 }
 
+/** What a reset leaves in the cloud until there is a new passphrase. */
+const tellsOfReset = (row: CloudRow): boolean => row['key'] === PARAM_KEY && Boolean(row['deleted_at'])
+
 /** Finds the account's params however many rows stand before them. */
 async function cloudParams(cloud: SyncCloud): Promise<ParamsRow | null> {
   for await (const row of everyCloudRow(cloud, 'app_meta')) if (row['key'] === PARAM_KEY) return asParams(row)
@@ -66,6 +70,7 @@ export function createDiary({
     open: (table, row) => openRow(held?.key ?? null, table, row),
     gate: (table, row, isDelete) => {
       if (table === DIARY && !isDelete) noteRemnants(store, row)
+      if (held && table === 'app_meta' && tellsOfReset(row)) clear()
       if (table !== VAULT) return true
       cloudVault = row
       if (isDelete) return false
@@ -177,10 +182,12 @@ export function createDiary({
         vaults.forgetAdoption()
       })
       clear()
+      // A purge leaves nothing that the other PCs could pull. Any new params are later than this, whatever the clocks say.
+      await cloud.del('app_meta', [{ key: PARAM_KEY }], beforeAnyChange).catch(() => {})
     },
 
     /**
-     * Whether the cloud could give this PC's whole diary back. A reset on another PC leaves nothing that a pull would
+     * Whether the cloud could give this PC's whole diary back. A reset that broke off leaves nothing that a pull would
      * bring, so only asking tells of it; the key then goes. What the cloud lacks is queued.
      */
     async checkCloudCopy(cloud: SyncCloud): Promise<boolean> {
@@ -210,7 +217,11 @@ export function createDiary({
     async reconcileVault(cloud: SyncCloud): Promise<boolean> {
       if (!held) return false
       const answer = await cloud.pull({ [VAULT]: null, app_meta: readCursors(store)['app_meta'] ?? null }, 50)
-      // A passphrase that another PC has just replaced must not seal anything more.
+      // A passphrase that another PC has just given up or replaced must not seal anything more.
+      if (rowsOf(answer, 'app_meta').some(tellsOfReset)) {
+        clear()
+        return false
+      }
       const params = asParams(rowsOf(answer, 'app_meta').find(({ key }) => key === PARAM_KEY))
       if (params && params.params.salt !== held.salt) {
         store.changes.applyRemote('app_meta', [rowFromCloud(params.row)])
