@@ -11,7 +11,7 @@ export type ConfirmAlternative = {
   readonly label: string
   /** Gets the chosen value when there are choices. */
   readonly onSelect: (value?: string) => unknown
-  /** This answer loses something and the confirmation does not: this is the red one. */
+  /** This answer loses something and the confirmation does not: it is written in red, under the others. */
   readonly loses?: boolean | undefined
   readonly choices?: readonly Choice[] | undefined
   readonly choiceLabel?: string | undefined
@@ -63,7 +63,8 @@ export function ConfirmDialog({
   } = options
   const alternatives = (options.alternatives ?? [options.alternative]).filter((entry) => !!entry)
   const choosing = alternatives.find((entry) => entry.choices?.length)
-  const plain = alternatives.filter((entry) => entry !== choosing)
+  const plain = alternatives.filter((entry) => entry !== choosing && !entry.loses)
+  const losing = alternatives.filter((entry) => entry !== choosing && entry.loses)
   const danger = tone === 'danger'
   // An accent may be close to red: beside an answer that loses something, no other one has a colour.
   const isOtherRed = alternatives.some((entry) => entry.loses)
@@ -74,7 +75,8 @@ export function ConfirmDialog({
   const answerWith = (entry: ConfirmAlternative, choice?: string) => (
     <Button
       key={entry.label}
-      variant={entry.loses ? 'danger' : otherLook}
+      variant={entry.loses ? 'quiet' : otherLook}
+      className={entry.loses ? styles.losing : undefined}
       disabled={choice === ''}
       onClick={() => {
         try {
@@ -168,6 +170,7 @@ export function ConfirmDialog({
           </Button>
           {!equalAnswers && confirmButton}
         </div>
+        {losing.map((entry) => answerWith(entry))}
       </div>
     </Modal>
   )

@@ -212,15 +212,16 @@ describe('questions', () => {
   })
 
   it.each([
-    [false, 'Yes'],
-    [true, 'Other'],
-  ])('have one red answer, the one that loses something (%s)', (loses, red) => {
+    [false, 'Yes', 'danger'],
+    [true, 'Other', 'losing'],
+  ])('have one red answer, the one that loses something, and it comes last (%s)', (loses, red, look) => {
     const alternative = { label: 'Other', loses, onSelect: vi.fn() }
     act(() => void confirm({ title: 'Sure?', tone: 'danger', confirmLabel: 'Yes', alternative }))
     const coloured = screen.getAllByRole('button').filter(({ className }) => !className.includes('secondary'))
-    expect(coloured.map(({ textContent, className }) => [textContent, /danger/.test(className)])).toEqual([
+    expect(coloured.map(({ textContent, className }) => [textContent, className.includes(look)])).toEqual([
       [red, true],
     ])
+    expect(screen.getAllByRole('button').at(-1)).toBe(coloured[0])
   })
 
   it('run an alternative with its choice and answer false', async () => {
