@@ -10,6 +10,7 @@ import { useCardFollowsProfile } from './useCardFollowsProfile.ts'
 afterEach(() => {
   cleanup()
   localStorage.clear()
+  delete window.AppBridge
 })
 
 const me = { userId: 'ada', displayName: 'The Countess', createdAt: '2026-01-01' } as GroveCard
@@ -75,6 +76,21 @@ test('a profile that arrives on a new PC is no change, nor is that of the next a
   await pc.edit({ name: 'Bo' })
   await pc.hears({}, { ...me, userId: 'bo' })
   expect(pc.sent()).toEqual([])
+})
+
+test('a profile that is removed from this PC, and comes back with the next sign-in, is no change', async () => {
+  let tell: (tables: readonly string[]) => void = () => {}
+  const onApplied = (listener: typeof tell) => ((tell = listener), () => {})
+  Object.assign(window, { AppBridge: { sync: { onApplied } } })
+  const pc = await openPc()
+  tell(['*'])
+  await pc.edit({ name: '' })
+  await pc.hears({ state: 'off' })
+  await pc.edit({ name: 'Ada Byron' })
+  await pc.hears()
+  expect(pc.sent()).toEqual([])
+  await pc.edit({ photo: 'mascot:owl' })
+  expect(pc.sent()).toHaveLength(1)
 })
 
 test('a change that could not be sent is sent later, once', async () => {

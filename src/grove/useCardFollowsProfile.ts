@@ -4,6 +4,7 @@ import type { SyncStatus } from '@bridge/status.ts'
 import { useAccount } from '@/account/accountStore.tsx'
 import { groveAvatarFor } from '@/friends/groveAvatar.ts'
 import { useGrove } from '@/friends/groveStore.tsx'
+import { onSyncApplied } from '@/platform/syncApi.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import { textList } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
@@ -29,10 +30,14 @@ export function useCardFollowsProfile(): void {
   const { profile } = useProfile()
   const [known, setKnown] = useStored(lastInStep)
   const isSending = useRef(false)
+  /** A removal of this PC's data empties the profile a moment before the account leaves. */
+  const isRemoved = useRef(false)
+  useEffect(() => onSyncApplied((tables) => void (isRemoved.current ||= tables.includes('*'))), [])
 
   // What could not be sent is tried again with the next status of sync.
   useEffect(() => {
-    if (!me || !hasHeardAccount(syncStatus) || isSending.current) return
+    if (!hasHeardAccount(syncStatus)) isRemoved.current = false
+    if (!me || !hasHeardAccount(syncStatus) || isRemoved.current || isSending.current) return
     const card = `${me.userId} ${me.createdAt}`
     const name = cleanName(profile.name)
     const face = groveAvatarFor(profile) ?? ''

@@ -9,6 +9,15 @@ import { createTurns } from './turns.ts'
 
 /** The look of this PC, which may outlive the user who signs out of it. */
 const lookKeys: readonly string[] = ['theme', 'accent', 'accent_custom']
+/** They stay on this PC, but hold words of the user's: a task's title, a category, a name. */
+const personalKeys: readonly string[] = [
+  'focus_linked_task',
+  'focus_last_session',
+  'focus_unsaved_sessions',
+  'tasks_capture_category',
+  'task_window_prefs_v2',
+  'grove-card-profile',
+]
 
 const stampsKey = 'syncedStore:at'
 const rowPrefix = 'state:'
@@ -306,7 +315,9 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   /** The rows are gone with their user; left here, the values would be written back and reach the next account. */
   function forgetUser(): void {
     pending.clear()
-    const gone = followed().filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
+    const gone = [...followed(), ...personalKeys].filter(
+      (key) => !lookKeys.includes(key) && getRaw(key) !== null,
+    )
     for (const key of gone) storage.removeItem(key)
     storage.removeItem(stampsKey)
     for (const key of gone) tell(key, true)

@@ -117,6 +117,9 @@ export function watchOtherDevices(apply: (change: (state: TimerState) => TimerSt
     follow(values.focusHistory, (state, focusHistory) => ({ ...state, focusHistory })),
     follow(values.dailyGoalHours, (state, dailyGoalHours) => ({ ...state, dailyGoalHours })),
     follow(values.parked, (state, parked) => ({ ...state, parked })),
+    // These two go when the user's data is removed.
+    follow(values.linkedTask, (state, linkedTask) => ({ ...state, linkedTask })),
+    follow(values.lastSession, (state, lastSession) => ({ ...state, lastSession })),
   ]
   return () => stops.forEach((stop) => stop())
 }

@@ -74,6 +74,8 @@ test('no file holds a word of somebody who has removed their data and closed the
   const first = await openPc({ userData })
   await first.page.evaluate(() => {
     localStorage.setItem('user-profile', JSON.stringify({ name: 'Quillon Marsh' }))
+    localStorage.setItem('focus_linked_task', JSON.stringify({ id: 't', title: 'Write to Quillon' }))
+    localStorage.setItem('grove-card-profile', JSON.stringify(['card', 'Quillon Marsh', '']))
     localStorage.setItem('theme', 'light')
   })
   await first.page.reload()
@@ -86,6 +88,10 @@ test('no file holds a word of somebody who has removed their data and closed the
   await again.page.waitForSelector('[aria-label^="Cloud sync: Saved to cloud"]')
   for (const name of ['Sign out', 'Remove from this PC', 'Remove and sign out']) await press(again, name)
   await seen(again, "This PC's copy was removed")
+  await again.page.evaluate(() => (location.hash = '#/focus'))
+  await again.page.waitForSelector('nav [aria-current="page"][href$="/focus"]')
+  await seen(again, 'Start')
+  expect(await again.page.evaluate(() => document.body.textContent)).not.toContain('Quillon')
   await again.close()
   expect([filesWith(userData, 'Quillon'), filesWith(userData, email)]).toEqual([[], []])
 
