@@ -151,6 +151,25 @@ test('an article that is opened on a new PC keeps its bookmark and stays read', 
     expect(pc.rows('article_state')).toMatchObject([{ bookmarked: 1, read_at: '2026-03-01' }])
 })
 
+test.each([
+  ['the account', 0],
+  ['the PC that signs in later', 1],
+])("of two gardens' first sunflowers the one that %s has grown for longer stays", async (_, elder) => {
+  const account = await newAccount()
+  const pcs = [await openPc(account), await openPc(account)]
+  const grown = { planted_at: '2026-01-01', gathered: 7, updated_at: '2026-02-01T00:00:00.000Z' }
+  const watered = { planted_at: '2026-03-01', gathered: 0, updated_at: '2026-03-01T00:00:00.000Z' }
+  for (const [at, { store }] of pcs.entries())
+    store._insertRow('garden_plants', {
+      id: 'starter-sunflower',
+      species: 'sunflower',
+      ...(at === elder ? grown : watered),
+    })
+  for (const pc of [...pcs, ...pcs]) await pc.engine.cycle()
+  for (const pc of pcs)
+    expect(pc.rows('garden_plants')).toMatchObject([{ planted_at: '2026-01-01', gathered: 7 }])
+})
+
 test("the diary's keys are never joined", async () => {
   const account = await newAccount()
   const pcs = [await openPc(account), await openPc(account)]

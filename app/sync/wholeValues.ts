@@ -11,7 +11,7 @@ type Holder = {
   readonly read: (row: CloudRow) => unknown
   readonly write: (value: unknown) => CloudRow
   /** What it holds before anybody has changed it. */
-  readonly usual: (store: DatabaseManager, row: CloudRow) => unknown
+  readonly usual: (store: DatabaseManager, row: CloudRow, local: CloudRow) => unknown
 }
 
 const asJson: Holder = {
@@ -21,10 +21,32 @@ const asJson: Holder = {
   usual: (store, row) => defaultOf(store, textOf(row['key'])),
 }
 
+const PLANT = [
+  'x',
+  'z',
+  'planted_at',
+  'watered_at',
+  'growth_ms',
+  'last_tick',
+  'bloomed_at',
+  'variant',
+  'gathered',
+]
+const plantOf = (row: CloudRow) => Object.fromEntries(PLANT.map((column) => [column, row[column]]))
+
+/** Every garden begins with the same plant. Of two, the one that was planted later only stood in for the other. */
+const firstPlant: Holder = {
+  read: (row) => (row['id'] === 'starter-sunflower' ? plantOf(row) : null),
+  write: (value) => value as CloudRow,
+  usual: (_store, row, local) =>
+    plantOf(textOf(row['planted_at']) > textOf(local['planted_at']) ? row : local),
+}
+
 /** Rows that two PCs make under the same key without knowing of each other. */
 const holders: Readonly<Partial<Record<string, Holder>>> = {
   app_meta: asJson,
   reward_meta: asJson,
+  garden_plants: firstPlant,
   article_state: {
     read: ({ bookmarked, progress, read_at }) => ({ bookmarked, progress, read_at }),
     write: (value) => value as CloudRow,
@@ -59,8 +81,13 @@ export function hear(store: DatabaseManager, table: string, row: CloudRow, isUns
   const ours = { value: partsOf(table, local), at: textOf(local?.['updated_at']) }
   store._transaction(() => {
     keepState(store, knownKey(table, row), theirs)
-    if (!ours.value) return
-    const { value, at } = meet(store, { usual: holder.usual(store, row), heard: known.value, ours, theirs })
+    if (!local || !ours.value) return
+    const { value, at } = meet(store, {
+      usual: holder.usual(store, row, local),
+      heard: known.value,
+      ours,
+      theirs,
+    })
     const joined = { ...key, ...holder.write(value), updated_at: at }
     store._upsert(table, keyCols(table), Object.keys(joined), joined)
   })
