@@ -86,6 +86,7 @@ function OpenEditor({
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={{ ...form, kind: null }}
       title={event ? 'Edit event' : 'New'}
       maxWidth={520}
       className={styles.dialog}

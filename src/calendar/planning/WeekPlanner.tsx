@@ -68,6 +68,7 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={picked.map(({ key }) => key)}
       title="Plan your week"
       maxWidth={560}
       className={styles.dialog}

@@ -19,6 +19,7 @@ export function MilestoneReachedDialog({ milestone, onClose, onFinish }: Milesto
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={note}
       title="Milestone reached"
       maxWidth={480}
       initialFocus={field}

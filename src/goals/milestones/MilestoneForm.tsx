@@ -29,6 +29,7 @@ function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormPro
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={{ title, description, start, due }}
       title={milestone ? 'Edit milestone' : 'New milestone'}
       maxWidth={480}
       initialFocus={titleField}

@@ -57,6 +57,7 @@ function OpenGoalWizard({ onClose, onSave, initialData, areas }: Omit<GoalWizard
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={fields}
       title={isNew ? 'New goal' : 'Edit goal'}
       maxWidth={580}
       initialFocus={title}

@@ -19,6 +19,7 @@ import {
   inviteHabitDraft,
   isStepValid,
   libraryHabitDraft,
+  wordsOfDraft,
   type HabitDraft,
   type HabitInvite,
   type HabitPath,
@@ -136,6 +137,7 @@ function OpenBuilder({
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={isEdit ? [{ ...draft, days: [...draft.days] }, trigger] : [wordsOfDraft(draft), trigger]}
       title={title}
       maxWidth={600}
       canSave={canSave}

@@ -59,6 +59,16 @@ export const emptyHabitDraft: HabitDraft = {
   goalId: '',
 }
 
+/** What nobody would like to type again. The rest has sound defaults, which change with the path. */
+export const wordsOfDraft = ({ title, tiny, full, identity, cue, place }: HabitDraft): readonly string[] => [
+  title,
+  tiny,
+  full,
+  identity,
+  cue,
+  place,
+]
+
 const defaultDays = '1,2,3,4,5'
 const knownColor = (color: unknown): HabitColor => habitColors.find((known) => known === color) ?? 'teal'
 const knownSchedule = (type: unknown): ScheduleType =>

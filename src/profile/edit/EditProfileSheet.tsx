@@ -4,6 +4,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { Field, TextArea, TextInput } from '@/ui/controls/Field.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { Plus } from '@/ui/icons/icons.tsx'
 import styles from './EditProfileSheet.module.css'
 import { PictureChoice } from './PictureChoice.tsx'
@@ -68,6 +69,7 @@ function ValuesField({
 /** Stands beside the page, which shows every change as it is made. */
 export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }: EditProfileSheetProps) {
   const name = useRef<HTMLInputElement>(null)
+  const close = useCloseWithCare(onCancel, profile)
   const submit = (event: SyntheticEvent) => {
     event.preventDefault()
     onSave()
@@ -75,14 +77,14 @@ export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }
   return (
     <Modal
       isOpen
-      onClose={onCancel}
+      onClose={close}
       title="Edit profile"
       closeLabel="Close without saving"
       className={styles.sheet!}
       initialFocus={name}
       footer={
         <>
-          <Button onClick={onCancel}>Cancel</Button>
+          <Button onClick={close}>Cancel</Button>
           <Button variant="primary" type="submit" form="edit-profile">
             Save profile
           </Button>

@@ -112,6 +112,7 @@ function OpenNewTaskDialog({
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={{ title, description, due, estimate, customMinutes, priority }}
       title="New task"
       className={styles.dialog}
       initialFocus={titleField}

@@ -36,6 +36,7 @@ export function NewCategoryDialog({
     <SavingDialog
       isOpen={isOpen}
       onClose={onCancel}
+      holds={form}
       title={isFirst ? 'Create your first category' : 'New category'}
       size="md"
       initialFocus={nameField}

@@ -85,6 +85,7 @@ function OpenTodayPicker({
     <SavingDialog
       isOpen
       onClose={onClose}
+      holds={selected}
       title="Choose today's tasks"
       className={styles.dialog}
       initialFocus={searchField}

@@ -4,6 +4,7 @@ import { useRef, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toastSink } from '../toasts/toastSink.ts'
 import { ToastProvider } from '../toasts/toasts.tsx'
+import { ConfirmProvider } from './confirm.tsx'
 import { SavingDialog, type SavingDialogProps } from './SavingDialog.tsx'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
@@ -25,6 +26,7 @@ function Form(props: Partial<SavingDialogProps>) {
     <SavingDialog
       isOpen={isOpen}
       onClose={close}
+      holds={null}
       title="Edit"
       saveLabel="Save"
       onSave={onSave}
@@ -127,6 +129,39 @@ test('before the last step the button leads on, while Ctrl+Enter saves', () => {
   expect(onNext).toHaveBeenCalledOnce()
   fireEvent.keyDown(next, ctrlEnter)
   expect(onSave).toHaveBeenCalledOnce()
+})
+
+test('a form closes at once until something is entered, and then only when its text may go', async () => {
+  const backdrop = () => document.querySelector('[data-dialog]')!
+  const ways = [
+    () => fireEvent.keyDown(screen.getByLabelText('Name'), { key: 'Escape' }),
+    () => (fireEvent.mouseDown(backdrop()), fireEvent.click(backdrop())),
+    () => fireEvent.click(screen.getByRole('button', { name: 'Close' })),
+    () => fireEvent.click(screen.getByRole('button', { name: 'Cancel' })),
+  ]
+  const form = (holds: string) => (
+    <ConfirmProvider>
+      <Form holds={holds} />
+    </ConfirmProvider>
+  )
+  for (const leave of ways) {
+    onClose.mockClear()
+    const shown = render(form(''))
+    shown.rerender(form('Call the framer'))
+    await settle(leave)
+    expect(onClose).not.toHaveBeenCalled()
+    await settle(() => fireEvent.click(screen.getByRole('button', { name: 'Keep editing' })))
+    expect(onClose).not.toHaveBeenCalled()
+    await settle(leave)
+    await settle(() => fireEvent.click(screen.getByRole('button', { name: 'Discard' })))
+    expect(onClose).toHaveBeenCalledOnce()
+    shown.unmount()
+
+    render(form(''))
+    await settle(leave)
+    expect(onClose).toHaveBeenCalledTimes(2)
+    cleanup()
+  }
 })
 
 test('an incomplete form says what it misses instead', () => {

@@ -2,9 +2,15 @@ import type { ReactNode, Ref } from 'react'
 import { Button } from '../controls/Button.tsx'
 import type { IconSlot } from '../icons/iconSlot.tsx'
 import { elementOf, Modal, type ModalProps } from './Modal.tsx'
+import { useCloseWithCare } from './useCloseWithCare.ts'
 import { SavingContext, useSaving, type Save } from './useSaving.ts'
 
 export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
+  /**
+   * Everything that the user has entered, as plain data: a dialog that holds something new asks before it closes. Null
+   * when there is nothing to lose.
+   */
+  readonly holds: unknown
   /**
    * Called once, however often the user presses. The dialog closes when it is done; when it rejects or answers exactly
    * false the dialog stays open with everything typed. False also means that the user has been told why.
@@ -44,6 +50,8 @@ export function SavingDialog({ isOpen, ...props }: SavingDialogProps) {
 }
 
 function OpenSavingDialog({
+  onClose,
+  holds,
   onSave,
   saveLabel,
   saveIcon,
@@ -58,8 +66,11 @@ function OpenSavingDialog({
   children,
   ...modal
 }: Omit<SavingDialogProps, 'isOpen'>) {
-  const saving = useSaving(modal.onClose)
+  const saving = useSaving(onClose)
   const { isSaving } = saving
+  const closeWithCare = useCloseWithCare(onClose, holds)
+  // What is being saved is not lost.
+  const close = isSaving ? onClose : closeWithCare
   const save = () => (canSave ? saving.save(onSave) : onIncomplete?.())
 
   const onKeyFirst = (event: KeyboardEvent) => {
@@ -76,12 +87,13 @@ function OpenSavingDialog({
     <Modal
       {...modal}
       isOpen
+      onClose={close}
       onKeyFirst={onKeyFirst}
       footer={
         saveLabel !== null && (
           <SavingContext value={saving}>
             {aside && <div className="row caption grow">{aside}</div>}
-            {cancelLabel !== null && <Button onClick={modal.onClose}>{cancelLabel}</Button>}
+            {cancelLabel !== null && <Button onClick={close}>{cancelLabel}</Button>}
             <Button
               ref={buttonRef}
               variant={next?.isSkip ? 'secondary' : 'primary'}

@@ -7,7 +7,8 @@ export type { ConfirmAlternative, ConfirmOptions } from './ConfirmDialog.tsx'
 export type Confirm = (options: ConfirmOptions) => Promise<boolean>
 type Request = { readonly options: ConfirmOptions; readonly resolve: (answer: boolean) => void }
 
-const ConfirmContext = createContext<Confirm | null>(null)
+/** Null where nobody can be asked. */
+export const ConfirmContext = createContext<Confirm | null>(null)
 
 /** Asks a question and answers true or false. An alternative runs its own action and answers false. */
 export function useConfirm(): Confirm {

@@ -90,6 +90,7 @@ export function OverlaySheet() {
       <SavingDialog
         isOpen={editing}
         onClose={() => setEditing(false)}
+        holds={{ title, notes }}
         title="Edit task"
         initialFocus={titleInput}
         enterSaves

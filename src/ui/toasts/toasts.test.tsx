@@ -32,6 +32,8 @@ afterEach(() => {
 })
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+/** Every toast lies at the left edge here. */
+const movePointer = (clientX: number) => fireEvent.pointerMove(document.body, { clientX, clientY: 0 })
 const texts = () => screen.queryAllByRole('status').map((toast) => toast.firstChild?.textContent)
 
 it('keeps the newest four of a burst, oldest first', () => {
@@ -55,12 +57,21 @@ it.each([
 it('waits under the pointer and then lives only the rest of its time', async () => {
   act(() => void show('Hello'))
   await pass(3000)
-  fireEvent.mouseEnter(screen.getByRole('status'))
+  movePointer(0)
   await pass(10_000)
-  fireEvent.mouseLeave(screen.getByRole('status'))
+  movePointer(900)
   await pass(499)
   expect(texts()).toEqual(['Hello'])
   await pass(1)
+  expect(texts()).toEqual([])
+})
+
+it('does not wait for somebody who works on what lies under it', async () => {
+  act(() => void show('Hello'))
+  movePointer(0)
+  fireEvent.pointerDown(document.body, { clientX: 0, clientY: 0 })
+  movePointer(0)
+  await pass(3500)
   expect(texts()).toEqual([])
 })
 

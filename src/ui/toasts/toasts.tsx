@@ -23,6 +23,7 @@ import {
   type ToastType,
 } from './toastSink.ts'
 import { useClearPlace } from './useClearPlace.ts'
+import { usePointerOver } from './usePointerOver.ts'
 
 export { defaultToastDuration, setToastSink, undoToastDuration } from './toastSink.ts'
 export type { ShowToast, ToastAction, ToastOptions, ToastType } from './toastSink.ts'
@@ -52,6 +53,8 @@ export function Toast({
   const { id, message, type, action, duration } = toast
   const [paused, setPaused] = useState(false)
   const remaining = useRef(duration)
+  const box = useRef<HTMLDivElement>(null)
+  usePointerOver(box, setPaused)
 
   useEffect(() => {
     if (paused) return
@@ -65,11 +68,11 @@ export function Toast({
 
   return (
     <div
+      ref={box}
       role={type === 'error' ? 'alert' : 'status'}
       className={`row name ${styles.toast}`}
       data-type={type}
-      onMouseEnter={() => setPaused(true)}
-      onMouseLeave={() => setPaused(false)}
+      data-attended={paused || undefined}
       onFocus={() => setPaused(true)}
       onBlur={() => setPaused(false)}
     >

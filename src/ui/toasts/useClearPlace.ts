@@ -16,7 +16,7 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
 
     const makeWay = (isNew: boolean) => {
       // Nobody has to chase a toast that is being used.
-      if (box.matches(':hover, :focus-within')) return
+      if (box.querySelector('[data-attended]')) return
       const size = { width: box.offsetWidth, height: box.offsetHeight }
       const room = windowRoom()
       const held = heldAreas(box)
