@@ -5,6 +5,7 @@ import { diaryService } from '@/diary/diaryService.ts'
 import { gardenService } from '@/garden/gardenService.ts'
 import { buyItem } from '@/garden/shop/buyItem.ts'
 import { goalService } from '@/goals/goalService.ts'
+import { restoreNote } from '@/notes/noteActions.ts'
 import { notesService } from '@/notes/notesService.ts'
 import { syncApi } from '@/platform/syncApi.ts'
 import { openLedgerAppender } from '@/rewards/ledger/ledgerService.ts'
@@ -90,7 +91,7 @@ test('a task reopened and a note taken out of the Trash outlive the tidying of a
 
   desk.sit(behind)
   await taskService.updateWithHistory(reopened, { status: 'pending' }, completionOf(reopened, false))
-  await notesService.restore(note)
+  await restoreNote(note)
   passDays(31)
   laptop.sit()
   await keepHouse()

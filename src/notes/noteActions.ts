@@ -95,13 +95,14 @@ export async function trashNote(id: string): Promise<boolean> {
           notesService.trash(id),
         )
       },
-      restore: () =>
-        notesStore.change(withFields('notes', [id], { trashed_at: null }), () => notesService.restore(id)),
+      restore: () => takeOutOfTrash(id),
     }),
   )
 }
 
-export const restoreNote = (id: string) => changeNote(id, { trashed_at: null })
+const takeOutOfTrash = (id: string) =>
+  notesStore.change(withFields('notes', [id], { trashed_at: null }), () => notesService.restore(id))
+export const restoreNote = (id: string): Promise<boolean> => succeeds(takeOutOfTrash(id))
 
 /** Answers whether the notes are gone. */
 const removeForever = (ids: readonly string[], remove: () => Promise<unknown>): Promise<boolean> =>
