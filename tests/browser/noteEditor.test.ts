@@ -108,6 +108,30 @@ test('a cleared drawing comes back into the text, also once its dialog is closed
   await expect.poll(written).toContain('points')
 })
 
+test('typing goes on behind a drawing and never takes its place', async () => {
+  const { page } = app
+  const shape = async () => (await written()).replace(/<figure.*?<\/figure>/g, '(drawing)')
+  const draw = async () => {
+    await page.locator('[role=dialog] canvas').click()
+    await page.locator('[role=dialog] ::-p-text(Done)').click()
+    await page.waitForSelector('[role=dialog]', { hidden: true })
+  }
+  await begin('<p>a|</p>')
+  await page.locator('[aria-label^="Sketch: draw"]').click()
+  await draw()
+  await page.keyboard.type('new')
+  await expect.poll(shape).toBe('<p>a</p>(drawing)<p>new</p>')
+
+  await page.locator('.ProseMirror ::-p-text(Edit sketch)').click()
+  await draw()
+  await page.keyboard.type('changed, ')
+  await expect.poll(shape).toBe('<p>a</p>(drawing)<p>changed, new</p>')
+
+  await page.locator('.ProseMirror img[alt="Sketch"]').click()
+  await page.keyboard.type('pressed, ')
+  await expect.poll(shape).toBe('<p>a</p>(drawing)<p>pressed, changed, new</p>')
+})
+
 test('a line that another PC adds comes in above the caret, where the typing goes on', async () => {
   const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
   await begin('<p>tea|</p>')

@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
-import type { EditedSketch } from '../sketch/SketchExtension.tsx'
+import { goBehindSketch, type EditedSketch } from '../sketch/SketchExtension.tsx'
 import { SketchModal, type SavedSketch } from '../sketch/SketchModal.tsx'
 
 type PlacedSketch = { readonly node: Node; readonly pos: number }
@@ -37,7 +37,10 @@ export function SketchDialog({ editor, sketch, onClose }: SketchDialogProps) {
   const save = (drawn: SavedSketch) => {
     const before = new Set(sketchesIn(editor).map(({ node }) => node))
     if (sketch === 'new') editor.chain().focus().insertSketch(attributesOf(drawn)).run()
-    else if (sketch && replaceSketch(editor, sketch.pos, drawn)) editor.commands.focus()
+    else if (sketch && replaceSketch(editor, sketch.pos, drawn)) {
+      editor.view.dispatch(goBehindSketch(editor.state.tr, sketch.pos))
+      editor.commands.focus()
+    }
     onClose()
 
     let saved = sketchesIn(editor).find(({ node }) => !before.has(node))?.node

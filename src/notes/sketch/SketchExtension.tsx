@@ -1,4 +1,5 @@
 import { mergeAttributes, Node } from '@tiptap/core'
+import { NodeSelection, Plugin, Selection, type Transaction } from '@tiptap/pm/state'
 import { NodeViewWrapper, ReactNodeViewRenderer, type NodeViewProps } from '@tiptap/react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pencil, Trash2 } from '@/ui/icons/icons.tsx'
@@ -21,6 +22,26 @@ const pictureOf = (figure: HTMLElement): string | null => {
   const source = figure.querySelector('img')?.getAttribute('src')
   return source?.startsWith('data:image/') ? source : null
 }
+
+/** Puts the caret into the next line behind the drawing at `pos`, and makes one where there is none. */
+export function goBehindSketch(tr: Transaction, pos: number): Transaction {
+  const end = pos + tr.doc.nodeAt(pos)!.nodeSize
+  const next = () => Selection.findFrom(tr.doc.resolve(end), 1, true)
+  if (!next()) tr.insert(end, tr.doc.type.schema.nodes.paragraph!.create())
+  return tr.setSelection(next()!).scrollIntoView()
+}
+
+/** The toolkit puts what is typed in the place of what is selected, and a press selects the drawing. */
+const keepFromTyping = new Plugin({
+  props: {
+    handleTextInput({ state, dispatch }, _from, _to, text) {
+      const { selection, tr } = state
+      if (!(selection instanceof NodeSelection) || selection.node.type.name !== 'sketch') return false
+      dispatch(goBehindSketch(tr, selection.from).insertText(text))
+      return true
+    },
+  },
+})
 
 /** A drawing as a block of a text. */
 export const SketchExtension = Node.create({
@@ -46,9 +67,16 @@ export const SketchExtension = Node.create({
   addCommands: () => ({
     insertSketch:
       (attrs) =>
-      ({ commands }) =>
-        commands.insertContent({ type: 'sketch', attrs }),
+      ({ chain }) =>
+        chain()
+          .insertContent({ type: 'sketch', attrs })
+          .command(({ tr }) => {
+            if (tr.selection instanceof NodeSelection) goBehindSketch(tr, tr.selection.from)
+            return true
+          })
+          .run(),
   }),
+  addProseMirrorPlugins: () => [keepFromTyping],
   addNodeView: () => ReactNodeViewRenderer(SketchBlock),
 })
 
