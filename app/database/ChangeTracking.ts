@@ -18,6 +18,7 @@ import {
   DELETED_AHEAD_TRIGGER,
   dropTriggers,
   notDeviceOnly,
+  REPLACED_VAULTS_TRIGGERS,
   sharedTriggers,
   SQL_NOW,
   syncTriggers,
@@ -45,7 +46,7 @@ export class ChangeTracking {
       this.makeLedgerUniquePerDevice()
 
       for (const table of SYNC_TABLES) this.store._exec(syncTriggers(table))
-      this.store._exec(DELETED_AHEAD_TRIGGER)
+      this.store._exec(DELETED_AHEAD_TRIGGER + REPLACED_VAULTS_TRIGGERS)
       this.store._run(`DELETE FROM sync_state WHERE key GLOB '${DELETED_AHEAD}*' AND value < ${SQL_NOW}`)
       for (const name of SHARED_TABLES) this.store._exec(dropTriggers('social', name) + sharedTriggers(name))
     })

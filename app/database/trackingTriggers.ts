@@ -78,6 +78,23 @@ export const DELETED_AHEAD_TRIGGER = `
       ON CONFLICT (key) DO UPDATE SET value = excluded.value;
   END;`
 
+/** The diary vaults that the user has replaced or removed on this PC, as a list of their recovery pairs. */
+export const REPLACED_VAULTS = 'vault_replaced'
+
+const noteVault = (suffix: string, event: string, when: string): string => `
+  DROP TRIGGER IF EXISTS replaced_vault_${suffix};
+  CREATE TRIGGER replaced_vault_${suffix} AFTER ${event} ON diary_vault
+  WHEN ${QUIET} AND ${when}
+  BEGIN
+    INSERT INTO sync_state (key, value)
+      VALUES ('${REPLACED_VAULTS}', json_array(json_array(OLD.salt_rec, OLD.wrapped_rec)))
+      ON CONFLICT (key) DO UPDATE
+        SET value = json_insert(COALESCE(value, '[]'), '$[#]', json_array(OLD.salt_rec, OLD.wrapped_rec));
+  END;`
+
+export const REPLACED_VAULTS_TRIGGERS =
+  noteVault('au', 'UPDATE', 'NEW.wrapped_rec IS NOT OLD.wrapped_rec') + noteVault('ad', 'DELETE', '1')
+
 /** The triggers that stamp a synced table's rows and record their changes in `sync_outbox`. */
 export function syncTriggers(table: SyncTable): string {
   const { name } = table

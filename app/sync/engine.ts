@@ -2,6 +2,7 @@ import { setImmediate as turn } from 'node:timers/promises'
 import type { AccountCopy } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { forgetOwnOfDeleted } from '../database/ownOfGoals.ts'
+import { REPLACED_VAULTS } from '../database/trackingTriggers.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import { SetAside } from './delivery.ts'
 import { hearFirst } from './hearFirst.ts'
@@ -104,6 +105,7 @@ export function createEngine({
         settingsSync.forget(store, { keepsData: true })
         wholeValues.forget(store)
         keepState(store, 'vault_local_wins', null)
+        keepState(store, REPLACED_VAULTS, null)
       }
       diary?.forgetAccount()
       writeCursors(store, {})
@@ -224,8 +226,8 @@ export function createEngine({
         wholeValues.forget(store)
         forgetLeftInCloud(store)
         lastSynced = null
-        for (const key of ['user_id', 'last_synced_at', 'downloading', 'vault_conflict', 'vault_local_wins'])
-          keepState(store, key, null)
+        for (const key of ['user_id', 'last_synced_at', 'downloading']) keepState(store, key, null)
+        for (const key of ['vault_conflict', 'vault_local_wins', REPLACED_VAULTS]) keepState(store, key, null)
       } else if (isEnabled()) {
         const context = contextOf({ userId: store.getSyncState('user_id') ?? '', email: null })
         noteLeftInCloud(

@@ -217,6 +217,36 @@ test.each<readonly [string, (one: TestPc, two: TestPc) => Promise<unknown>]>([
     expect([entries(pc)['new'], vaultKey(pc)]).toEqual(['locked with first', ['first']])
 })
 
+/** As the diary screen does it when the user, without a network, turns the PIN off and sets another one. */
+function replacePin(pc: TestPc): void {
+  turnOffPin(pc)
+  saveVault(pc, 'second')
+  pc.store._run("UPDATE diary_entries SET encrypted = 1, cipher = 'locked with second', content = NULL")
+}
+
+test('a PIN that is turned off and on again without a network is the new one, for the other PC too', async () => {
+  const { account, one, two } = await protectedDiary()
+  replacePin(one)
+  await settle(one)
+  expect([vaultKey(one), one.diary.adoptable(), one.engine.owesUpload()]).toEqual([['second'], null, false])
+  await settle(two, one)
+  expect(two.diary.adoptable()).toMatchObject({ source: 'cloud', salt_rec: 'second' })
+
+  const third = await open(account)
+  await enter(third)
+  await settle(third, one)
+  expect([vaultKey(third), entries(third)]).toEqual([['second'], { 0: 'locked with second' }])
+})
+
+test('a PIN that was replaced here stays in the cloud for an entry that another PC has locked with it since', async () => {
+  const { one, two } = await protectedDiary()
+  lockEntry(two, 'new', 'first')
+  await settle(two)
+  replacePin(one)
+  await settle(one)
+  expect(one.diary.adoptable()).toMatchObject({ source: 'cloud', salt_rec: 'first' })
+})
+
 test("a PIN that was tried on a new PC before its passphrase does not take the account's along", async () => {
   const { account } = await protectedDiary()
   const newPc = await open(account)

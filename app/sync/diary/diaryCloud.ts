@@ -11,7 +11,7 @@ import { openRow, sealRow } from './codec.ts'
 import { keyFromParams, makeParams, type DiarySyncParams } from './diaryCrypto.ts'
 import type { KeyStorage } from './keyStorage.ts'
 import { noteRemnants, removeRemnants } from './remnants.ts'
-import { settleRemoval, waitingRemoval } from './vaultRemoval.ts'
+import { sendReplacement, settleRemoval, waitingRemoval } from './vaultRemoval.ts'
 import { createVaults, OFFER_PREFIX, valuesOf, type VaultValues } from './vaults.ts'
 
 export const PARAM_KEY = 'diary_sync_params'
@@ -69,7 +69,10 @@ export function createDiary({
     seal: (table, row) => sealRow(held?.key ?? null, table, row),
     open: (table, row) => openRow(held?.key ?? null, table, row),
     gate: (table, row, isDelete) => {
-      if (table === DIARY && !isDelete) noteRemnants(store, row)
+      if (table === DIARY && !isDelete) {
+        noteRemnants(store, row)
+        vaults.noteEntry(row)
+      }
       if (held && table === 'app_meta' && tellsOfReset(row)) clear()
       if (table !== VAULT) return true
       cloudVault = row
@@ -244,8 +247,9 @@ export function createDiary({
       }
       vaults.forgetConflict()
       if (verdict === 'mine') return false
+      if (verdict === 'replaced') return true
       if (verdict === 'force') store.changes.applyRemote(VAULT, [rowFromCloud(vault)])
-      else vaults.settleAdoption(vault)
+      else vaults.settle(vault)
       vaults.dropOffer()
       return waitingRemoval(store, vault) !== undefined
     },
@@ -253,7 +257,11 @@ export function createDiary({
     /** What has to wait until every entry has come. Answers whether this PC's vault has come or gone. */
     async afterPull(cloud: SyncCloud): Promise<boolean> {
       removeRemnants(store)
-      return cloudVault !== null && settleRemoval(store, cloud, cloudVault)
+      if (!cloudVault) return false
+      if (cloudVault['deleted_at'] || vaults.judgeVault(cloudVault) !== 'replaced')
+        return settleRemoval(store, cloud, cloudVault)
+      await sendReplacement(store, cloud, codec)
+      return false
     },
 
     vaultConflict: vaults.conflict,

@@ -1,14 +1,15 @@
 import type { DatabaseManager } from '../../database/DatabaseManager.ts'
 import type { PendingChange } from '../../database/outbox.ts'
 import { decide } from '../applyRows.ts'
-import { rowFromCloud } from '../cloudValues.ts'
-import { DIARY, keyOf, keyText, VAULT, type CloudRow } from '../syncedTables.ts'
+import { rowFromCloud, rowToCloud } from '../cloudValues.ts'
+import { DIARY, keyOf, keyText, VAULT, type CloudRow, type DiaryCodec } from '../syncedTables.ts'
 import type { SyncCloud } from '../transport.ts'
 import { hasLockedEntries } from './vaults.ts'
 
 /**
  * Wherever a locked entry is, its vault is too. Only after a whole pull does a PC know whether one is left anywhere, so
- * a vault's delete travels, in either direction, after everything else. Where an entry is still locked, the PIN stays.
+ * a vault's delete travels, in either direction, after everything else, and so does a vault that replaces the cloud's.
+ * Where an entry is still locked, the PIN stays.
  */
 
 /** The delete of the cloud's vault that waits in this PC's outbox. */
@@ -53,4 +54,19 @@ async function removedHere(store: DatabaseManager, cloud: SyncCloud, vault: Clou
   await cloud.del(VAULT, [removal.pk], removal.at)
   changes.clearOutbox(removal.ids)
   return false
+}
+
+/** The user has turned the PIN off and on again: the new vault takes the place of the one that the cloud still holds. */
+export async function sendReplacement(
+  store: DatabaseManager,
+  cloud: SyncCloud,
+  codec: DiaryCodec,
+): Promise<void> {
+  const { changes } = store
+  if (changes.pendingKeys(DIARY).size > 0) return
+  const [vault] = changes.allRows(VAULT)
+  if (!vault) return
+  const waiting = changes.pendingMap().get(`${VAULT}|${keyText(VAULT, vault)}`)
+  await cloud.push(VAULT, [rowToCloud(VAULT, codec.seal(VAULT, vault))])
+  changes.clearOutbox(waiting?.ids ?? [])
 }

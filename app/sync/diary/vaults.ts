@@ -1,6 +1,7 @@
 import type { Row } from '@bridge/appBridge.ts'
 import type { DatabaseManager } from '../../database/DatabaseManager.ts'
-import { VAULT, type CloudRow } from '../syncedTables.ts'
+import { REPLACED_VAULTS } from '../../database/trackingTriggers.ts'
+import { DIARY, VAULT, type CloudRow } from '../syncedTables.ts'
 import { keepState, parsedState } from '../syncState.ts'
 import { open, seal } from './diaryCrypto.ts'
 
@@ -31,6 +32,11 @@ export type Verdict =
   | 'apply'
   /** This PC's vault was taken over from another PC and replaces the older one in the cloud. */
   | 'mine'
+  /**
+   * The cloud still holds a vault that the user has replaced on this PC. This PC's goes up, but after the pull: only then
+   * is it known that no entry of another PC needs the old one.
+   */
+  | 'replaced'
   /** Nothing here is locked: the vault of the user's other PCs is taken whatever the clocks say. */
   | 'force'
   /** Two diaries with two PINs: the user has to enter the other one. */
@@ -42,6 +48,9 @@ export const hasLockedEntries = (store: DatabaseManager): boolean =>
 export function createVaults(store: DatabaseManager, heldKey: () => Uint8Array | null) {
   const localVault = (): Row | null => store._get(`SELECT * FROM ${VAULT} LIMIT 1`)
   const ownOfferKey = (): string => OFFER_PREFIX + store.getSyncState('device_id')
+
+  const replaced = (): readonly string[] =>
+    (parsedState<readonly unknown[]>(store, REPLACED_VAULTS) ?? []).map((pair) => JSON.stringify(pair))
 
   function openOffer(value: unknown): DiaryVaultOffer | null {
     const key = heldKey()
@@ -59,8 +68,9 @@ export function createVaults(store: DatabaseManager, heldKey: () => Uint8Array |
     judgeVault(row: CloudRow): Verdict {
       const local = store.changes.getRow(VAULT, { id: row['id'] as string })
       if (!local || isSameKey(local, row)) return 'apply'
-      const isAdopted = store.getSyncState('vault_local_wins') === fingerprint(local)
-      if (isAdopted && textOf(row['updated_at']) <= textOf(local['updated_at'])) return 'mine'
+      const isOlder = textOf(row['updated_at']) <= textOf(local['updated_at'])
+      if (isOlder && store.getSyncState('vault_local_wins') === fingerprint(local)) return 'mine'
+      if (isOlder && replaced().includes(fingerprint(row))) return 'replaced'
       return hasLockedEntries(store) ? 'conflict' : 'force'
     },
 
@@ -69,9 +79,19 @@ export function createVaults(store: DatabaseManager, heldKey: () => Uint8Array |
     forgetConflict: (): void => keepState(store, 'vault_conflict', null),
 
     /** The cloud has this PC's key now, so nothing has to be defended any more. */
-    settleAdoption(cloudVault: CloudRow): void {
+    settle(cloudVault: CloudRow): void {
       const local = localVault()
-      if (local && isSameKey(local, cloudVault)) keepState(store, 'vault_local_wins', null)
+      if (!local || !isSameKey(local, cloudVault)) return
+      keepState(store, 'vault_local_wins', null)
+      keepState(store, REPLACED_VAULTS, null)
+    },
+    /** An entry that another PC has locked since needs the vault that was replaced here: the user has to decide. */
+    noteEntry(entry: CloudRow): void {
+      if (!entry['encrypted'] || !entry['cipher'] || replaced().length === 0) return
+      const local = store.changes.getRow(DIARY, { id: entry['id'] as string })
+      const isNew = local?.['cipher'] !== entry['cipher']
+      if (isNew && textOf(entry['updated_at']) >= textOf(local?.['updated_at']))
+        keepState(store, REPLACED_VAULTS, null)
     },
     adopted(): void {
       const local = localVault()
