@@ -1,6 +1,6 @@
 import { createClient, type SupabaseClient } from '@supabase/supabase-js'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { cloudFetch } from '../accounts/cloudFetch.ts'
+import { cloudFetch, OUT_OF_TIME } from '../accounts/cloudFetch.ts'
 import { openPc } from './testPc.ts'
 
 type Trouble = () => Response
@@ -10,10 +10,8 @@ const statementTimeOut: Trouble = () =>
 const hangUp: Trouble = () => {
   throw new TypeError('fetch failed', { cause: new Error('write EPIPE') })
 }
-let limit = new AbortController()
 const noAnswer: Trouble = () => {
-  limit.abort()
-  throw new DOMException('The operation was aborted due to timeout', 'TimeoutError')
+  throw new Error(OUT_OF_TIME)
 }
 
 /** The real client over a line on which `troubleFor` says what becomes of a call with these labels. */
@@ -21,7 +19,6 @@ async function pcBehind(troubleFor: (ids: readonly string[]) => Trouble | false)
   const log: ('pull' | 'trouble')[] = []
   const taken = new Set<string>()
   vi.useFakeTimers({ toFake: ['performance'] })
-  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => (limit = new AbortController()).signal)
   vi.stubGlobal('fetch', async (_address: unknown, { body }: RequestInit) => {
     const { rows, since } = JSON.parse(String(body)) as { rows?: { id: string }[]; since?: object }
     if (since && 'labels' in since) log.push('pull')

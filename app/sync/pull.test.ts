@@ -3,7 +3,9 @@ import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { openStore } from '../database/testStore.ts'
 import { createPull, readCursors } from './pull.ts'
 import type { CloudRow, CycleContext } from './syncedTables.ts'
+import { SyncError } from './SyncError.ts'
 import { scriptedCloud } from './testCloud.ts'
+import type { SyncCloud } from './transport.ts'
 
 const context: CycleContext = { diaryReady: false, vaultHold: false }
 const OLD = '2026-03-01T08:00:00.000Z'
@@ -119,4 +121,21 @@ test('a row that cannot be stored or read keeps no other away, and is asked for 
     '[sync] skipped a malformed labels row from the cloud',
     '[sync] could not store a labels row:',
   ])
+})
+
+test('after an answer that did not arrive less is asked for, until the line bears more', async () => {
+  const store = await openStore()
+  const limits: unknown[] = []
+  const cloud: SyncCloud = {
+    ...scriptedCloud().cloud,
+    async pull(_since, limit) {
+      limits.push(limit)
+      if (limits.length === 1) throw new SyncError('offline')
+      return {}
+    },
+  }
+  const pullAll = createPull(store)
+  await expect(pullAll(cloud, context)).rejects.toThrow()
+  for (let cycle = 0; cycle < 4; cycle++) await pullAll(cloud, context)
+  expect(limits).toEqual([500, 64, 128, 256, 500])
 })

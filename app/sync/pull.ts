@@ -2,7 +2,7 @@ import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { applyRows } from './applyRows.ts'
 import { isRow, syncedTables, textOf, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
-import { PAGE, type Cursors, type SyncCloud } from './transport.ts'
+import { PAGE, SMALL_PAGE, type Cursors, type SyncCloud } from './transport.ts'
 
 /** A stored cursor lies this far back, so that a row which the cloud finished late is not missed. */
 export const OVERLAP_MS = 2000
@@ -30,6 +30,7 @@ const nextStamp = (stamps: readonly string[]): string => {
  */
 export function createPull(store: DatabaseManager) {
   const newest = new Map<string, { readonly stamp: string; readonly seenAt: number }>()
+  let page = PAGE
 
   /** The cursor to store after a table's last page. */
   function restingCursor(table: string, stamp: string, askedAt: number): string {
@@ -37,6 +38,15 @@ export function createPull(store: DatabaseManager) {
     if (seen?.stamp !== stamp) newest.set(table, { stamp, seenAt: performance.now() })
     else if (askedAt - seen.seenAt >= OVERLAP_MS) return stamp
     return movedBack(stamp)
+  }
+
+  /** What was too much for the line is asked for in smaller pieces, which grow again while they arrive. */
+  async function ask(cloud: SyncCloud, since: Cursors) {
+    const asked = page
+    page = SMALL_PAGE
+    const answer = await cloud.pull(since, asked)
+    page = Math.min(PAGE, asked * 2)
+    return { answer, asked }
   }
 
   /** Answers whether everything has come. */
@@ -48,7 +58,8 @@ export function createPull(store: DatabaseManager) {
     let tables = syncedTables(context).map(({ name }) => name)
     for (let call = 0; call < MOST_CALLS && tables.length > 0; call++) {
       const askedAt = performance.now()
-      const answer = await cloud.pull(Object.fromEntries(tables.map((table) => [table, live[table] ?? null])))
+      const since = Object.fromEntries(tables.map((table) => [table, live[table] ?? null]))
+      const { answer, asked } = await ask(cloud, since)
       const stored: Record<string, string> = {}
       const unfinished: string[] = []
       for (const table of tables) {
@@ -58,7 +69,7 @@ export function createPull(store: DatabaseManager) {
         const stamps = rows.map((row) => (isRow(row) ? textOf(row['synced_at']) : '')).filter(Boolean)
         // A long answer is cut off; its tables go on behind their last row, however few came.
         const isCutOff = listOf(answer['more']).includes(table)
-        const isFull = rows.length >= PAGE && stamps.length > 0
+        const isFull = rows.length >= asked && stamps.length > 0
         if (isCutOff || isFull) unfinished.push(table)
         const next = isFull && !isCutOff ? nextStamp(stamps) : stamps.at(-1)
         if (next === undefined) continue

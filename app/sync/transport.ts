@@ -18,7 +18,10 @@ export type SyncCloud = {
   readonly purge: (table: string, column?: string, value?: string) => Promise<void>
 }
 
+/** The most rows of each table in an answer. */
 export const PAGE = 500
+/** After an answer that did not arrive. No fewer: rows that were sent together share a stamp, and a page goes on behind it. */
+export const SMALL_PAGE = 64
 
 /** Columns that a cloud may lack whose migrations have not run: they then stay on this PC, and the rest syncs. */
 const NEW_COLUMNS: Readonly<Record<string, readonly string[]>> = {
