@@ -130,15 +130,22 @@ function payloadOf(text: unknown): Fields {
   }
 }
 
-/** The backend notes the caller as the actor. */
-const activityToCloud = (row: Fields): PushedRow => ({
-  id: row['id'],
-  item_id: itemOf(row),
-  type: cut(row['type'] || 'note', lengths.type),
-  payload: soundJson(payloadOf(row['payload'])),
-  created_at: orNull(row['created_at']),
-})
+/**
+ * The backend notes the caller as the actor, so only my own lines are sent. Those of friends are in the backend already,
+ * or they are from an earlier sharing of the goal, and were not written for whoever shares it now.
+ */
+const activityToCloud = (row: Fields, me: string): PushedRow | null =>
+  idOut(row['actor_id'], me) === me
+    ? {
+        id: row['id'],
+        item_id: itemOf(row),
+        type: cut(row['type'] || 'note', lengths.type),
+        payload: soundJson(payloadOf(row['payload'])),
+        created_at: orNull(row['created_at']),
+      }
+    : null
 
+/** Null for what is not sent. */
 export function toCloud(table: string, row: Fields, me: string): PushedRow | null {
   switch (table) {
     case 'goals':
@@ -148,7 +155,7 @@ export function toCloud(table: string, row: Fields, me: string): PushedRow | nul
     case 'goal_steps':
       return stepToCloud(row, me)
     case 'goal_activity':
-      return activityToCloud(row)
+      return activityToCloud(row, me)
     default:
       return null
   }

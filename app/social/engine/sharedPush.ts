@@ -48,6 +48,7 @@ export function createSharedPush(ground: Ground, items: ItemCache) {
         if (item?.kind !== 'goal' || item.ended) return
         const sent = toCloud(tbl, row, userId)
         if (sent) out.upserts[tbl as SharedTable].push({ ids, row: sent })
+        else out.idle.push(...ids)
       } else if (!row && (tbl === 'goal_phases' || tbl === 'goal_steps')) {
         const time = isoOf(at, iso())
         const group = out.deletes[tbl].get(time) ?? []
