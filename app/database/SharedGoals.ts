@@ -280,10 +280,14 @@ export class SharedGoals {
     sharedId: string | null,
     asStep: (step: Row) => Row,
   ): void {
-    const updated_at = this.store._isoNow()
-    // Sharing changes no step: what another of my PCs has done to one before stays the newer change, and follows.
-    const member = { goal_id: ids.goalId, shared_id: sharedId, ...(!sharedId && { updated_at }) }
-    this.store._insertRow('goals', { ...tree.goal, id: ids.goalId, shared_id: sharedId, updated_at })
+    // The rows keep their stamps: what another of my PCs has done to one before stays the newer change, and follows.
+    const member = { goal_id: ids.goalId, shared_id: sharedId }
+    this.store._insertRow('goals', {
+      ...tree.goal,
+      id: ids.goalId,
+      shared_id: sharedId,
+      ...(sharedId && { updated_at: this.store._isoNow() }),
+    })
     for (const phase of tree.phases) {
       this.store._insertRow('goal_phases', {
         ...phase,

@@ -1,5 +1,5 @@
 import { followMove, wayHere } from '../../database/followMoves.ts'
-import { derivedId } from '../../database/goalMoves.ts'
+import { derivedId, goalMoves } from '../../database/goalMoves.ts'
 import type { Ground } from './ground.ts'
 import type { ItemCache } from './sharedItems.ts'
 
@@ -32,11 +32,12 @@ export function createDepartures(ground: Ground, items: ItemCache) {
     return db._transaction(() => {
       const way = wayHere(db, itemId)
       if (way) followMove(db, itemId, way)
-      // A goal ends only once, so two PCs that know nothing of each other make the same copy.
+      // A goal ends only once, so two PCs that know nothing of each other make the same copy. A copy that was deleted since
+      // would be deleted again under the same ids.
       const sameEverywhere = derivedId(ground.user(), itemId)
-      const isFree = items.all()[itemId]?.ended && !db.sharedGoals.getSharedRow('goals', sameEverywhere)
-      const goalId =
-        way?.at(-1) ?? db.sharedGoals.keepSharedCopy(itemId, isFree ? sameEverywhere : undefined)?.goalId
+      const isFirst = !goalMoves(db).has(itemId) && !db.sharedGoals.getSharedRow('goals', sameEverywhere)
+      const wantedId = items.all()[itemId]?.ended && isFirst ? sameEverywhere : undefined
+      const goalId = way?.at(-1) ?? db.sharedGoals.keepSharedCopy(itemId, wantedId)?.goalId
       dropItem(itemId)
       applied.add('goals')
       return goalId
