@@ -85,3 +85,35 @@ test("after a break a task without an estimate gets the length of a session, not
   await page.waitForSelector('::-p-aria([name="Before you start"][role="dialog"])')
   expect(await page.$eval('[aria-label="Timer"]', (timer) => timer.textContent)).toContain('25:00')
 })
+
+test('a session that ends while a note is written takes no letter and starts nothing', async () => {
+  const { page } = app
+  await page.evaluate(async () => {
+    await window.AppBridge!.dbQuery("INSERT INTO notes (id, title, content) VALUES ('n', 'Log', '<p></p>')")
+    location.hash = '#/notes?note=n'
+    localStorage.setItem('focus_mode', 'running')
+    localStorage.setItem('focus_isActive', 'true')
+    localStorage.setItem('focus_endTime', String(Date.now() + 1_200_000))
+  })
+  await page.reload()
+  await (await page.waitForSelector('.ProseMirror'))!.click()
+  const written = () => page.$eval('.ProseMirror', (text) => text.textContent)
+  let typed = ''
+  const type = async (words: string) => {
+    await page.keyboard.type(words)
+    typed += words
+  }
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 1_200_000
+  })
+  while (!(await page.$('::-p-text(Done for now)'))) await type('on and on ')
+  await type('to the end')
+  expect(await written()).toBe(typed)
+  expect(await page.evaluate(() => localStorage.getItem('focus_mode'))).toBe('completed')
+
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('::-p-text(Done for now)', { hidden: true })
+  await type(', and further')
+  expect(await written()).toBe(typed)
+})

@@ -47,6 +47,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
   useFoldWhenIdle(onFold)
 
   useOverlay(card, {
+    comesByItself: true,
     onEscape: doneForNow,
     onKeyFirst({ key, target, shiftKey, ctrlKey, altKey }) {
       if (key !== 'Enter' || shiftKey || ctrlKey || altKey || hasOwnEnter(target)) return false

@@ -22,8 +22,10 @@ export function ParkedThoughts() {
   const task = useFocusTask()
   const toast = useToast()
   const work = useInFlight()
+  /** The session may end in the middle of a thought, which then keeps its field. */
+  const [isTyping, setTyping] = useState(false)
   const isUnderWay = mode === 'running' || mode === 'paused'
-  if (sessionType !== 'focus' || (!isUnderWay && parked.length === 0)) return null
+  if (!isTyping && (sessionType !== 'focus' || (!isUnderWay && parked.length === 0))) return null
 
   const turnIntoTask = async ({ id, text }: ParkedThought) => {
     try {
@@ -65,7 +67,7 @@ export function ParkedThoughts() {
         <h2>Parking lot</h2>
         {parked.length > 0 && <span className={`caption ${styles.count}`}>{parked.length}</span>}
       </header>
-      {isUnderWay && <ParkInput />}
+      {(isUnderWay || isTyping) && <ParkInput onTyping={setTyping} />}
       {parked.length > 0 ? (
         <ul className={styles.thoughts}>
           {parked.map((thought, index) => (
@@ -85,9 +87,9 @@ export function ParkedThoughts() {
           ))}
         </ul>
       ) : (
-        <p className="hint">You&apos;ll deal with these after the session.</p>
+        isUnderWay && <p className="hint">You&apos;ll deal with these after the session.</p>
       )}
-      {!isUnderWay && (
+      {!isUnderWay && parked.length > 0 && (
         <Button
           size="sm"
           icon={StickyNote}
@@ -101,7 +103,8 @@ export function ParkedThoughts() {
   )
 }
 
-function ParkInput() {
+/** `onTyping`: whether the field is in use or holds something. */
+function ParkInput({ onTyping }: { readonly onTyping: (isTyping: boolean) => void }) {
   const addParked = useTimer((timer) => timer.addParked)
   const [text, setText] = useState('')
   const input = useRef<HTMLInputElement>(null)
@@ -120,6 +123,8 @@ function ParkInput() {
         ref={input}
         value={text}
         onChange={setText}
+        onFocus={() => onTyping(true)}
+        onBlur={() => onTyping(text.trim() !== '')}
         maxLength={200}
         placeholder="Stray thought? Park it here and keep going"
         aria-label="Park a thought"

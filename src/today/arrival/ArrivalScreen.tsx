@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router-dom'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
-import { isTypingTarget } from '@/ui/page/typingTarget.ts'
+import { isTextField } from '@/ui/page/typingTarget.ts'
 import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
 import { ArrivalHeader } from './ArrivalHeader.tsx'
 import styles from './ArrivalScreen.module.css'
@@ -20,9 +20,6 @@ import type { ArrivalView } from './useArrival.ts'
 
 const breathMs = 3800
 const stillBreathMs = 1600
-
-const isTextField = (target: EventTarget | null) =>
-  isTypingTarget(target) && !(target instanceof HTMLInputElement && target.type === 'checkbox')
 
 /** Presses what the key stands for, so that a key and a click are the same. */
 function pressFor({ key, repeat, target }: KeyboardEvent, screen: HTMLElement): boolean {

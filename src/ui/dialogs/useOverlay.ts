@@ -1,4 +1,5 @@
 import { useLayoutEffect, useState, type RefObject } from 'react'
+import { isTextField } from '../page/typingTarget.ts'
 import { useLatest } from '../page/useLatest.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
 import { keepTabInside, tryFocus } from './focusable.ts'
@@ -10,6 +11,11 @@ type OverlayOptions = {
   readonly onEscape?: () => void
   /** Chooses what has the focus first; without it the box itself does. */
   readonly takeFocus?: (box: HTMLElement) => void
+  /**
+   * Nobody has opened it, so somebody may be in the middle of a word. A text that has the focus then keeps it, and all
+   * keys but Escape stay with what lies under the overlay until the user turns to it.
+   */
+  readonly comesByItself?: boolean
 }
 
 /** A menu or picker that was opened from the overlay lies beside it and keeps its own keys. */
@@ -32,17 +38,27 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
     if (!element) return
     const token = pushLayer()
     lockBodyScroll()
-    if (latest.current.takeFocus) latest.current.takeFocus(element)
-    else element.focus({ preventScroll: true })
+    let isWaiting = latest.current.comesByItself === true && isTextField(document.activeElement)
+    const stopWaiting = () => (isWaiting = false)
+    element.addEventListener('focusin', stopWaiting)
+    if (!isWaiting) {
+      if (latest.current.takeFocus) latest.current.takeFocus(element)
+      else element.focus({ preventScroll: true })
+    }
+    const isUsedBeneath = () => isWaiting && document.activeElement !== document.body
 
     const hearFirst = (event: KeyboardEvent) => {
-      if (topLayer() !== token || event.isComposing || isElsewhere(event.target, element)) return
-      if (!latest.current.onKeyFirst?.(event)) return
+      if (topLayer() !== token || event.isComposing) return
+      if (isUsedBeneath()) {
+        // A field would take Escape as a wish to throw away what was typed.
+        if (event.key !== 'Escape' || event.ctrlKey || event.altKey) return
+        latest.current.onEscape?.()
+      } else if (isElsewhere(event.target, element) || !latest.current.onKeyFirst?.(event)) return
       event.preventDefault()
       event.stopPropagation()
     }
     const onKeyDown = (event: KeyboardEvent) => {
-      if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
+      if (topLayer() !== token || event.defaultPrevented || event.isComposing || isUsedBeneath()) return
       if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
         event.preventDefault()
         latest.current.onEscape?.()
@@ -61,6 +77,7 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
     window.addEventListener('keydown', hearFirst, true)
     window.addEventListener('keydown', onKeyDown)
     return () => {
+      element.removeEventListener('focusin', stopWaiting)
       for (const kind of presses) window.removeEventListener(kind, skipHalfPress, true)
       window.removeEventListener('keydown', hearFirst, true)
       window.removeEventListener('keydown', onKeyDown)
