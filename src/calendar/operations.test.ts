@@ -273,5 +273,34 @@ test('a task typed in one line is told as it was planned: for half an hour, once
   const { showToast, operations } = await openDesk({ addTask })
   await operations.quickAddCalendar('Stretch every day at 9', 'task')
   expect(addTask).toHaveBeenCalledWith(expect.objectContaining({ planned_minutes: 30 }))
+  expect(addTask).toHaveBeenCalledWith(expect.objectContaining({ title: 'Stretch every day' }))
   expect(showToast).toHaveBeenCalledWith(expect.stringMatching(/9am – 9:30am$/), 'success')
+})
+
+test('the first day on which a series is shown offers no "following"; its only day takes the whole row along', async () => {
+  const confirm = vi.fn(async () => false)
+  const { database, visit, operations } = await openDesk({ confirm })
+  const saturday = new Date(2026, 2, 7, 9)
+  const monday = new Date(2026, 2, 9, 9)
+  await calendarService.createEvent({
+    title: 'Standup',
+    start_at: saturday.toISOString(),
+    repeat: 'weekdays',
+  })
+  await visit.calendar.reload()
+  const event = () => visit.calendar.rows().events[0]!
+  const offered = async (day: Date) => {
+    await operations.deleteEventWithRepeatChoice(event(), day)
+    const [{ alternatives }] = confirm.mock.lastCall as unknown as [
+      { readonly alternatives: readonly (false | { readonly label: string })[] },
+    ]
+    return alternatives.flatMap((choice) => (choice ? [choice.label] : []))
+  }
+  expect(await offered(monday)).toEqual(['This event'])
+  expect(await offered(addDays(monday, 1))).toEqual(['This event', 'This and following'])
+
+  await calendarService.endSeriesBefore(event(), dayKey(addDays(monday, 1)))
+  await visit.calendar.reload()
+  await operations.deleteEventWithRepeatChoice(event(), monday)
+  expect(await database.query('SELECT id FROM events')).toEqual([])
 })

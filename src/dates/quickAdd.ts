@@ -1,6 +1,11 @@
 import { addDays, differenceInCalendarDays, format, startOfDay } from 'date-fns'
 import { atMinutes, formatTimeRange, minutesOfDay } from './dates.ts'
+import { laterToday } from './duePresets.ts'
 import { repeatOptions, slotMinutes, type Repeat } from './planOptions.ts'
+import { hasUnreadDay, isSpokenOf, takeDay, type DayFound } from './quickAdd/days.ts'
+import { halfOfWords, startOf, takeTime, type TimeFound } from './quickAdd/times.ts'
+import { phrase, repeatWords, standsAlone, weekday, weekdayWords } from './quickAdd/words.ts'
+import { WorkingText } from './quickAdd/workingText.ts'
 
 export type QuickAddResult = {
   readonly title: string
@@ -17,255 +22,116 @@ export type QuickAddResult = {
   readonly hasTime: boolean
 }
 
-// Longer words stand first, so that "tuesday" is not read as "tue" and a rest.
-const weekdayWords: Readonly<Record<string, number>> = {
-  sunday: 0,
-  sun: 0,
-  monday: 1,
-  mon: 1,
-  tuesday: 2,
-  tues: 2,
-  tue: 2,
-  wednesday: 3,
-  wed: 3,
-  thursday: 4,
-  thurs: 4,
-  thur: 4,
-  thu: 4,
-  friday: 5,
-  fri: 5,
-  saturday: 6,
-  sat: 6,
-}
-const monthWords: Readonly<Record<string, number>> = {
-  january: 0,
-  february: 1,
-  march: 2,
-  april: 3,
-  may: 4,
-  june: 5,
-  july: 6,
-  august: 7,
-  september: 8,
-  october: 9,
-  november: 10,
-  december: 11,
-  sept: 8,
-  jan: 0,
-  feb: 1,
-  mar: 2,
-  apr: 3,
-  jun: 5,
-  jul: 6,
-  aug: 7,
-  sep: 8,
-  oct: 9,
-  nov: 10,
-  dec: 11,
-}
-const repeatWords: Readonly<Record<string, Repeat>> = {
-  day: 'daily',
-  weekday: 'weekdays',
-  week: 'weekly',
-  month: 'monthly',
-  year: 'yearly',
-}
-
-const weekday = Object.keys(weekdayWords).join('|')
-const month = Object.keys(monthWords).join('|')
-const clock = String.raw`(\d{1,2})(?::(\d{2}))?`
-const hour24 = String.raw`([01]?\d|2[0-3])`
-const clock24 = String.raw`${hour24}:([0-5]\d)`
-const ordinal = String.raw`(\d{1,2})(?:st|nd|rd|th)?`
-const year = String.raw`(?:(?:, ?| )(\d{4})\b)?`
-const pattern = (source: string) => new RegExp(String.raw`\b${source}`, 'gi')
-
-// The working text holds single blanks only, so the patterns name a plain blank.
-const patterns = {
-  repetition: pattern(String.raw`every (day|weekday|week|month|year|${weekday})\b`),
-  length: pattern(String.raw`for (\d+(?:\.\d+)?) ?(h|hr|hrs|hour|hours|m|min|mins|minute|minutes)\b`),
-  range: pattern(String.raw`(?:from )?${clock} ?(am|pm)? ?(?:-|–|to) ?${clock} ?(am|pm)\b`),
-  // In "10-11:30" the second half tells that the first one is an hour too.
-  range24: pattern(String.raw`(?<!:)${hour24}(?::([0-5]\d))? ?[-–] ?${clock24}\b`),
-  time: pattern(String.raw`(?:at )?${clock} ?(am|pm)\b`),
-  time24: pattern(String.raw`(?:at )?${clock24}\b`),
-  noon: pattern(String.raw`(?:at )?noon\b`),
-  midnight: pattern(String.raw`(?:at )?midnight\b`),
-  bareHour: pattern(String.raw`at (\d{1,2})\b(?![:.]\d)`),
-  afterTomorrow: pattern(String.raw`day after tomorrow\b`),
-  tomorrow: pattern(String.raw`(?:tomorrow|tmrw|tmr)\b`),
-  tonight: pattern(String.raw`tonight\b`),
-  today: pattern(String.raw`today\b`),
-  inDays: pattern(String.raw`in (\d+) (day|week)s?\b`),
-  weekday: pattern(String.raw`(?:(next|this) ?)?(${weekday})\b`),
-  monthDay: pattern(String.raw`(${month}) ${ordinal}\b${year}`),
-  dayMonth: pattern(String.raw`${ordinal} (${month})\b${year}`),
-}
-
-const leadingConnector = /^ ?(?:on|at|from|by|for) /i
-const trailingConnector = / (?:on|at|from|by|for|this|next) ?$/i
+const length = phrase(String.raw`for (\d+(?:\.\d+)?) ?(h|hr|hrs|hour|hours|m|min|mins|minute|minutes)`)
+const repetition = phrase(`every (day|weekday|week|month|year|${weekday})`)
 
 const dayMinutes = 1440
+const halfDay = dayMinutes / 2
 const longestMinutes = 366 * dayMinutes
-/** Stored times compare as text, which holds for years of four digits. */
-const lastYear = 9999
+/** Until then the night belongs to the evening before. */
+const nightEnds = 4 * 60
+const eveningStart = 20 * 60
 
-/** Minutes after midnight, or null for an hour or minute that no clock shows. */
-function clockToMinutes(hourText = '', minuteText = '0', half = ''): number | null {
-  let hour = Number(hourText)
-  const minute = Number(minuteText)
-  if (hour > 23 || minute > 59) return null
-  if (half.toLowerCase() === 'pm' && hour < 12) hour += 12
-  if (half.toLowerCase() === 'am' && hour === 12) hour = 0
-  return hour * 60 + minute
+function takeLength(text: WorkingText): number | null {
+  return text.take(length, {
+    leads: '',
+    read([, count, unit = ''], { after }) {
+      // "slides for a 30 minute talk"
+      if (/^(?:hr|hour|min|minute)$/i.test(unit) && !standsAlone(after)) return null
+      const minutes = Math.round(Number(count) * (unit.toLowerCase().startsWith('h') ? 60 : 1))
+      return minutes > 0 && minutes <= longestMinutes ? minutes : null
+    },
+  })
 }
 
-type TimeFound = { readonly start: number; readonly end: number | null }
-
-function rangeOf([, hour, minute, half, endHour, endMinute, endHalf]: RegExpExecArray): TimeFound | null {
-  const end = clockToMinutes(endHour, endMinute, endHalf)
-  let start = clockToMinutes(hour, minute, half ?? endHalf)
-  if (start === null || end === null) return null
-  // "11-1pm" starts in the morning.
-  if (!half && end <= start) start = (start + dayMinutes / 2) % dayMinutes
-  return { start, end }
+type RepetitionFound = {
+  readonly repeat: Repeat
+  /** The day can be the first one of the repetition. */
+  readonly fits: (day: Date) => boolean
+  readonly namesDay: boolean
 }
 
-const timeAt = (minutes: number | null): TimeFound | null =>
-  minutes === null ? null : { start: minutes, end: null }
-
-function bareHour(text = ''): number | null {
-  const hour = Number(text)
-  return clockToMinutes(text, '0', hour >= 1 && hour <= 7 ? 'pm' : '')
+function takeRepetition(text: WorkingText, stays: boolean): RepetitionFound | null {
+  return text.take(repetition, {
+    leads: '',
+    stays: () => stays,
+    read([, word = ''], around) {
+      if (isSpokenOf(around) || /^ of\b/i.test(around.after)) return null
+      const key = word.toLowerCase()
+      const repeat = Object.hasOwn(repeatWords, key) ? repeatWords[key]! : 'weekly'
+      const wanted = Object.hasOwn(weekdayWords, key) ? weekdayWords[key] : undefined
+      return {
+        repeat,
+        fits: (day) =>
+          repeat === 'weekdays' ? day.getDay() % 6 !== 0 : wanted === undefined || day.getDay() === wanted,
+        namesDay: wanted !== undefined,
+      }
+    },
+  })
 }
 
-/** One line of English text with its recognised parts taken out, one after the other. */
-class WorkingText {
-  rest: string
-  private readonly whole: string
-
-  constructor(text: string) {
-    this.whole = text.trim().replace(/\s+/g, ' ')
-    this.rest = ` ${this.whole} `
+/** The start in minutes after the midnight of the named day; past 1440 in the small hours of its night. */
+function startInDay(time: TimeFound, day: DayFound | null, title: string, now: Date): number {
+  const passed = day?.isToday ? minutesOfDay(now) : -1
+  if (day?.part === 'evening') {
+    const start = time.open ? time.start % halfDay : time.start
+    if (start < nightEnds)
+      return passed < nightEnds && start > passed && day.isToday ? start : start + dayMinutes
   }
-
-  /** Cuts out the first match for which `read` has a value, and answers that value. */
-  take<T>(expression: RegExp, read: (match: RegExpExecArray) => T | null): T | null {
-    for (const match of this.rest.matchAll(expression)) {
-      const value = read(match)
-      if (value === null) continue
-      this.rest = `${this.rest.slice(0, match.index)} ${this.rest.slice(match.index + match[0].length)}`
-      return value
-    }
-    return null
-  }
-
-  title(anythingFound: boolean): string {
-    if (!anythingFound) return this.whole
-    return this.rest.replace(/ +/g, ' ').replace(leadingConnector, '').replace(trailingConnector, '').trim()
-  }
+  const half = day?.part ? (day.part === 'morning' ? 'am' : 'pm') : halfOfWords(title)
+  const start = startOf(time, half)
+  if (start > passed) return start
+  // "today at 9" in the afternoon is in the evening, and the midnight of today is the one to come.
+  if (start === 0) return dayMinutes
+  return time.open && !half && start < halfDay && start + halfDay > passed ? start + halfDay : start
 }
 
-function takeTime(text: WorkingText): TimeFound | null {
-  return (
-    text.take(patterns.range, rangeOf) ??
-    text.take(patterns.range24, ([, hour, minute, endHour, endMinute]) => ({
-      start: clockToMinutes(hour, minute) ?? 0,
-      end: clockToMinutes(endHour, endMinute),
-    })) ??
-    text.take(patterns.time, ([, hour, minute, half]) => timeAt(clockToMinutes(hour, minute, half))) ??
-    text.take(patterns.time24, ([, hour, minute]) => timeAt(clockToMinutes(hour, minute))) ??
-    text.take(patterns.noon, () => timeAt(dayMinutes / 2)) ??
-    text.take(patterns.midnight, () => timeAt(0)) ??
-    text.take(patterns.bareHour, ([, hour]) => timeAt(bareHour(hour)))
-  )
-}
-
-function comingWeekday(today: Date, wanted: number, todayCounts: boolean): Date {
-  const ahead = (wanted - today.getDay() + 7) % 7
-  return addDays(today, ahead === 0 && !todayCounts ? 7 : ahead)
-}
-
-/** Null when the number leads past the last day that can be stored. */
-function daysAhead(today: Date, days: number): Date | null {
-  const date = addDays(today, days)
-  return date.getFullYear() <= lastYear ? date : null
-}
-
-function monthDate(today: Date, monthWord: string, day: string, yearText?: string): Date {
-  const monthNumber = monthWords[monthWord.toLowerCase()] ?? 0
-  const dateIn = (yearNumber: number) => {
-    const date = new Date(today)
-    date.setFullYear(yearNumber, monthNumber, Number(day))
-    return startOfDay(date)
-  }
-  if (yearText) return dateIn(Number(yearText))
-  const thisYear = dateIn(today.getFullYear())
-  return thisYear < today ? dateIn(today.getFullYear() + 1) : thisYear
-}
-
-function takeDay(text: WorkingText, today: Date): Date | null {
-  return (
-    text.take(patterns.today, () => today) ??
-    text.take(patterns.inDays, ([, count, unit]) =>
-      daysAhead(today, Number(count) * (unit?.toLowerCase() === 'week' ? 7 : 1)),
-    ) ??
-    text.take(patterns.weekday, ([, which, word = '']) =>
-      comingWeekday(today, weekdayWords[word.toLowerCase()] ?? 0, which?.toLowerCase() === 'this'),
-    ) ??
-    text.take(patterns.monthDay, ([, word = '', day = '', yearText]) =>
-      monthDate(today, word, day, yearText),
-    ) ??
-    text.take(patterns.dayMonth, ([, day = '', word = '', yearText]) => monthDate(today, word, day, yearText))
-  )
-}
-
-/** Reads a title with a day, a time, a length and a repetition out of one line. Any text has an answer. */
-export function parseQuickAdd(input: string, now: Date = new Date()): QuickAddResult {
+/**
+ * Reads a title with a day, a time, a length and a repetition out of one line. Any text has an answer. A title of a task
+ * can't be corrected afterwards, so whatever may mean something else stays in it.
+ */
+export function parseQuickAdd(
+  input: string,
+  now: Date = new Date(),
+  /** Without them the words of a repetition stay in the title. */
+  { repeats = true }: { readonly repeats?: boolean } = {},
+): QuickAddResult {
   const text = new WorkingText(input)
   const today = startOfDay(now)
 
-  let date: Date | null = null
-  const repeat = text.take(patterns.repetition, ([, word = '']): Repeat => {
-    const key = word.toLowerCase()
-    if (Object.hasOwn(repeatWords, key)) return repeatWords[key]!
-    date = comingWeekday(today, weekdayWords[key] ?? 0, true)
-    return 'weekly'
-  })
-  let duration = text.take(patterns.length, ([, count, unit = '']) => {
-    const minutes = Math.round(Number(count) * (unit.toLowerCase().startsWith('h') ? 60 : 1))
-    return minutes > 0 && minutes <= longestMinutes ? minutes : null
-  })
+  const repetition = takeRepetition(text, !repeats)
+  const length = takeLength(text)
+  const textWithTime = text.rest
   let time = takeTime(text)
+  const day = repetition?.namesDay ? null : takeDay(text, today)
+  if (!day && !repetition && time && hasUnreadDay(text)) {
+    text.rest = textWithTime
+    time = null
+  }
 
-  date ??=
-    text.take(patterns.afterTomorrow, () => addDays(today, 2)) ??
-    text.take(patterns.tomorrow, () => addDays(today, 1)) ??
-    text.take(patterns.tonight, () => {
-      time ??= { start: 20 * 60, end: null }
-      return today
-    }) ??
-    takeDay(text, today)
+  let minutes = time && startInDay(time, day, text.rest, now)
+  if (!time && day?.part === 'evening') {
+    const passed = day.isToday && minutesOfDay(now) >= eveningStart
+    minutes = passed ? minutesOfDay(laterToday(now)) : eveningStart
+  }
 
-  const dayNamed = date !== null
-  if (!date && (time || repeat)) {
-    const passed = time !== null && !repeat && time.start <= minutesOfDay(now)
+  let date = day?.date ?? null
+  if (!date && (minutes !== null || (repetition && (repeats || repetition.namesDay)))) {
+    const passed = minutes !== null && minutes <= minutesOfDay(now) && !(repeats && repetition)
     date = passed ? addDays(today, 1) : today
+    while (repetition && !repetition.fits(date)) date = addDays(date, 1)
   }
-  if (time && time.end !== null) {
-    const minutes = time.end - time.start
-    duration ??= Math.max(slotMinutes, minutes < 0 ? minutes + dayMinutes : minutes)
-  }
+  const start = date && minutes !== null ? atMinutes(date, minutes) : null
 
   return {
-    title: text.title(date !== null || duration !== null),
-    date,
-    start: date && time ? atMinutes(date, time.start) : null,
-    duration,
-    allDay: date !== null && time === null,
-    repeat,
-    hasDate: dayNamed || repeat !== null,
-    hasTime: time !== null,
+    title: text.rest,
+    date: start ? startOfDay(start) : date,
+    start,
+    duration: length ?? (time?.length == null ? null : Math.max(slotMinutes, time.length)),
+    allDay: date !== null && start === null,
+    repeat: repeats && repetition ? repetition.repeat : null,
+    hasDate: day !== null || (repetition !== null && (repeats || repetition.namesDay)),
+    hasTime: start !== null,
   }
 }
 

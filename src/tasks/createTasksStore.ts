@@ -7,6 +7,7 @@ import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
 import type { FeatureStore } from '@/store/feature.tsx'
 import { mayTidy } from '@/store/housekeeping.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
+import { unhide } from './categories/categoryList.ts'
 import {
   isInTodayFocus,
   isTaskDone,
@@ -225,6 +226,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     async addTask(fields, alongside) {
       const task = taskService.newTask(fields)
       await store.change(withRow('tasks', task), () => taskService.add(task, alongside?.(task)))
+      if (task.category) unhide(task.category)
       return task
     },
     updateTask: (id, fields) => told(updateTask(id, fields)),

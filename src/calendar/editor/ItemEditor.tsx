@@ -1,6 +1,6 @@
 import { format } from 'date-fns'
 import { useRef, useState } from 'react'
-import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { dayKey, dayOfKey, hhmmToMinutes } from '@/dates/dates.ts'
 import { ColorSwatches } from '@/ui/controls/ColorSwatches.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox, Field, Select, TextArea, TextInput } from '@/ui/controls/Field.tsx'
@@ -186,6 +186,8 @@ function When({
               mode="time"
               ariaLabel="End time"
               placeholder="End"
+              // Of the two times with these digits, the one that follows the start.
+              typedNear={(hhmmToMinutes(form.startTime) + 6 * 60) % (24 * 60)}
               value={form.endTime}
               onChange={(time) => onChange((shown) => withEndTime(shown, time))}
             />

@@ -1,3 +1,4 @@
+import { hhmmToMinutes } from '@/dates/dates.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import type { AppSettings } from '@/settings/settings.ts'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -56,6 +57,7 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
               mode="time"
               size="sm"
               ariaLabel="Work starts"
+              typedNear={hhmmToMinutes(workStart)}
               value={workStart}
               onChange={(value) => change({ workStart: value })}
             />
@@ -64,6 +66,7 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
               mode="time"
               size="sm"
               ariaLabel="Work ends"
+              typedNear={hhmmToMinutes(workEnd)}
               value={workEnd}
               onChange={(value) => change({ workEnd: value })}
             />

@@ -5,6 +5,11 @@ import type { CalendarVisit } from '../calendarVisit.ts'
 import { calendarService, dayBefore, exdateList, type CalendarEvent } from '../calendarService.ts'
 import type { CalendarDraft } from '../calendarStore.ts'
 import { addRest, changeCalendar, removeFromCalendar } from '../calendarWrites.ts'
+import { expandOccurrences } from '../days/recurrence.ts'
+
+/** The days on which a series is shown, from its start up to and with the last one that is asked for. */
+const shownDays = (event: CalendarEvent, lastDay: string): string[] =>
+  expandOccurrences([event], new Date(0), addDays(dayOfKey(lastDay)!, 1)).map(({ start }) => dayKey(start))
 
 const dayText = (key: string) => format(dayOfKey(key)!, 'EEE, MMM d')
 
@@ -81,8 +86,12 @@ export function createRemovals(visit: CalendarVisit) {
 
     async deleteEventWithRepeatChoice(event: CalendarEvent, occurrence?: Date): Promise<void> {
       if (!event.repeat) return void (await deleteEventWithUndo(event, 'Event deleted.'))
-      const firstStart = parseDateValue(event.start_at) ?? new Date()
-      const day = dayKey(occurrence ?? firstStart)
+      const day = dayKey(occurrence ?? parseDateValue(event.start_at) ?? new Date())
+      const isFirst = shownDays(event, day).every((shown) => shown >= day)
+      const { repeat_until: end } = event
+      const isLast = end !== null && end !== '' && shownDays(event, end).every((shown) => shown <= day)
+      // A series must keep a day on which it can be seen and deleted.
+      if (isFirst && isLast) return void (await deleteEventWithUndo(event, 'Event deleted.'))
       const all = await visit.confirm({
         title: `Delete “${event.title}”?`,
         body: 'This event repeats. Choose what to remove.',
@@ -92,7 +101,7 @@ export function createRemovals(visit: CalendarVisit) {
         cancelLabel: 'Keep it',
         alternatives: [
           { label: 'This event', onSelect: () => void skipOccurrenceWithUndo(event, day) },
-          day > dayKey(firstStart) && {
+          !isFirst && {
             label: 'This and following',
             onSelect: () => void endSeriesWithUndo(event, day),
           },

@@ -6,9 +6,8 @@ import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useNow } from '@/ui/page/useNow.ts'
-import { describeEntry, type QuickAddKind } from './quickAddCalendar.ts'
+import { describeEntry, readEntry, type QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
-import { parseQuickAdd } from '@/dates/quickAdd.ts'
 
 const kindValue = storedValue<QuickAddKind>({
   key: 'calendar_quick_kind',
@@ -39,7 +38,7 @@ export function QuickAddBox({
   const now = useNow()
   const [text, setText] = useState('')
   const { run } = useInFlight()
-  const result = useMemo(() => (text.trim() ? parseQuickAdd(text, now) : null), [text, now])
+  const result = useMemo(() => (text.trim() ? readEntry(text, kind, now) : null), [text, kind, now])
 
   const add = () =>
     run(async () => {

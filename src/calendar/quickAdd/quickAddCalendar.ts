@@ -9,12 +9,16 @@ import { describeQuickAdd, parseQuickAdd, type QuickAddResult } from '@/dates/qu
 
 export type QuickAddKind = 'event' | 'task'
 
-/** What will be made of the text: a task never repeats, and is planned for less than an event. */
-export const describeEntry = (result: QuickAddResult, kind: QuickAddKind, now?: Date): string =>
-  describeQuickAdd(
-    kind === 'task' ? { ...result, repeat: null, duration: result.duration ?? defaultPlanMinutes } : result,
-    now,
-  )
+/** A task doesn't repeat: what its text says of that stays in the title. */
+export const readEntry = (text: string, kind: QuickAddKind, now: Date = new Date()): QuickAddResult =>
+  parseQuickAdd(text, now, { repeats: kind === 'event' })
+
+/** What Enter will make of the text. A task is planned for less than an event. */
+export function describeEntry(result: QuickAddResult, kind: QuickAddKind, now?: Date): string {
+  if (kind === 'task')
+    return describeQuickAdd({ ...result, duration: result.duration ?? defaultPlanMinutes }, now)
+  return result.date ? describeQuickAdd(result, now) : 'No date yet: Enter asks for one'
+}
 
 async function addTask(visit: CalendarVisit, result: QuickAddResult): Promise<boolean> {
   const { title, date, start, duration } = result
@@ -42,7 +46,7 @@ async function addTask(visit: CalendarVisit, result: QuickAddResult): Promise<bo
 /** Writes what was typed in one line. Answers false when the text should stay in its field. */
 export const createQuickAdd = (visit: CalendarVisit, { openItemEditor }: Editing) => ({
   async quickAddCalendar(text: string, kind: QuickAddKind): Promise<boolean> {
-    const result = parseQuickAdd(text.trim(), new Date())
+    const result = readEntry(text, kind)
     const { title, date, start, duration, repeat } = result
     if (!title) return false
     if (kind === 'task') return addTask(visit, result)

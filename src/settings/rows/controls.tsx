@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { hhmmToMinutes } from '@/dates/dates.ts'
 import { playCue } from '@/sound/cues.ts'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { NumberInput, Select, type SelectOption } from '@/ui/controls/Field.tsx'
@@ -69,8 +70,16 @@ type SettingTimeProps = {
   readonly disabled?: boolean | undefined
 }
 
+/** "10:30", typed over a bedtime of 11 pm, is half an hour earlier. */
 export const SettingTime = ({ label, ...rest }: SettingTimeProps) => (
-  <DateTimePicker {...rest} mode="time" size="sm" ariaLabel={label} className={styles.time} />
+  <DateTimePicker
+    {...rest}
+    mode="time"
+    size="sm"
+    ariaLabel={label}
+    typedNear={hhmmToMinutes(rest.value)}
+    className={styles.time}
+  />
 )
 
 type SettingChipsProps<K extends string> = {

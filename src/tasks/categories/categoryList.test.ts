@@ -2,6 +2,8 @@
 import { act, cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { syncedStore } from '@/store/syncedState.ts'
+import { openPageDatabase } from '../../../tests/pageDatabase.ts'
+import { createTasksStore } from '../createTasksStore.ts'
 import type { Task } from '../task.ts'
 import { testTask } from '../testTask.ts'
 import { categoriesValue, categoryList as list, hiddenCategories } from './categoryList.ts'
@@ -28,6 +30,17 @@ test('a deleted category stays away from its tasks, and Undo puts it back in its
   act(() => void list.restore(category('Garden'), 1))
   expect(names(result.current)).toEqual(['Home', 'Garden', 'Work', 'Inbox'])
   expect(hiddenCategories.get()).toEqual([])
+})
+
+test('a new task stands on its list, also when the user had deleted that list', async () => {
+  await openPageDatabase()
+  store('Home', 'Inbox')
+  list.remove('Inbox')
+  const { value } = createTasksStore()
+  // As the calendar does, which asks for no category
+  await value.getState().addTask({ title: 'Call the bank', category: 'Inbox' })
+  const { result } = show(value.getState().tasks)
+  expect(names(result.current)).toEqual(['Home', 'Inbox'])
 })
 
 test('a task that comes before its category shows a stand-in, which is never stored and gives way to the real one', () => {

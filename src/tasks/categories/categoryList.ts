@@ -19,7 +19,8 @@ export const hiddenCategories = storedValue<readonly string[]>({
   follows: true,
 })
 
-const unhide = (name: string) =>
+/** A new task brings its category back, also from a screen that chooses no category: it must stand on some list. */
+export const unhide = (name: string): boolean =>
   hiddenCategories.set((names) => (names.includes(name) ? names.filter((hidden) => hidden !== name) : names))
 
 /** Each answers false when the list could not be kept. */

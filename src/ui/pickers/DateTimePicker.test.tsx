@@ -52,3 +52,10 @@ test('the arrow keys walk the days over the end of a month', async () => {
   await user.keyboard('{Escape}')
   expect(document.activeElement).toBe(button(/^Day: /))
 })
+
+test('a time that is typed over another stays near it', async () => {
+  const { user, values } = show({ mode: 'time', value: '23:00', typedNear: 23 * 60 })
+  await user.click(button(/^Due date and time/))
+  await user.type(screen.getByRole('textbox', { name: 'Type a time' }), '10:30{Enter}')
+  expect(values).toEqual(['22:30'])
+})

@@ -17,6 +17,8 @@ export type DateTimePickerProps = DayRange & {
   /** Stands on the button in place of the full date, where there is little room. */
   readonly shownText?: string | undefined
   readonly autoOpen?: boolean
+  /** Minutes after midnight: a time typed without am or pm means the one that lies nearer to this. */
+  readonly typedNear?: number | undefined
   readonly disabled?: boolean | undefined
   readonly size?: 'sm' | 'md'
   readonly className?: string | undefined
@@ -31,6 +33,7 @@ export function DateTimePicker({
   placeholder = 'Pick a date',
   shownText,
   autoOpen = false,
+  typedNear,
   disabled = false,
   size = 'md',
   earliest,
@@ -76,6 +79,7 @@ export function DateTimePicker({
           mode={mode}
           range={{ earliest, latest }}
           label={ariaLabel}
+          typedNear={typedNear}
           trigger={trigger}
           onPick={(picked) => onChange(picked ? writeValue(picked, mode) : '')}
           onClose={() => setOpen(false)}

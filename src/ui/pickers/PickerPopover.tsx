@@ -26,6 +26,7 @@ type PickerPopoverProps = {
   readonly mode: PickerMode
   readonly range: DayRange
   readonly label: string
+  readonly typedNear: number | undefined
   readonly trigger: RefObject<HTMLElement | null>
   readonly onPick: (date: Date | null) => void
   readonly onClose: () => void
@@ -41,7 +42,8 @@ function summaryOf(value: Date | null, mode: PickerMode): string {
   return value ? `Due ${valueText(value, mode)}` : 'No due date'
 }
 
-export function PickerPopover({ value, mode, range, label, trigger, onPick, onClose }: PickerPopoverProps) {
+export function PickerPopover(props: PickerPopoverProps) {
+  const { value, mode, range, label, typedNear, trigger, onPick, onClose } = props
   const [shown, setShown] = useState(() => (value && mode !== 'time' ? value : new Date()))
   const [times] = useState(() => timeChoices(value, mode))
   const [typed, setTyped] = useState('')
@@ -49,7 +51,7 @@ export function PickerPopover({ value, mode, range, label, trigger, onPick, onCl
 
   const pickTime = (minutes: number) => onPick(atMinutes(value ?? new Date(), minutes))
   const applyTyped = () => {
-    const minutes = parseTypedTime(typed)
+    const minutes = parseTypedTime(typed, undefined, typedNear)
     if (minutes === null) return
     pickTime(minutes)
     setTyped('')

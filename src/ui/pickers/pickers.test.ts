@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { applyCalendarPrefs, dayKey, minutesOfDay } from '@/dates/dates.ts'
+import { applyCalendarPrefs, dayKey, hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
 import { formatEstimate, resolveEstimateMinutes } from './estimates.ts'
 import { menuItems } from './Menu.tsx'
 import {
@@ -24,7 +24,8 @@ test.each<[string, number | null, number?]>([
   ['12am', 0],
   ['12pm', 12 * 60],
   ['5', 17 * 60, 5 * 60],
-  ['5:00', 5 * 60],
+  ['5:15', 17 * 60 + 15, 5 * 60 + 15],
+  ['0515', 5 * 60 + 15],
   ['7', 7 * 60],
   ['0', 0],
   ['13pm', null],
@@ -35,6 +36,19 @@ test.each<[string, number | null, number?]>([
 ])('typing "%s"', (text, minutes, on24) => {
   expect(parseTypedTime(text, true)).toBe(minutes)
   expect(parseTypedTime(text, false)).toBe(on24 ?? minutes)
+})
+
+test.each([
+  ['10:30', '23:00', '22:30'],
+  ['12:15', '23:00', '00:15'],
+  ['11:30', '00:15', '23:30'],
+  ['6', '07:30', '06:00'],
+  ['6:15', '18:00', '18:15'],
+  ['2', '09:00', '14:00'],
+  ['8am', '23:00', '08:00'],
+  ['08:00', '23:00', '08:00'],
+])('typing "%s" over %s gives %s', (text, before, after) => {
+  expect(parseTypedTime(text, true, hhmmToMinutes(before))).toBe(hhmmToMinutes(after))
 })
 
 test.each([
