@@ -84,6 +84,24 @@ test.each<[name: string, before: string, typed: readonly string[], after: string
     '<p><a href="https://a.org">a</a>b</p>',
   ],
   [
+    'a slash between words is one',
+    '<p>|</p>',
+    ['yes / no', '{Enter}', 'Plan A / B', '{Enter}', '1 / 2', '{Enter}'],
+    '<p>yes / no</p><p>Plan A / B</p><p>1 / 2</p><p></p>',
+  ],
+  [
+    'a menu without an entry leaves every key to the text',
+    '<p>a</p><p>|</p>',
+    ['/zz', '{ArrowUp}', 'b'],
+    '<p>ab</p><p>/zz</p>',
+  ],
+  [
+    'a caret that only passes by opens no menu',
+    '<p>km /h</p><p>|a</p>',
+    ['{ArrowLeft}', '{Enter}', 'b'],
+    '<p>km /h</p><p>b</p><p>a</p>',
+  ],
+  [
     'Ctrl+K links what is selected',
     '<p>word|</p>',
     ['{Shift+Home}', '{Control+k}', 'a.org', '{Enter}'],
@@ -106,6 +124,27 @@ test('a cleared drawing comes back into the text, also once its dialog is closed
   await expect.poll(written).toContain('data-strokes="[]"')
   await page.locator('::-p-aria([name="Undo"][role="button"])').click()
   await expect.poll(written).toContain('points')
+})
+
+test('the block menu leaves the written line free, and goes when the text is left', async () => {
+  const { page } = app
+  const menu = '[role=listbox][aria-label="Insert block"]'
+  for (const lines of [0, 40]) {
+    await begin(`${'<p>a</p>'.repeat(lines)}<p>|</p>`)
+    await page.keyboard.type('/')
+    await page.waitForSelector(menu)
+    const [line, box] = await page.evaluate((selector) => {
+      const { top, bottom } = getSelection()!.getRangeAt(0).getBoundingClientRect()
+      const around = document.querySelector(selector)!.getBoundingClientRect()
+      return [
+        { top, bottom },
+        { top: around.top, bottom: around.bottom },
+      ]
+    }, menu)
+    expect(box!.top >= line!.bottom || box!.bottom <= line!.top).toBe(true)
+    await page.locator('[aria-label="Title"]').click()
+    await page.waitForSelector(menu, { hidden: true })
+  }
 })
 
 test('typing goes on behind a drawing and never takes its place', async () => {

@@ -133,8 +133,10 @@ export function NoteEditor({
       )
     },
     onTransaction: ({ editor: changed, transaction }) => {
-      if (transaction.docChanged || transaction.selectionSet) menu.detect(changed)
+      if (transaction.docChanged || transaction.selectionSet)
+        menu.detect(changed, transaction.docChanged && changed.isFocused)
     },
+    onBlur: menu.close,
   })
   useEffect(() => {
     // The toolkit destroys an editor whose page is slow to mount, and draws again with a new one.
@@ -169,7 +171,7 @@ export function NoteEditor({
       />
       <div
         className={styles.scroller}
-        onScroll={() => menu.menu && menu.detect(editor)}
+        onScroll={() => menu.menu && menu.detect(editor, false)}
         onMouseDown={(event) => {
           if (event.target !== event.currentTarget) return
           event.preventDefault()

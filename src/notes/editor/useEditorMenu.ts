@@ -3,6 +3,7 @@ import type { Editor } from '@tiptap/core'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
 import { StickyNote } from '@/ui/icons/icons.tsx'
+import type { Rect } from '@/ui/menus/placement.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import type { Note } from '../note.ts'
 import { noteAddress } from '../note.ts'
@@ -17,8 +18,8 @@ export type OpenMenu = {
   readonly query: string
   /** Where the sign stands in the text. */
   readonly from: number
-  readonly left: number
-  readonly top: number
+  /** The written line, from the sign on: the menu must not lie over it. */
+  readonly line: Rect
   readonly index: number
 }
 
@@ -87,7 +88,8 @@ export function useEditorMenu({ notes, currentId, allowNoteLinks, onSketch }: Ed
     return found.map(noteEntry)
   }, [menu, notes, currentId, allowNoteLinks, onSketch])
 
-  useEscape(menu !== null, () => {
+  // No block of that name shows nothing, and then takes no keys either.
+  useEscape(menu?.kind === 'notes' || entries.length > 0, () => {
     dismissed.current = menu?.from ?? null
     setMenu(null)
   })
@@ -102,8 +104,8 @@ export function useEditorMenu({ notes, currentId, allowNoteLinks, onSketch }: Ed
   const latest = useLatest({ menu, entries, pick, allowNoteLinks })
 
   const [handlers] = useState(() => ({
-    /** After every change of the text or the caret. */
-    detect(editor: Editor): void {
+    /** After every change of the text or the caret. Only typing opens a menu: a caret that passes by wants none. */
+    detect(editor: Editor, isTyped: boolean): void {
       const { $from, empty } = editor.state.selection
       const { parent, parentOffset, pos } = $from
       const isText = empty && parent.isTextblock && !parent.type.spec.code
@@ -123,35 +125,31 @@ export function useEditorMenu({ notes, currentId, allowNoteLinks, onSketch }: Ed
         setMenu(null)
         return
       }
-      const { left, bottom } = editor.view.coordsAtPos(from)
+      const { left, top } = editor.view.coordsAtPos(from)
+      const line = { left, right: left, top, bottom: editor.view.coordsAtPos(pos).bottom }
       const { kind, query } = trigger
-      setMenu((before) => ({
-        kind,
-        query,
-        from,
-        left,
-        top: bottom + 6,
-        index: before?.kind === kind && before.from === from ? before.index : 0,
-      }))
+      setMenu((before) => {
+        const isOpen = before?.kind === kind && before.from === from
+        return isOpen || isTyped ? { kind, query, from, line, index: isOpen ? before.index : 0 } : null
+      })
     },
+    close: () => setMenu(null),
     /** Answers whether the key was meant for the menu. */
     onKeyDown(editor: Editor, event: KeyboardEvent): boolean {
       const { menu: open, entries: shown, pick: choose } = latest.current
-      if (!open || event.isComposing) return false
+      if (!open || shown.length === 0 || event.isComposing) return false
       const last = shown.length - 1
       switch (event.key) {
         case 'ArrowDown':
-          setMenu({ ...open, index: Math.max(0, Math.min(last, open.index + 1)) })
+          setMenu({ ...open, index: Math.min(last, open.index + 1) })
           return true
         case 'ArrowUp':
           setMenu({ ...open, index: Math.max(0, Math.min(last, open.index) - 1) })
           return true
         case 'Enter':
-        case 'Tab': {
-          const entry = shown[open.index] ?? shown[0]
-          if (entry) choose(editor, entry)
-          return entry !== undefined
-        }
+        case 'Tab':
+          choose(editor, shown[open.index] ?? shown[0]!)
+          return true
         default:
           return false
       }
