@@ -60,7 +60,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
   const { enabled: rewardsEnabled, ready: rewardsReady, level, balance } = useRewards()
   const grove = useGrove()
   const isRunning = useTimer((timer) => timer.mode === 'running')
-  const { minutesLeft, fraction, isBreak } = useTimer((timer) =>
+  const { minutesLeft, fraction, sessionType } = useTimer((timer) =>
     focusRingState(timer.timeLeft, timer.duration, timer.sessionType),
   )
   const { signals, glyph, bloomed } = useSidebarSignals()
@@ -121,8 +121,8 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
   }
 
   const ring = useMemo(
-    () => (isRunning ? { minutesLeft, fraction, isBreak } : null),
-    [isRunning, minutesLeft, fraction, isBreak],
+    () => (isRunning ? { minutesLeft, fraction, sessionType } : null),
+    [isRunning, minutesLeft, fraction, sessionType],
   )
   const avatar = useMemo(() => <SidebarAvatar profile={profile} />, [profile])
   const plant = useMemo(() => <GardenStageIcon blooms={bloomed} />, [bloomed])
@@ -149,7 +149,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
         data-expanded={expanded || undefined}
         data-floating={(expanded && room !== 'wide') || undefined}
         data-hidden={hidden || undefined}
-        data-focus-session={(isRunning && !isBreak) || undefined}
+        data-focus-session={(isRunning && sessionType === 'focus') || undefined}
         inert={hidden}
         onKeyDown={onKeyDown}
         {...reveal.sidebarHandlers}

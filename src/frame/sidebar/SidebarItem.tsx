@@ -23,8 +23,8 @@ type SidebarItemProps = {
   readonly onSelect: () => void
 }
 
-const ringReason = ({ isBreak, minutesLeft }: FocusRingState) =>
-  isBreak ? `Break, ${minutesLeft} min left` : `${minutesLeft} min left`
+const ringReason = ({ sessionType, minutesLeft }: FocusRingState) =>
+  sessionType !== 'focus' ? `Break, ${minutesLeft} min left` : `${minutesLeft} min left`
 
 const markText = (signal: SidebarSignal, showCount: boolean): string | null =>
   !showCount ? null : signal.count > 9 ? '9+' : String(signal.count)
@@ -47,7 +47,7 @@ export const SidebarItem = memo(function SidebarItem({
     ? ringReason(ring)
     : (signal?.reason ?? ownReason ?? (item.soon ? 'Coming soon' : undefined))
   const mark = signal && !ring ? { text: markText(signal, showCount) } : null
-  const ringMeta = ring && (ring.isBreak ? 'Break' : `${ring.minutesLeft} min`)
+  const ringMeta = ring && (ring.sessionType !== 'focus' ? 'Break' : `${ring.minutesLeft} min`)
 
   return (
     <NavLink
@@ -57,6 +57,7 @@ export const SidebarItem = memo(function SidebarItem({
       data-nav={item.id}
       data-tour={`nav-${item.id}`}
       data-live={ring ? '' : undefined}
+      data-session={ring?.sessionType}
       draggable={false}
       onClick={onSelect}
       {...handlersFor({ label, reason, shortcut: item.shortcut })}

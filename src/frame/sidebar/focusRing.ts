@@ -5,7 +5,7 @@ export type FocusRingState = {
   readonly minutesLeft: number
   /** 0 to 1. */
   readonly fraction: number
-  readonly isBreak: boolean
+  readonly sessionType: SessionType
 }
 
 /** Changes once a minute, so that whatever draws it rests in between. */
@@ -18,6 +18,6 @@ export function focusRingState(
   return {
     minutesLeft,
     fraction: Math.min(1, minutesLeft / Math.max(1, durationMinutes)),
-    isBreak: sessionType !== 'focus',
+    sessionType,
   }
 }

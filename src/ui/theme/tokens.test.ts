@@ -7,6 +7,7 @@ type Rgb = readonly [number, number, number]
 
 const css = readFileSync(new URL('./tokens.css', import.meta.url), 'utf8').replace(/\/\*[\s\S]*?\*\//g, '')
 const linear = (v: number) => (v <= 0.04045 ? v / 12.92 : ((v + 0.055) / 1.055) ** 2.4)
+const gamma = (v: number) => (v <= 0.0031308 ? 12.92 * v : 1.055 * v ** (1 / 2.4) - 0.055)
 const fromHex = (hex: string) =>
   [1, 3, 5].map((at) => linear(Number.parseInt(hex.slice(at, at + 2), 16) / 255)) as unknown as Rgb
 
@@ -43,6 +44,10 @@ function contrast(one: Rgb, other: Rgb): number {
   return (high + 0.05) / (low + 0.05)
 }
 
+/** What a screen shows of a colour that lets a part of the surface through. */
+const laid = (top: Rgb, share: number, surface: Rgb) =>
+  top.map((v, index) => linear(gamma(v) * share + gamma(surface[index]!) * (1 - share))) as unknown as Rgb
+
 /** The few forms of CSS arithmetic that the accent variables use. */
 function calculate(text: string, names: Record<string, number>): number {
   const js = text
@@ -68,13 +73,20 @@ function palette(theme: 'dark' | 'light', accent: string) {
   const raw = Object.fromEntries(
     [...block.matchAll(/(--[\w-]+):\s*([^;]+);/g)].map((match) => [match[1], match[2]?.replace(/\s+/g, ' ')]),
   )
-  return (name: string): Rgb => {
+  const share = (name: string) =>
+    Number.parseFloat(/\/ ([\d.]+)%/.exec(raw[`--${name}`] ?? '')?.[1] ?? '100') / 100
+  const color = (name: string): Rgb => {
     const value = (raw[`--${name}`] ?? '').replace(
       /var\((--accent-depth)\)/g,
       (_: string, key: string) => raw[key] ?? '',
     )
     if (value.startsWith('#')) return fromHex(value)
-    const inner = value.replace(/^oklch\(\s*/, '').replace(/\s*\)$/, '')
+    const [, r, g, b] = /^rgb\((\d+) (\d+) (\d+)/.exec(value) ?? []
+    if (r) return [r, g, b].map((part) => linear(Number(part) / 255)) as unknown as Rgb
+    const inner = value
+      .replace(/^oklch\(\s*/, '')
+      .replace(/\s*\)$/, '')
+      .replace(/ \/ [\d.]+%$/, '')
     if (!inner.startsWith('from')) {
       const [l = '', c = '', h = ''] = inner.split(' ')
       return fromOklch(Number.parseFloat(l) / 100, Number(c), Number(h))
@@ -83,6 +95,9 @@ function palette(theme: 'dark' | 'light', accent: string) {
     const [l = '', c = '', h = ''] = parts(inner.replace(/^from var\(--primary-color\) /, ''))
     return fromOklch(calculate(l, own), calculate(c, own), calculate(h, own))
   }
+  /** A colour as it stands on a surface. */
+  return (name: string, surface?: string) =>
+    surface ? laid(color(name), share(name), color(`surface-${surface}`)) : color(name)
 }
 
 describe.each(['dark', 'light'] as const)('%s theme', (theme) => {
@@ -95,6 +110,33 @@ describe.each(['dark', 'light'] as const)('%s theme', (theme) => {
         expect(contrast(color(ink), color(`surface-${surface}`)), surface).toBeGreaterThanOrEqual(4.5)
     },
   )
+
+  it.each([
+    [4.5, 'accent-ink', 'accent-fill'],
+    [4.5, 'accent-text', 'accent-soft'],
+    [4.5, 'text-strong', 'fill-hover'],
+    [4.5, 'text-strong', 'fill-pressed'],
+    [4.5, 'danger-ink', 'danger-fill'],
+    [4.5, 'danger-ink', 'danger-fill-hover'],
+    [4.5, 'danger', 'danger-soft'],
+    [3, 'text-muted', 'fill-pressed'],
+  ])('reads with %s : 1 a button of %s on %s', (least, ink, fill) => {
+    for (const surface of ['page', 'card', 'raised', 'overlay'])
+      expect(contrast(color(ink), color(fill, surface)), surface).toBeGreaterThanOrEqual(least)
+  })
+
+  it('reads what is disabled on every surface', () => {
+    for (const surface of ['sunken', 'page', 'card', 'raised', 'overlay', 'field'])
+      expect(contrast(color('text-disabled'), color(`surface-${surface}`)), surface).toBeGreaterThanOrEqual(3)
+  })
+
+  // A hue alone would not tell them apart for everybody.
+  it('tells what deletes from the next step by lightness, whatever the accent', () => {
+    for (const { name, primary } of accentPresets) {
+      const own = palette(theme, primary)
+      expect(contrast(own('danger-fill'), own('accent-fill')), name).toBeGreaterThanOrEqual(1.8)
+    }
+  })
 
   it('reads the words of each item colour on its fill', () => {
     for (const name of itemColors)
@@ -114,6 +156,22 @@ describe.each(['dark', 'light'] as const)('%s theme', (theme) => {
         expect(contrast(own('accent-text'), own(`surface-${surface}`)), surface).toBeGreaterThanOrEqual(4.5)
     },
   )
+})
+
+it('names no variable that nobody sets', () => {
+  const pages = new URL('../../', import.meta.url)
+  const texts = readdirSync(pages, { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.(css|tsx?)$/.test(file) && !file.includes('.test.'))
+    .map(
+      (file) => [file, readFileSync(new URL(file, pages), 'utf8').replace(/\/\*[\s\S]*?\*\//g, '')] as const,
+    )
+  const known = new Set(texts.flatMap(([, text]) => text.match(/--[\w-]+(?=['"`\]]*\s*[:,])/g) ?? []))
+  const unknown = texts.flatMap(([file, text]) =>
+    [...text.matchAll(/var\((--[\w-]+)\)/g)].flatMap(([, name]) =>
+      known.has(name!) ? [] : [`${file}: ${name}`],
+    ),
+  )
+  expect(unknown).toEqual([])
 })
 
 // Its proportional 1 looks like a broken letter, and small sizes make it worse.
