@@ -37,6 +37,13 @@ export type InboxItem =
       readonly word: string
       readonly at: string | null
     }
+  | {
+      readonly id: string
+      readonly kind: 'goal'
+      readonly notice: SocialNotice
+      /** When this PC heard of it. */
+      readonly at: string | null
+    }
 
 export type GroveCounts = { readonly requests: number; readonly invites: number; readonly leaves: number }
 
@@ -159,6 +166,7 @@ export type SocialAnswers = {
   pause: { readonly findable: boolean; readonly snapshot: boolean }
 }
 
+/** What others did to a goal that we share. */
 export type SocialNotice =
   | { readonly type: 'removed'; readonly itemId: string; readonly title: string }
   | { readonly type: 'ended'; readonly itemId: string; readonly title: string; readonly by?: string }

@@ -42,6 +42,21 @@ test('a session that ends takes nothing with it: not what is mine, not what was 
   })
 })
 
+test('whoever was removed, or whose goal has ended, while signed out finds it in the bell', async () => {
+  const [ada, bo] = await friends('Ada', 'Bo')
+  const [lost, ended] = [await share(ada, addGoal(ada), bo), await share(ada, addGoal(ada), bo)]
+  bo.loseSession()
+  await ada.grove.removeMember({ itemId: lost, userId: bo.userId })
+  await ada.grove.endShare({ itemId: ended })
+  bo.signIn()
+  await settle(bo)
+  const news = bo.grove.inboxItems().filter(({ kind }) => kind === 'goal')
+  expect(news.map((item) => 'notice' in item && item.notice)).toMatchObject([
+    { type: 'ended', itemId: ended, title: 'Coast path' },
+    { type: 'removed', itemId: lost, title: 'Coast path' },
+  ])
+})
+
 type Parting = (ada: Desk, bo: Desk, itemId: string) => Promise<unknown>
 
 test.each<[string, Parting]>([

@@ -240,7 +240,7 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     removeMember: { run: engine.removeMember, tells: ['members'], syncs: true },
     endShare: { run: engine.endShare, tells: shared, syncs: true },
     shareGoal: { run: engine.shareGoal, tells: ['members', 'goals'], syncs: true },
-    endedChoice: { run: engine.endedChoice, tells: ['members', 'goals'] },
+    endedChoice: { run: engine.endedChoice, tells: ['members', 'goals', 'inbox'] },
     sharedGoals: { run: engine.sharedGoals },
     pause: { run: engine.pause, tells: ['me'] },
     forgetMe: {

@@ -6,7 +6,7 @@ import { createAdoption } from './adoption.ts'
 import { createCard } from './card.ts'
 import { createDepartures } from './departures.ts'
 import { createFriends } from './friends.ts'
-import { createGround, CURSOR_BEHIND_MS, type EngineOptions } from './ground.ts'
+import { createGround, CURSOR_BEHIND_MS, same, type EngineOptions } from './ground.ts'
 import { countsOf, inboxFrom, inboxItems, type SkippedFollow } from './inbox.ts'
 import { flushQueue } from './queue.ts'
 import { createReconcile } from './reconcile.ts'
@@ -64,17 +64,17 @@ export function createEngine(options: EngineOptions) {
     return { state: 'needsProfile', me: null, counts: countsOf([]), changed }
   }
 
-  async function refreshInbox(userId: string, startedAt: number): Promise<boolean> {
+  async function refreshInbox(userId: string, startedAt: number): Promise<void> {
     const answer = (await asked(userId, cloud.inbox(db.getSyncState('social_inbox_since')))) ?? {}
     const remembered = {
       events: cacheVal('inbox_events', []),
       skipped: cacheVal<readonly SkippedFollow[]>('inbox_skip', []),
     }
     const { items: bell, events, skipped } = inboxFrom(answer, remembered, startedAt)
-    return db._transaction(() => {
+    db._transaction(() => {
       cache('inbox_events', events)
       cache('inbox_skip', skipped)
-      return cache('inbox', bell)
+      cache('inbox', bell)
     })
   }
 
@@ -97,6 +97,7 @@ export function createEngine(options: EngineOptions) {
       adoption.adopt(userId)
       const startedAt = ground.now()
       const changed = new Set<GrovePart>()
+      const bell = inboxItems(ground)
 
       const found = await asked(userId, cloud.getMe())
       const mine = found && toMe(userId, found.profile, found.code)
@@ -108,7 +109,8 @@ export function createEngine(options: EngineOptions) {
       if (db.grove.socialQueueCount() !== waiting) changed.add('queue')
       await publishDue(userId)
       for (const part of await syncShared(userId)) changed.add(part)
-      if (await refreshInbox(userId, startedAt)) changed.add('inbox')
+      await refreshInbox(userId, startedAt)
+      if (!same(inboxItems(ground), bell)) changed.add('inbox')
       if (await refreshGrove(userId)) changed.add('grove')
 
       db._transaction(() => {

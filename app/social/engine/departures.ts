@@ -1,6 +1,7 @@
 import { followMove, wayHere } from '../../database/followMoves.ts'
 import { derivedId, goalMoves } from '../../database/goalMoves.ts'
 import type { Ground } from './ground.ts'
+import { dropFromInbox } from './inbox.ts'
 import type { ItemCache } from './sharedItems.ts'
 
 /** Outside Grove's own keys: it outlasts a sign-out. */
@@ -18,6 +19,8 @@ export function createDepartures(ground: Ground, items: ItemCache) {
     return db._transaction(() => {
       items.setAll(others)
       items.forgetDetails(itemId)
+      // That it has ended, or has a new owner, no longer matters here.
+      dropFromInbox(ground, (item) => item.kind === 'goal' && item.notice.itemId === itemId)
       const { [itemId]: published, ...record } = ground.stateObject('social_pushed_checkins')
       if (published) db.setSyncState('social_pushed_checkins', JSON.stringify(record))
       if (entry?.kind !== 'goal' && !isHere(itemId)) return db.sharedGoals.unlinkHabitsOfItem(itemId) > 0

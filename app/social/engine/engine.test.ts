@@ -146,12 +146,18 @@ test('an ended goal stays until the person has chosen; a removed member loses it
   const kept = await ada.engine.endShare({ itemId: goalId })
   expect(goals(ada)).toEqual([{ id: kept.goalId, shared_id: null }])
   await everyoneRefreshes([ben, chen], 2)
+  const news = ({ engine }: Friend) =>
+    engine.inboxItems().flatMap((item) => (item.kind === 'goal' ? [item.notice.type] : []))
+  expect([news(ben), news(chen)]).toEqual([['ended'], ['removed']])
   expect(chen.engine.takeEvents().notices).toMatchObject([{ type: 'removed', itemId: goalId }])
   expect(goals(chen)).toEqual([])
   expect(ben.engine.takeEvents().notices).toMatchObject([{ type: 'ended', by: ada.userId }])
   expect(goals(ben)).toEqual([{ id: goalId, shared_id: goalId }])
   await ben.engine.endedChoice({ itemId: goalId, keep: false })
   expect(goals(ben)).toEqual([])
+  await chen.engine.markSeen({ eventIds: chen.engine.inboxItems().map(({ id }) => id) })
+  await everyoneRefreshes([ben, chen])
+  expect([news(ben), news(chen)]).toEqual([[], []])
 })
 
 test('somebody who no longer owns a goal cannot end it, and keeps it', async () => {

@@ -133,7 +133,12 @@ export function createFriends(ground: Ground) {
     },
     async block({ userId: id }: ById) {
       await relate(id, cloud.block, (personId) =>
-        dropFromInbox(ground, (item) => ('from' in item ? item.from.userId : item.userId) === personId),
+        dropFromInbox(
+          ground,
+          (item) =>
+            ('from' in item && item.from.userId === personId) ||
+            ('userId' in item && item.userId === personId),
+        ),
       )
       return {}
     },

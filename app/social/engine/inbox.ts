@@ -1,4 +1,4 @@
-import type { GroveCounts, InboxItem } from '@bridge/grove.ts'
+import type { GroveCounts, InboxItem, SocialNotice } from '@bridge/grove.ts'
 import type { CloudInbox } from '../GroveCloud.ts'
 import { LIMITS } from '../rules/limits.ts'
 import { DAY, type Ground } from './ground.ts'
@@ -103,6 +103,22 @@ export const inboxItems = ({ cacheVal }: Ground): readonly InboxItem[] =>
 export function countsOf(items: readonly InboxItem[]): GroveCounts {
   const count = (kind: InboxItem['kind']) => items.filter((item) => item.kind === kind).length
   return { requests: count('request'), invites: count('invite'), leaves: count('leaf') }
+}
+
+/**
+ * Tells what others did to a shared goal: at once to the pages that are open, and from the next look at the inbox on in the
+ * bell, where it waits until it is seen. `when` tells one such event from the next, on each of the person's PCs alike.
+ */
+export function tellOfGoal(
+  { notices, cache, cacheVal, iso }: Ground,
+  notice: SocialNotice,
+  when: string,
+): void {
+  const id = `goal:${notice.type}:${notice.itemId}:${when}`
+  const events = cacheVal<readonly InboxItem[]>('inbox_events', [])
+  if (events.some((event) => event.id === id)) return
+  notices.push(notice)
+  cache('inbox_events', [{ id, kind: 'goal', notice, at: iso() } satisfies InboxItem, ...events])
 }
 
 /** Takes items off the bell, and those of them that only this PC remembers out of its memory. */

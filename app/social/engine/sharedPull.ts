@@ -11,6 +11,7 @@ import {
 import { fromCloud, isoOf, itemToGoal, tombstone } from '../sharedGoalRows.ts'
 import type { Departures } from './departures.ts'
 import { CURSOR_BEHIND_MS, same, type Ground } from './ground.ts'
+import { tellOfGoal } from './inbox.ts'
 import { entryOf, withCheckins, withMembers, type ItemCache, type SharedItemEntry } from './sharedItems.ts'
 
 export type ChangedPart = 'members' | 'checkins' | 'habits' | 'goals'
@@ -41,13 +42,27 @@ export function createSharedPull(
   items: ItemCache,
   { depart, dropItem, wishCopy }: Departures,
 ) {
-  const { db, cloud, asked, iso, notices, applied } = ground
+  const { db, cloud, asked, iso, applied } = ground
 
-  function leaveItem(itemId: string, status: MemberRow['status']): boolean {
-    const { kind, title } = items.all()[itemId]!
-    if (kind !== 'goal' || status !== 'removed') return depart(itemId)
-    notices.push({ type: 'removed', itemId, title })
-    return dropItem(itemId)
+  /** As the cache holds it; a goal that has waited for its account to sign in again is here without being there. */
+  function heldItem(itemId: string): Pick<SharedItemEntry, 'kind' | 'title'> | undefined {
+    const goal = db.sharedGoals.getSharedRow('goals', itemId)
+    return (
+      items.all()[itemId] ??
+      (goal?.['shared_id'] ? { kind: 'goal', title: String(goal['title']) } : undefined)
+    )
+  }
+
+  /** Answers which part has changed. */
+  function leaveItem({ item_id: itemId, status, updated_at }: MemberRow): ChangedPart | null {
+    const held = heldItem(itemId)
+    if (!held) return null
+    const { kind, title } = held
+    const isRemoved = kind === 'goal' && status === 'removed'
+    const hasChanged = isRemoved ? dropItem(itemId) : depart(itemId)
+    if (isRemoved) tellOfGoal(ground, { type: 'removed', itemId, title }, String(updated_at))
+    if (!hasChanged) return 'members'
+    return kind === 'goal' ? 'goals' : 'habits'
   }
 
   /** Items of which an answer held only a part. On the disk, since the pull that brings the rest may fail. */
@@ -61,18 +76,16 @@ export function createSharedPull(
       const membership = new Map(
         rowsOf(page, 'members')
           .filter(({ user_id }) => user_id === userId)
-          .map(({ item_id, status }) => [item_id, status]),
+          .map((row) => [row.item_id, row]),
       )
       const before = items.all()
-      for (const [itemId, status] of membership) {
-        const entry = before[itemId]
-        if (!entry || status === 'active') continue
-        if (leaveItem(itemId, status)) parts.add(entry.kind === 'goal' ? 'goals' : 'habits')
-        parts.add('members')
+      for (const row of membership.values()) {
+        const changed = row.status !== 'active' && leaveItem(row)
+        if (changed) parts.add(changed).add('members')
       }
 
       const known: Record<string, SharedItemEntry> = { ...items.all() }
-      const isActive = (id: string) => (membership.get(id) ?? (known[id] && 'active')) === 'active'
+      const isActive = (id: string) => (membership.get(id)?.status ?? (known[id] && 'active')) === 'active'
       const goals: ItemRow[] = []
       const handedOver: string[] = []
       const gone = new Set<string>()
@@ -94,7 +107,12 @@ export function createSharedPull(
           if (!ending || ending.ended) continue
           const by = String(row.owner_id)
           known[row.id] = { ...ending, ended: { at: isoOf(row.deleted_at, iso()), by } }
-          if (by !== userId) notices.push({ type: 'ended', itemId: row.id, title: ending.title, by })
+          if (by !== userId)
+            tellOfGoal(
+              ground,
+              { type: 'ended', itemId: row.id, title: ending.title, by },
+              String(row.deleted_at),
+            )
           // The end has stamped it: only a change that came before counts.
           if (!same(entryOf(row), entry)) goals.push(row)
           parts.add('goals').add('members')
@@ -111,7 +129,7 @@ export function createSharedPull(
       }
 
       const missing = [...membership]
-        .filter(([id, status]) => status === 'active' && !known[id] && !gone.has(id))
+        .filter(([id, { status }]) => status === 'active' && !known[id] && !gone.has(id))
         .map(([id]) => id)
       const entered = Object.values(known).filter(({ id }) => !before[id])
       for (const { id } of entered) wishCopy(id, false)
@@ -122,7 +140,8 @@ export function createSharedPull(
       for (const itemId of handedOver) {
         const { title, ownerId } = known[itemId]!
         const ownerName = items.members(itemId)[ownerId]?.name ?? 'Someone'
-        notices.push({ type: 'owner', itemId, title, ownerId, ownerName, mine: ownerId === userId })
+        const mine = ownerId === userId
+        tellOfGoal(ground, { type: 'owner', itemId, title, ownerId, ownerName, mine }, ownerId)
       }
       for (const [itemId, rows] of byItem(rowsOf(page, 'habit_checkins')))
         if (known[itemId] && items.setCheckins(itemId, withCheckins(items.checkins(itemId), rows)))

@@ -79,7 +79,9 @@ type GroveRowProps = {
 
 type Choice = { readonly label: string; readonly waits: boolean; readonly run: () => void }
 
-/** The answers that an item asks for, the friendly one first. Items without any are just put away. */
+const asksForAnswer = ({ kind }: InboxItem): boolean => kind === 'request' || kind === 'invite'
+
+/** What can be done about an item, the friendly answer first. */
 function choicesFor({ item, grove, onClose }: Omit<GroveRowProps, 'now'>): Choice[] {
   const { onAccept, onDecline } = grove
   if (item.kind === 'request')
@@ -87,17 +89,17 @@ function choicesFor({ item, grove, onClose }: Omit<GroveRowProps, 'now'>): Choic
       { label: 'Let them', waits: true, run: () => grove.onRespond(item, true) },
       { label: 'Not now', waits: true, run: () => grove.onRespond(item, false) },
     ]
-  if (item.kind !== 'invite') return []
   const closeAnd = (run: (item: InboxItem) => void) => () => {
     onClose()
     run(item)
   }
+  const view: Choice = { label: 'View', waits: false, run: closeAnd(grove.onOpen) }
+  if (item.kind === 'goal' && item.notice.type !== 'removed') return [view]
+  if (item.kind !== 'invite') return []
   const decline: Choice = { label: 'Not now', waits: true, run: () => onDecline?.(item) }
   if (item.itemKind === 'habit')
     return [{ label: 'Accept', waits: false, run: closeAnd(grove.onOpen) }, decline]
-  return onAccept
-    ? [{ label: 'Accept', waits: true, run: closeAnd(onAccept) }, decline]
-    : [{ label: 'View', waits: false, run: closeAnd(grove.onOpen) }]
+  return onAccept ? [{ label: 'Accept', waits: true, run: closeAnd(onAccept) }, decline] : [view]
 }
 
 function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
@@ -126,7 +128,7 @@ function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
           </span>
         )}
       </span>
-      {choices.length === 0 && (
+      {!asksForAnswer(item) && (
         <IconButton
           label={`Dismiss: ${text}`}
           icon={X}

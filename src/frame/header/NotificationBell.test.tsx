@@ -54,6 +54,13 @@ const invite = (itemKind: 'habit' | 'goal'): InboxItem => ({
 const request: InboxItem = { id: 'r', kind: 'request', ...person, at: null }
 const joined: InboxItem = { id: 'j', kind: 'joined', ...person, at: null }
 
+const goalNews = (type: 'ended' | 'removed'): InboxItem => ({
+  id: type,
+  kind: 'goal',
+  notice: { type, itemId: 'i', title: 'Read' },
+  at: null,
+})
+
 it.each([
   ['a request', request, {}, ['Let them', 'Not now'], ['Let them', 'Not now']],
   ['an invite to a habit', invite('habit'), {}, ['Accept', 'Not now'], ['Not now']],
@@ -66,6 +73,20 @@ it.each([
   ],
   ['a goal that cannot be joined here', invite('goal'), {}, ['View'], []],
   ['news', joined, {}, ['Dismiss: Ada joined what you shared.'], []],
+  [
+    'a goal that is no longer shared',
+    goalNews('ended'),
+    {},
+    ['View', 'Dismiss: “Read” is no longer shared. Open it to keep a copy.'],
+    [],
+  ],
+  [
+    'a goal that is gone',
+    goalNews('removed'),
+    {},
+    ['Dismiss: You were removed from “Read”. It is no longer on this PC.'],
+    [],
+  ],
 ] as const)('offers for %s the answers that fit; a busy Grove takes none', (_, item, more, all, waiting) => {
   const grove: GroveNotifications = {
     items: [item],

@@ -46,6 +46,11 @@ export function useGroveNotifications(): GroveNotifications | null {
         if ('userId' in item) void grove.respondTo({ userId: item.userId, name: item.name }, accept)
       },
       onOpen(item) {
+        if (item.kind === 'goal') {
+          void grove.dismissInbox(item)
+          void navigate(`/goals/${item.notice.itemId}`)
+          return
+        }
         const isHabit = item.kind === 'invite' && item.itemKind === 'habit'
         void navigate(isHabit ? `/habits?invite=${encodeURIComponent(item.itemId)}` : '/grove')
       },
