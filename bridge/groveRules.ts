@@ -50,7 +50,34 @@ export const ABOUT_LENGTH = 140
 /** Characters of a picture avatar, the whole data text. */
 export const AVATAR_IMAGE_LENGTH = 60_000
 
+/** Pixels. The largest face is drawn at 72. */
+const AVATAR_SIDE = 512
+
 const PICTURE = 'data:image/webp;base64,'
+
+/**
+ * Forty letters can claim 16383 x 16383 pixels, for which a page makes room before it draws. So the size is read from the
+ * first bytes, and anything that is not WebP is refused: browsers draw a picture by its bytes, whatever it is called.
+ */
+function isFace(picture: string): boolean {
+  if (!/^[a-z0-9+/]{40,}={0,2}$/i.test(picture)) return false
+  const head = atob(picture.slice(0, 40))
+  /** The lowest byte comes first. */
+  const number = (at: number, bytes: number): number =>
+    bytes === 0 ? 0 : head.charCodeAt(at) + 256 * number(at + 1, bytes - 1)
+  const sidesOf: Readonly<Record<string, () => readonly number[]>> = {
+    'VP8 ': () => [number(26, 2) % 2 ** 14, number(28, 2) % 2 ** 14],
+    VP8L: () => [(number(21, 4) % 2 ** 14) + 1, (Math.floor(number(21, 4) / 2 ** 14) % 2 ** 14) + 1],
+    VP8X: () => [number(24, 3) + 1, number(27, 3) + 1],
+  }
+  const sides = sidesOf[head.slice(12, 16)]?.()
+  return (
+    head.startsWith('RIFF') &&
+    head.slice(8, 12) === 'WEBP' &&
+    sides !== undefined &&
+    sides.every((side) => side <= AVATAR_SIDE)
+  )
+}
 
 /** Also keeps out what friends might send instead of a picture, such as an address that would tell who looks at it. */
 export const validAvatar = (value: unknown): value is string | null =>
@@ -61,7 +88,7 @@ export const validAvatar = (value: unknown): value is string | null =>
       /^initials:[a-z]{1,12}$/i.test(value) ||
       (value.startsWith(PICTURE) &&
         value.length <= AVATAR_IMAGE_LENGTH &&
-        /^[a-z0-9+/]*={0,2}$/i.test(value.slice(PICTURE.length)))))
+        isFace(value.slice(PICTURE.length)))))
 
 /** Every text of a person passes here: one that the cloud refuses would fail each cycle anew. */
 export const cutText = (text: string, length: number): string => soundText(text.slice(0, length))

@@ -5,14 +5,14 @@ import { openDatabase } from './testDatabase.ts'
 const stamp = (second: number) => `2026-03-01T08:15:0${second}.000Z`
 const TOO_LONG = 33_000_000
 
-/** By table, a fingerprint of all its rows. */
+/** By table, a fingerprint of all its rows, without what a later migration has added to them. */
 async function contents(sql: Sql): Promise<Record<string, unknown>> {
   const tables =
     await sql`SELECT relname FROM pg_class WHERE relnamespace = 'public'::regnamespace AND relkind = 'r'`
   const all: Record<string, unknown> = {}
   for (const { relname } of tables) {
-    const [row] =
-      await sql`SELECT array_agg(md5(t::text) ORDER BY md5(t::text)) AS rows FROM ${sql(relname)} t`
+    const [row] = await sql`SELECT array_agg(md5(row) ORDER BY md5(row)) AS rows
+        FROM ${sql(relname)} t, LATERAL (SELECT (to_jsonb(t) - 'face')::text AS row) whole`
     all[relname] = row?.rows
   }
   return all

@@ -12,13 +12,11 @@ const ROLES = `
   GRANT anon, authenticated, service_role TO postgres;
 `
 
-/** What a hosted project has before its first migration: the rights of its roles, and the accounts. */
+/** What a hosted project has before its first migration. The API gets no right on anything that is made later. */
 const EMPTY_PROJECT = `
   DO $$ BEGIN EXECUTE format('GRANT CREATE ON DATABASE %I TO postgres', current_database()); END $$;
   GRANT ALL ON SCHEMA public TO postgres;
   GRANT USAGE ON SCHEMA public TO anon, authenticated, service_role;
-  ALTER DEFAULT PRIVILEGES FOR ROLE postgres IN SCHEMA public GRANT ALL ON TABLES TO anon, authenticated, service_role;
-  ALTER DEFAULT PRIVILEGES FOR ROLE postgres IN SCHEMA public GRANT ALL ON FUNCTIONS TO anon, authenticated, service_role;
   ${getAuthSchemaSql()}
   ${SUPABASE_AUTH_HELPERS_SQL}
   GRANT USAGE ON SCHEMA auth TO anon, authenticated, service_role, postgres;

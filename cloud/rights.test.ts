@@ -1,7 +1,10 @@
 /** Nobody reaches what is another's: not through a table, not through a procedure, not by its name. */
+import { readFileSync } from 'node:fs'
 import type { SupabaseClient } from '@supabase/supabase-js'
+import postgres, { type TransactionSql } from 'postgres'
 import { beforeAll, expect, it } from 'vitest'
 import { newAccount, newClient, theCloud, type TestAccount } from '../tests/cloud.ts'
+import { smallPicture } from '../tests/pictures.ts'
 
 // Its start counts for no test.
 beforeAll(theCloud, 120_000)
@@ -166,13 +169,13 @@ it('a card and a snapshot hold nothing but what they may', async () => {
   const publish = async (data: object) =>
     (await client.from('social_snapshots').upsert({ user_id: userId, data, updated_at: AT })).error === null
 
-  expect(await save({ avatar: 'data:image/webp;base64,UklGRg==', about: null })).toBe(true)
+  expect(await save({ avatar: smallPicture, about: null })).toBe(true)
   for (const patch of [
     { avatar: 'https://example.test/seen.webp' },
     { avatar: 'data:image/svg+xml;base64,PHN2Zz4=' },
-    { avatar: 'data:image/webp;base64,UklGRg") url(https://example.test' },
+    { avatar: `${smallPicture}") url(https://example.test` },
     { avatar: 'mascot:../fox' },
-    { avatar: `data:image/webp;base64,${'A'.repeat(60_000)}` },
+    { avatar: `${smallPicture}${'A'.repeat(60_000)}` },
     { display_name: '' },
     { display_name: 'x'.repeat(41) },
     { about: 'x'.repeat(141) },
@@ -192,6 +195,9 @@ it('a card and a snapshot hold nothing but what they may', async () => {
     since: '2026-03',
   }
   expect(await publish(whole)).toBe(true)
+  // The time that it was sent with is that of the sender's clock.
+  const { data: person } = await client.rpc('social_person', { p_user: userId })
+  expect(Date.parse(person.snapshotAt)).toBeGreaterThan(Date.parse(AT))
   for (const data of [
     { diary: 'Dear diary' },
     { identity: 'a reader' },
@@ -206,6 +212,62 @@ it('a card and a snapshot hold nothing but what they may', async () => {
   ])
     expect(await publish(data), JSON.stringify(data)).toBe(false)
 })
+
+/** The most memory that the work has taken of a server process of its own, in MB. */
+async function memoryOf(
+  userId: string,
+  work: (request: TransactionSql) => Promise<unknown>,
+): Promise<number> {
+  const sql = postgres((await theCloud()).database, { max: 1, onnotice: () => {} })
+  try {
+    const [server] = await sql`SELECT pg_backend_pid() AS id`
+    await sql
+      .begin(async (request) => {
+        await request`SELECT set_config('request.jwt.claim.sub', ${userId}, true), set_config('role', 'authenticated', true)`
+        await work(request)
+      })
+      .catch(() => {})
+    return Number(/VmHWM:\s+(\d+)/.exec(readFileSync(`/proc/${server!.id}/status`, 'utf8'))?.[1]) / 1024
+  } finally {
+    await sql.end()
+  }
+}
+
+it.runIf(process.platform === 'linux')(
+  'numbers that are short in a request stay short on the server',
+  async () => {
+    const { client, userId } = await newAccount()
+    await client.rpc('social_ensure_me', { p_name: 'Eve', p_avatar: null })
+    await client.rpc('shared_create', { p_id: userId, p_kind: 'goal', p_title: 'Mine', p_data: {} })
+    const numbers = Array(3000).fill('1e131071').join()
+    const tiny = Array(3000).fill('1e-16383').join()
+    const row = (list: string) =>
+      `[{"id": "a", "item_id": "${userId}", "title": [${list}], "payload": {"x": [${list}]}}]`
+    const requests: readonly (readonly [string, (request: TransactionSql) => Promise<unknown>])[] = [
+      [
+        'shared_push',
+        (request) => request`SELECT shared_push('goal_activity', ${row(numbers)}::text::jsonb)`,
+      ],
+      [
+        'shared_push, tiny',
+        (request) => request`SELECT shared_push('goal_activity', ${row(tiny)}::text::jsonb)`,
+      ],
+      [
+        'shared_create',
+        (request) =>
+          request`SELECT shared_create('another-goal', 'goal', 'Big', ${`{"x": [${numbers}]}`}::text::jsonb)`,
+      ],
+      ['sync_push', (request) => request`SELECT sync_push('tasks', ${row(numbers)}::text::jsonb)`],
+      ['sync_delete', (request) => request`SELECT sync_delete('tasks', ${row(numbers)}::text::jsonb, ${AT})`],
+      [
+        'a snapshot',
+        (request) =>
+          request`INSERT INTO social_snapshots VALUES (${userId}, ${`{"x": [${numbers}]}`}::text::jsonb)`,
+      ],
+    ]
+    for (const [name, request] of requests) expect(await memoryOf(userId, request), name).toBeLessThan(60)
+  },
+)
 
 it('whatever an account may write straight into a table has a limit', async () => {
   const { sql } = await theCloud()

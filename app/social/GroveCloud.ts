@@ -12,21 +12,26 @@ export type FollowStatus = 'pending' | 'accepted'
 
 export type FoundPerson = PersonCard & { readonly relation: FollowStatus | 'none' }
 
+/** `snapshotAt` is the backend's time of the snapshot; one without the newest migration doesn't tell it. */
+type Published = { readonly snapshot: unknown; readonly snapshotAt?: string | null }
+
 export type CloudGrove = {
-  readonly following: readonly (PersonCard & { readonly status: FollowStatus; readonly snapshot: unknown })[]
+  readonly following: readonly (PersonCard & Published & { readonly status: FollowStatus })[]
   readonly followers: readonly (PersonCard & { readonly since: string | null })[]
   readonly requests: readonly (PersonCard & { readonly at: string | null })[]
   readonly blocked: readonly PersonCard[]
 }
 
-export type CloudPerson = PersonCard & {
-  readonly iFollow: FollowStatus | null
-  readonly followsMe: boolean
-  readonly snapshot: unknown
-  readonly shared: readonly { readonly id: string; readonly kind: string; readonly title: string }[]
-}
+export type CloudPerson = PersonCard &
+  Published & {
+    readonly iFollow: FollowStatus | null
+    readonly followsMe: boolean
+    readonly shared: readonly { readonly id: string; readonly kind: string; readonly title: string }[]
+  }
 
 export type CloudInbox = {
+  /** The backend's time, from which the next question goes on. One without the newest migration doesn't tell it. */
+  readonly now?: string
   readonly requests?: readonly (PersonCard & { readonly at: string | null })[]
   readonly accepted?: readonly (PersonCard & { readonly at: string | null })[]
   readonly invites?: readonly {

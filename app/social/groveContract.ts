@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { claimedPicture } from '../../tests/pictures.ts'
 import type { GroveCloud, SharedPage } from './GroveCloud.ts'
 
 /** One signed-in person with a cloud of their own. */
@@ -70,12 +71,32 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect(await ben.cloud.findByCode('no code')).toBeNull()
   })
 
+  test('a face is no larger than a face, whatever few letters claim', async () => {
+    const png = `data:image/webp;base64,${Buffer.from('\x89PNG\r\n\x1a\n'.padEnd(40), 'latin1').toString('base64')}`
+    const faces = (['VP8 ', 'VP8L', 'VP8X'] as const).map((kind) => claimedPicture(kind, 512, 512))
+    const bombs = (['VP8 ', 'VP8L', 'VP8X'] as const).flatMap((kind) => [
+      claimedPicture(kind, 16_383, 1),
+      claimedPicture(kind, 1, 513),
+    ])
+    const ada = await withCard('Ada')
+    for (const avatar of faces) expect(await ada.cloud.saveMe({ avatar })).toMatchObject({ avatar })
+    for (const avatar of [...bombs, png, 'data:image/webp;base64,UklGRg==']) {
+      await expect(ada.cloud.saveMe({ avatar }), avatar).rejects.toEqual(refused('unknown'))
+      await expect((await enter()).cloud.ensureMe('Eve', avatar), avatar).rejects.toEqual(refused('unknown'))
+    }
+  })
+
   test('a follow waits for its answer, and only then shows the week', async () => {
     const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
+    const before = new Date(Date.now() - HOUR).toISOString()
     await ada.cloud.publishSnapshot({ level: 7 })
     expect(await ben.cloud.person(ada.userId)).toBeNull()
     expect(await ben.cloud.requestFollow(ada.userId)).toBe('pending')
-    expect(await ben.cloud.person(ada.userId)).toMatchObject({ iFollow: 'pending', snapshot: null })
+    expect(await ben.cloud.person(ada.userId)).toMatchObject({
+      iFollow: 'pending',
+      snapshot: null,
+      snapshotAt: null,
+    })
     expect((await ada.cloud.inbox(null)).requests).toMatchObject([{ userId: ben.userId, name: 'Ben' }])
     expect(await ada.cloud.respondFollow(ben.userId, true)).toBe(true)
     expect(await ada.cloud.respondFollow(ben.userId, true)).toBe(false)
@@ -83,7 +104,12 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
       following: [{ userId: ada.userId, status: 'accepted', snapshot: { level: 7 } }],
       followers: [],
     })
-    expect((await ben.cloud.inbox(null)).accepted).toMatchObject([{ userId: ada.userId }])
+    const [followed] = (await ben.cloud.grove()).following
+    expect(followed!.snapshotAt! > before).toBe(true)
+    expect(await ben.cloud.person(ada.userId)).toMatchObject({ snapshotAt: followed!.snapshotAt })
+    const { accepted, now } = await ben.cloud.inbox(null)
+    expect(accepted).toMatchObject([{ userId: ada.userId }])
+    expect(accepted![0]!.at! <= now!).toBe(true)
     expect((await ben.cloud.inbox(later(1))).accepted).toEqual([])
 
     await ada.cloud.saveMe({ approve_followers: false })
@@ -110,7 +136,12 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect(await ben.cloud.findByCode(ada.code)).toBeNull()
     expect(await ben.cloud.requestFollow(ada.userId)).toBe('pending')
     expect(await ben.cloud.person(ada.userId)).toBeNull()
-    expect(await ben.cloud.sendLeaf(ada.userId, 'profile', 'me', 'nice')).toBe(false)
+    const stranger = await withCard('Chen')
+    for (const { userId } of [ada, stranger])
+      await expect(ben.cloud.sendLeaf(userId, 'profile', 'me', 'nice')).rejects.toEqual(
+        refused('not_allowed'),
+      )
+    expect(await ada.cloud.sendLeaf(ben.userId, 'profile', 'me', 'nice')).toBe(false)
     expect(await ben.cloud.grove()).toEqual({ following: [], followers: [], requests: [], blocked: [] })
     expect(await ada.cloud.inbox(null)).toMatchObject({ requests: [], leaves: [], invites: [], joined: [] })
     expect(await ada.cloud.grove()).toMatchObject({ blocked: [{ userId: ben.userId }] })
@@ -139,6 +170,9 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     expect((await ben.cloud.inbox(null)).invites).toEqual([])
     for (const id of [hers, inherited]) expect(await ben.cloud.sharedRespond(id, true)).toBe(false)
     const bare = { userId: ada.userId, name: 'Ada', avatar: 'mascot:fox', about: null }
+    expect(await cardOfAda()).toEqual(bare)
+    // What she changes from now on is not for him, also when he blocks her back.
+    await ada.cloud.saveMe({ display_name: 'Ada of the coast', avatar: 'mascot:owl' })
     expect(await cardOfAda()).toEqual(bare)
     await ben.cloud.block(ada.userId)
     expect((await ben.cloud.grove()).blocked).toEqual([bare])

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { formatCode, isValidCode, normalizeCode, togetherDays, validAvatar } from '@bridge/groveRules.ts'
 import { profilePatch, toMe } from './card.ts'
+import { smallPicture } from '../../../tests/pictures.ts'
 import { dayMinus, diffCheckins } from './checkins.ts'
 import { sanitizeSnapshot } from './snapshot.ts'
 import { mapSocialError, SocialError } from './socialError.ts'
@@ -28,14 +29,13 @@ test('only the bare code is one', () => {
   ])
 })
 
-const picture = 'data:image/webp;base64,'
 test.each([
   [null, true],
   ['mascot:fox-2', true],
   ['initials:Ab', true],
-  [`${picture}${'A'.repeat(60_000 - picture.length)}`, true],
-  [`${picture}${'A'.repeat(60_001 - picture.length)}`, false],
-  [`${picture}" onerror="`, false],
+  [`${smallPicture}${'A'.repeat(60_000 - smallPicture.length)}`, true],
+  [`${smallPicture}${'A'.repeat(60_001 - smallPicture.length)}`, false],
+  [`${smallPicture}" onerror="`, false],
   [`mascot:${'a'.repeat(25)}`, false],
   ['initials:A1', false],
   ['data:image/png;base64,AAAA', false],

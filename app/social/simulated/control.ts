@@ -65,7 +65,7 @@ export function createControl(world: World, calls: CallLog, getUserId: () => str
       return structuredClone({ items: [...items.values()], members, checkins, ...goalRows })
     }
     if (setSnapshot) {
-      world.snapshots.set(idOf(setSnapshot.who), setSnapshot.data)
+      world.publish(idOf(setSnapshot.who), setSnapshot.data)
       return {}
     }
     if (setCard) {

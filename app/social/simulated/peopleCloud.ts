@@ -1,4 +1,4 @@
-import { cleanName, LEAF_KINDS, LEAF_WORDS, normalizeCode } from '@bridge/groveRules.ts'
+import { cleanName, LEAF_KINDS, LEAF_WORDS, normalizeCode, validAvatar } from '@bridge/groveRules.ts'
 import type { CloudPerson, FoundPerson, GroveCloud, PersonCard } from '../GroveCloud.ts'
 import { LIMITS } from '../rules/limits.ts'
 import type { ProfileRow } from '../rules/card.ts'
@@ -27,8 +27,8 @@ export function peopleRules(world: World): PeopleRules {
   const needCard = (me: string): Person => world.people.get(me) ?? refuse('needs_profile')
   const need = (allowed: boolean, code: string): void => void (allowed || refuse(code))
   const card = (me: string, userId: string): PersonCard => world.card(me, userId) ?? { userId }
-  const snapshotFor = (me: string, userId: string): unknown =>
-    me === userId || world.isAccepted(me, userId) ? (world.snapshots.get(userId) ?? null) : null
+  const hasBlocked = (me: string, userId: string): boolean =>
+    world.blocks.some(({ blocker, blocked }) => blocker === me && blocked === userId)
   const visible = (me: string) => (userId: string) => !world.isBlocked(me, userId)
 
   return {
@@ -39,6 +39,7 @@ export function peopleRules(world: World): PeopleRules {
     ensureMe: (me, name, avatar) => {
       const known = world.people.get(me)
       if (known) return { code: known.code }
+      need(validAvatar(avatar), 'unknown')
       const code = world.newCode()
       world.people.set(me, {
         id: me,
@@ -54,7 +55,9 @@ export function peopleRules(world: World): PeopleRules {
       return { code }
     },
     saveMe: (me, patch) => {
-      const person = Object.assign(needCard(me), patch)
+      const known = needCard(me)
+      need(validAvatar(patch.avatar), 'unknown')
+      const person = Object.assign(known, patch)
       if ('display_name' in patch || 'avatar' in patch)
         for (const member of world.members)
           if (member.user_id === me && member.status === 'active') world.touch(member, {})
@@ -109,8 +112,11 @@ export function peopleRules(world: World): PeopleRules {
     },
     block: (me, userId) => {
       if (!userId || userId === me) return false
-      if (!world.blocks.some(({ blocker, blocked }) => blocker === me && blocked === userId))
-        world.blocks.push({ blocker: me, blocked: userId })
+      if (!hasBlocked(me, userId)) {
+        const mine = world.people.get(me)
+        const face = mine && { name: mine.display_name, avatar: mine.avatar }
+        world.blocks.push({ blocker: me, blocked: userId, face })
+      }
       const between = (one: string, other: string) =>
         (one === me && other === userId) || (one === userId && other === me)
       world.follows = world.follows.filter(({ follower, followee }) => !between(follower, followee))
@@ -121,7 +127,8 @@ export function peopleRules(world: World): PeopleRules {
       world.blocks = world.blocks.filter(({ blocker, blocked }) => blocker !== me || blocked !== userId)
     },
     sendLeaf: (me, to, kind, targetId, word) => {
-      if (!to || to === me || world.isBlocked(me, to)) return false
+      // Who is blocked gets the answer of a stranger.
+      if (!to || to === me || hasBlocked(me, to)) return false
       const isLeaf =
         LEAF_KINDS.some((one) => one === kind) &&
         LEAF_WORDS.some((one) => one === word) &&
@@ -154,7 +161,7 @@ export function peopleRules(world: World): PeopleRules {
           .map(({ followee, status }) => ({
             ...card(me, followee),
             status,
-            snapshot: snapshotFor(me, followee),
+            ...world.snapshotFor(me, followee),
           })),
         followers: followers
           .filter(({ status }) => status === 'accepted')
@@ -173,7 +180,7 @@ export function peopleRules(world: World): PeopleRules {
         ...shown,
         iFollow: world.follow(me, userId)?.status ?? null,
         followsMe: world.isAccepted(userId, me),
-        snapshot: snapshotFor(me, userId),
+        ...world.snapshotFor(me, userId),
         shared: [...world.items.values()]
           .filter(({ id, deleted_at }) => !deleted_at && world.isActive(id, me) && world.isActive(id, userId))
           .map(({ id, kind, title }) => ({ id, kind, title })),
@@ -184,6 +191,7 @@ export function peopleRules(world: World): PeopleRules {
       const isNew = (at: string | null): boolean => at !== null && Date.parse(at) > cutOff
       const sees = visible(me)
       return {
+        now: isoNow(),
         requests: world.follows
           .filter(
             ({ followee, follower, status }) => followee === me && status === 'pending' && sees(follower),
@@ -231,7 +239,7 @@ export function peopleRules(world: World): PeopleRules {
     },
     publishSnapshot: (me, data) => {
       needCard(me)
-      world.snapshots.set(me, data)
+      world.publish(me, data)
     },
     forgetMe: (me) => {
       for (const member of world.members)

@@ -88,9 +88,15 @@ export const isoNow = (): string => new Date().toISOString()
 export class World {
   readonly people = new Map<string, Person>()
   follows: Follow[] = []
-  blocks: { readonly blocker: string; readonly blocked: string }[] = []
+  /** Whoever is blocked goes on seeing the blocker's face of that moment. */
+  blocks: {
+    readonly blocker: string
+    readonly blocked: string
+    readonly face?: Pick<PersonCard, 'name' | 'avatar'> | undefined
+  }[] = []
   leaves: Leaf[] = []
   readonly snapshots = new Map<string, unknown>()
+  private readonly snapshotTimes = new Map<string, string>()
   readonly items = new Map<string, Item>()
   members: Member[] = []
   checkins: Checkin[] = []
@@ -114,6 +120,7 @@ export class World {
     this.blocks = []
     this.leaves = []
     this.snapshots.clear()
+    this.snapshotTimes.clear()
     this.items.clear()
     this.members = []
     this.checkins = []
@@ -151,7 +158,20 @@ export class World {
     const person = this.people.get(userId)
     if (!person) return null
     const about = this.isBlocked(reader, userId) ? null : person.about
-    return { userId, name: person.display_name, avatar: person.avatar, about }
+    const face = this.blocks.find(({ blocker, blocked }) => blocker === userId && blocked === reader)?.face
+    return { userId, name: person.display_name, avatar: person.avatar, about, ...face }
+  }
+
+  publish(userId: string, data: unknown): void {
+    this.snapshots.set(userId, data)
+    this.snapshotTimes.set(userId, isoNow())
+  }
+  snapshotFor(reader: string, userId: string): { snapshot: unknown; snapshotAt: string | null } {
+    if (reader !== userId && !this.isAccepted(reader, userId)) return { snapshot: null, snapshotAt: null }
+    return {
+      snapshot: this.snapshots.get(userId) ?? null,
+      snapshotAt: this.snapshotTimes.get(userId) ?? null,
+    }
   }
 
   follow(follower: string, followee: string): Follow | undefined {
