@@ -20,6 +20,8 @@ it.each([
   [{ message: 'For security purposes, you can only request this after 38 seconds.' }, 'rate_limited'],
   [{ code: 'validation_failed', message: 'Bad email' }, 'invalid_email'],
   [{ message: 'Invalid format\nof email' }, 'invalid_email'],
+  [{ code: 'email_address_invalid', message: 'Email address "hotpot@a.b" is invalid' }, 'invalid_email'],
+  [{ code: 'email_address_not_authorized', message: 'Email address "hotpot@a.b" cannot be used' }, 'no_mail'],
   [{ code: 'validation_failed', message: 'Bad phone' }, 'unknown'],
 ])('%o means %s', (error, code) => {
   expect(mapError(error)).toBe(code)

@@ -11,6 +11,7 @@ const MESSAGES = {
   rate_limited: 'Too many tries for now. Please wait a minute and try again.',
   offline: "You're offline. Your data is safe on this PC; sign in when you're connected.",
   invalid_email: 'That does not look like an email address.',
+  no_mail: "This cloud can't send mail to that address yet: it needs a mail server of its own.",
   unavailable: 'Accounts are not available right now. Your data is safe on this PC.',
   unknown: 'Something went wrong. Please try again in a moment.',
 } as const
@@ -40,6 +41,9 @@ const RULES: readonly (readonly [AccountErrorCode, (failure: Failure) => boolean
     ({ name, status, message }) =>
       name === 'AuthRetryableFetchError' || status === 0 || NO_NETWORK.test(message),
   ],
+  // Their messages hold the address, and with it perhaps the words of a rule below.
+  ['invalid_email', ({ code }) => code === 'email_address_invalid'],
+  ['no_mail', ({ code }) => code === 'email_address_not_authorized'],
   [
     'invalid_credentials',
     ({ code, message }) => code === 'invalid_credentials' || message.includes('invalid login credentials'),
