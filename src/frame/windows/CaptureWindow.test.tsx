@@ -14,6 +14,7 @@ const enter = () => fireEvent.keyDown(field(), { key: 'Enter' })
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
 
 beforeEach(() => {
+  localStorage.clear()
   vi.useFakeTimers()
   vi.clearAllMocks()
   create.mockResolvedValue('n1')
@@ -44,6 +45,19 @@ it('makes one note of a double Enter, says so and closes', async () => {
   expect(closeCapture).toHaveBeenCalledTimes(1)
 })
 
+it('keeps half a thought through a look at another window and a restart, until Escape', () => {
+  type('Ask Ines about')
+  act(() => reopen())
+  expect(field().value).toBe('Ask Ines about')
+  cleanup()
+  render(<CaptureWindow />)
+  expect(field().value).toBe('Ask Ines about')
+  fireEvent.keyDown(field(), { key: 'Escape' })
+  expect(closeCapture).toHaveBeenCalledTimes(1)
+  act(() => reopen())
+  expect(field().value).toBe('')
+})
+
 it('neither closes nor empties a box that was opened again meanwhile', async () => {
   type('First')
   enter()
@@ -64,6 +78,17 @@ it('keeps the text of a note that could not be written, and tries again', async 
   enter()
   await pass(0)
   expect(create).toHaveBeenCalledTimes(2)
+})
+
+it('leaves what is typed while the last thought is written', async () => {
+  let written = () => {}
+  create.mockReturnValueOnce(new Promise((resolve) => (written = () => resolve('n1'))))
+  type('First')
+  enter()
+  type('First second')
+  await act(async () => written())
+  await pass(1000)
+  expect([field().value, closeCapture.mock.calls.length]).toEqual([' second', 0])
 })
 
 it('closes without a note when there is nothing to keep', () => {

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { closeCapture, onCaptureOpen } from '@/platform'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import { Check, Inbox } from '@/ui/icons/icons.tsx'
 import './CaptureWindow.css'
 import { dragWindow, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
@@ -10,42 +11,53 @@ const savedMs = 450
 /** The shell shows the window first; a focus set before that is lost. */
 const focusDelayMs = 20
 
+/** A thought that is neither saved nor given up: it outlives a look at another window, and the application. */
+const unsaved = storedValue<string | null>({
+  key: 'capture_unsaved',
+  fallback: null,
+  parse: String,
+  plainText: true,
+})
+
 /** A thought typed here becomes a note in the Inbox. The window is hidden between uses, not closed. */
 export function CaptureWindow() {
-  const [text, setText] = useState('')
+  const [text, setText] = useState(() => unsaved.get() ?? '')
   const [isSaved, setSaved] = useState(false)
   const field = useRef<HTMLTextAreaElement>(null)
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
   const isSaving = useRef(false)
-  /** Counts the showings: what an earlier one started must not close or empty this one. */
+  /** Counts the showings: what an earlier one started must not close this one. */
   const showing = useRef(0)
   const spellCheck = useSpellcheckSetting()
 
   useLayoutEffect(() => {
     document.body.classList.add('nt-capture-body')
     field.current?.focus()
+    field.current?.setSelectionRange(-1, -1)
     return () => document.body.classList.remove('nt-capture-body')
   }, [])
 
-  const empty = () => {
-    clearTimeout(closing.current)
-    showing.current += 1
-    isSaving.current = false
-    setText('')
-    setSaved(false)
+  const write = (next: string) => {
+    setText(next)
+    unsaved.set(next || null)
   }
+
+  // It goes with the rest when the user's data is removed.
+  useEffect(() => unsaved.subscribe((fromElsewhere) => fromElsewhere && setText(unsaved.get() ?? '')), [])
 
   useEffect(
     () =>
       onCaptureOpen(() => {
-        empty()
+        showing.current += 1
+        clearTimeout(closing.current)
+        setSaved(false)
         setTimeout(() => field.current?.focus(), focusDelayMs)
       }),
     [],
   )
 
   const close = () => {
-    empty()
+    setSaved(false)
     closeCapture()
   }
 
@@ -59,17 +71,25 @@ export function CaptureWindow() {
       await notesService.create({ ...splitCaptureText(thought), inbox: 1 })
     } catch {
       // The text stays where it is, and Enter tries again.
-      if (own === showing.current) isSaving.current = false
       return
+    } finally {
+      isSaving.current = false
     }
-    if (own !== showing.current) return
+    // Whoever types fast is at the next thought already.
+    const typed = field.current?.value ?? ''
+    const next = typed.startsWith(text) ? typed.slice(text.length) : typed
+    write(next)
+    if (next || own !== showing.current) return
     setSaved(true)
     closing.current = setTimeout(close, savedMs)
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return
-    if (event.key === 'Escape') close()
+    if (event.key === 'Escape') {
+      write('')
+      close()
+    }
     if (event.key !== 'Enter' || event.shiftKey) return
     event.preventDefault()
     void save()
@@ -96,7 +116,7 @@ export function CaptureWindow() {
           aria-label="Quick capture"
           placeholder="What's on your mind? Get it out, sort it later."
           spellCheck={spellCheck}
-          onChange={(event) => setText(event.target.value)}
+          onChange={(event) => write(event.target.value)}
           onKeyDown={onKeyDown}
         />
       )}
