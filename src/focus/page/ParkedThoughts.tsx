@@ -5,6 +5,7 @@ import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { ArrowUpRight, Plus, StickyNote, X } from '@/ui/icons/icons.tsx'
 import { changeWithUndo } from '@/store/takeBack.ts'
+import { useUnsavedText } from '@/store/unsaved.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -22,8 +23,10 @@ export function ParkedThoughts() {
   const task = useFocusTask()
   const toast = useToast()
   const work = useInFlight()
+  const [text, setText] = useUnsavedText('parked-thought')
+  const [isInField, setInField] = useState(false)
   /** The session may end in the middle of a thought, which then keeps its field. */
-  const [isTyping, setTyping] = useState(false)
+  const isTyping = isInField || text !== ''
   const isUnderWay = mode === 'running' || mode === 'paused'
   if (!isTyping && (sessionType !== 'focus' || (!isUnderWay && parked.length === 0))) return null
 
@@ -67,7 +70,7 @@ export function ParkedThoughts() {
         <h2>Parking lot</h2>
         {parked.length > 0 && <span className={`caption ${styles.count}`}>{parked.length}</span>}
       </header>
-      {(isUnderWay || isTyping) && <ParkInput onTyping={setTyping} />}
+      {(isUnderWay || isTyping) && <ParkInput text={text} onText={setText} onFocus={setInField} />}
       {parked.length > 0 ? (
         <ul className={styles.thoughts}>
           {parked.map((thought, index) => (
@@ -103,10 +106,14 @@ export function ParkedThoughts() {
   )
 }
 
-/** `onTyping`: whether the field is in use or holds something. */
-function ParkInput({ onTyping }: { readonly onTyping: (isTyping: boolean) => void }) {
+type ParkInputProps = {
+  readonly text: string
+  readonly onText: (text: string) => void
+  readonly onFocus: (hasFocus: boolean) => void
+}
+
+function ParkInput({ text, onText, onFocus }: ParkInputProps) {
   const addParked = useTimer((timer) => timer.addParked)
-  const [text, setText] = useState('')
   const input = useRef<HTMLInputElement>(null)
   return (
     <form
@@ -115,16 +122,16 @@ function ParkInput({ onTyping }: { readonly onTyping: (isTyping: boolean) => voi
         event.preventDefault()
         if (!text.trim()) return
         addParked(text)
-        setText('')
+        onText('')
         input.current?.focus()
       }}
     >
       <TextInput
         ref={input}
         value={text}
-        onChange={setText}
-        onFocus={() => onTyping(true)}
-        onBlur={() => onTyping(text.trim() !== '')}
+        onChange={onText}
+        onFocus={() => onFocus(true)}
+        onBlur={() => onFocus(false)}
         maxLength={200}
         placeholder="Stray thought? Park it here and keep going"
         aria-label="Park a thought"

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { closeCapture, onCaptureOpen } from '@/platform'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
-import { storedValue } from '@/store/storedValue.ts'
+import { useUnsavedText } from '@/store/unsaved.ts'
 import { Check, Inbox } from '@/ui/icons/icons.tsx'
 import './CaptureWindow.css'
 import { dragWindow, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
@@ -11,17 +11,9 @@ const savedMs = 450
 /** The shell shows the window first; a focus set before that is lost. */
 const focusDelayMs = 20
 
-/** A thought that is neither saved nor given up: it outlives a look at another window, and the application. */
-const unsaved = storedValue<string | null>({
-  key: 'capture_unsaved',
-  fallback: null,
-  parse: String,
-  plainText: true,
-})
-
 /** A thought typed here becomes a note in the Inbox. The window is hidden between uses, not closed. */
 export function CaptureWindow() {
-  const [text, setText] = useState(() => unsaved.get() ?? '')
+  const [text, write] = useUnsavedText('capture')
   const [isSaved, setSaved] = useState(false)
   const field = useRef<HTMLTextAreaElement>(null)
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -32,18 +24,11 @@ export function CaptureWindow() {
 
   useLayoutEffect(() => {
     document.body.classList.add('nt-capture-body')
-    field.current?.focus()
-    field.current?.setSelectionRange(-1, -1)
+    const { current } = field
+    current?.focus()
+    current?.setSelectionRange(current.value.length, current.value.length)
     return () => document.body.classList.remove('nt-capture-body')
   }, [])
-
-  const write = (next: string) => {
-    setText(next)
-    unsaved.set(next || null)
-  }
-
-  // It goes with the rest when the user's data is removed.
-  useEffect(() => unsaved.subscribe((fromElsewhere) => fromElsewhere && setText(unsaved.get() ?? '')), [])
 
   useEffect(
     () =>

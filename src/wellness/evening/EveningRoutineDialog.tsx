@@ -3,8 +3,10 @@ import { countLabel, dayKey } from '@/dates/dates.ts'
 import { countWords } from '@/diary/diaryEntry.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
+import { isRecord } from '@/platform/pageStorage.ts'
 import { useAccountCopy } from '@/store/accountCopy.ts'
 import { useStored } from '@/store/storedValue.ts'
+import { useUnsaved } from '@/store/unsaved.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { closeDay } from './dayClosing.ts'
 import {
@@ -24,6 +26,17 @@ import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import styles from './EveningRoutineDialog.module.css'
 import { planTomorrow } from './planTomorrow.ts'
+
+/** Lines as they were typed; `editedOn` is the evening whose saved plan they are to change. */
+type TypedLines = { readonly lines: readonly string[]; readonly editedOn: string | null }
+
+const readTypedLines = (kept: unknown): TypedLines | undefined =>
+  isRecord(kept) && Array.isArray(kept.lines)
+    ? {
+        lines: eveningPickSlots(kept.lines.map(String)),
+        editedOn: typeof kept.editedOn === 'string' ? kept.editedOn : null,
+      }
+    : undefined
 
 const templateWords = countWords(entryTemplates.evening)
 
@@ -89,24 +102,29 @@ function PlanStep({
   onSaved,
   isEditing,
   setEditing,
+  typed,
+  setTyped,
 }: {
   readonly routine: EveningRoutineState
   readonly onSaved: (plan: EveningRoutineState) => void
   readonly isEditing: boolean
   readonly setEditing: (editing: boolean) => void
+  readonly typed: TypedLines | undefined
+  readonly setTyped: (typed: TypedLines | undefined) => void
 }) {
   const toast = useToast()
   const tasks = useTasks(({ tasks: list, addTask, updateTask }) => ({ tasks: list, addTask, updateTask }))
   const { run, isBusy } = useInFlight()
-  const [lines, setLines] = useState(() => eveningPickSlots(routine.titles))
+  const hasPlan = routine.taskIds.length > 0
+  const editedOn = hasPlan ? routine.day : null
+  const lines = typed?.editedOn === editedOn ? typed.lines : eveningPickSlots(routine.titles)
   /** Tasks of a try that broke off; the next one takes them up. */
   const [begun, setBegun] = useState<readonly string[] | null>(null)
-  const hasPlan = routine.taskIds.length > 0
   const picks = cleanEveningPicks(lines)
 
-  const turnTo = (editing: boolean) => {
-    setLines(eveningPickSlots(routine.titles))
-    setEditing(editing)
+  const cancel = () => {
+    setTyped(undefined)
+    setEditing(false)
   }
   const save = () =>
     run(async () => {
@@ -114,6 +132,7 @@ function PlanStep({
         const taskIds = begun ?? routine.taskIds
         onSaved(await planTomorrow({ ...routine, taskIds }, lines, tasks, setBegun))
         setBegun(null)
+        setTyped(undefined)
         setEditing(false)
         const message = hasPlan
           ? "Tomorrow's list updated"
@@ -136,7 +155,7 @@ function PlanStep({
           Saved in Tasks as tomorrow&apos;s focus. You&apos;ll see them in Today&apos;s Focus tomorrow
           morning.
         </p>
-        <Button size="sm" icon={Pencil} onClick={() => turnTo(true)}>
+        <Button size="sm" icon={Pencil} onClick={() => setEditing(true)}>
           Edit
         </Button>
       </>
@@ -157,7 +176,7 @@ function PlanStep({
           placeholder={slot === 0 ? 'The most important thing tomorrow' : 'And…'}
           maxLength={120}
           value={line}
-          onChange={(text) => setLines(lines.with(slot, text))}
+          onChange={(text) => setTyped({ lines: lines.with(slot, text), editedOn })}
         />
       ))}
       <div className={styles.buttons}>
@@ -165,7 +184,7 @@ function PlanStep({
           {hasPlan ? 'Update the list' : 'Save for tomorrow'}
         </Button>
         {hasPlan && (
-          <Button size="sm" variant="quiet" onClick={() => turnTo(false)}>
+          <Button size="sm" variant="quiet" onClick={cancel}>
             Cancel
           </Button>
         )}
@@ -178,7 +197,9 @@ function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRou
   const toast = useToast()
   const today = dayKey(useNow())
   const [stored, setStored] = useStored(eveningRoutineValue)
-  const [isEditing, setEditing] = useState(false)
+  // Breathing and the Diary lead away from the lines and back again.
+  const [typed, setTyped] = useUnsaved('evening-lines', readTypedLines)
+  const [isEditing, setEditing] = useState(typed?.editedOn === today)
   const isReviewWritten = useReviewInDiary(today)
 
   const saved = eveningRoutineFor(stored, today)
@@ -247,6 +268,8 @@ function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRou
             }
             isEditing={isEditing}
             setEditing={setEditing}
+            typed={typed}
+            setTyped={setTyped}
           />
         </Step>
         <Step number={2} title="Evening review" isDone={reviewed}>
