@@ -120,8 +120,12 @@ export async function startApp(build: Build): Promise<void> {
     registerAccounts(host),
   )
   const startServices = async () => {
-    await attempt('Sync could not start (the app works without it):', () => registerSync(host, accounts))
-    await attempt('Grove could not start (the app works without it):', () => registerGrove(host, accounts))
+    const sync = await attempt('Sync could not start (the app works without it):', () =>
+      registerSync(host, accounts),
+    )
+    await attempt('Grove could not start (the app works without it):', () =>
+      registerGrove(host, accounts, sync),
+    )
   }
   registerChannels({ shell, store, windows, startServices, version: build.version })
   if (IS_TEST) registerTestChannels(shell, windows)

@@ -4,21 +4,27 @@ import { nobody } from '../accounts/nobody.ts'
 import { isSharedTable } from '../database/tables.ts'
 import { environment } from '../environment.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
+import type { HearAccount } from './engine/ground.ts'
 import { createGroveService } from './GroveService.ts'
 import { createHostedCloud } from './hostedCloud.ts'
 import { createFakeWorld, type FakeCommand } from './simulated/createFakeWorld.ts'
 
 /** Puts Grove together and answers its channels. */
-export function registerGrove(host: ServiceHost, accounts: Accounts | null): void {
-  startGrove(host, accounts ?? nobody)
+export function registerGrove(
+  host: ServiceHost,
+  accounts: Accounts | null,
+  sync: { readonly hearAccount: HearAccount } | null,
+): void {
+  startGrove(host, accounts ?? nobody, sync?.hearAccount)
 }
 
-function startGrove(host: ServiceHost, accounts: Accounts): void {
+function startGrove(host: ServiceHost, accounts: Accounts, hearAccount?: HearAccount): void {
   const session = () => accounts.getSocialSession()
   const userId = () => session()?.userId ?? null
   const world = environment.fakeGrove ? createFakeWorld(userId) : null
   const cloud = world?.cloud ?? createHostedCloud(() => session()?.client ?? null, userId)
-  const service = createGroveService({ host, accounts, cloud, isHosted: world === null })
+  const engineOptions = hearAccount && { hearAccount }
+  const service = createGroveService({ host, accounts, cloud, isHosted: world === null, engineOptions })
   for (const operation of socialOperations)
     host.shell.messages.handle(`social:${operation}`, (_sender, payload: unknown) =>
       service.handlers[operation](payload),

@@ -202,6 +202,17 @@ export function createSyncService({
       engine.keepLastSynced()
     },
 
+    /** For what speaks for the account: it hears what the person has changed elsewhere first. */
+    async hearAccount() {
+      const settings = () => settingsSync.remote(store)?.data ?? {}
+      // Nothing syncs in the simulation.
+      if (!accounts.getSyncSession()) return { since: -Infinity, settings: settings() }
+      await inFlight
+      const mayAsk = scheduler.isActive() && scheduler.failures() === 0
+      if (!mayAsk || !(await run()).ok || status.needsDecision) return null
+      return { since: engine.currentSince(), settings: settings() }
+    },
+
     now(): SyncStatus {
       scheduler.now()
       return set()

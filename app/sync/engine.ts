@@ -72,6 +72,8 @@ export function createEngine({
   /** Written only together with something else, so that a cycle with nothing to do leaves the disk alone. */
   let lastSynced: string | null = null
   let heardAt = -Infinity
+  /** Since when this PC has been in step with its account without a break. */
+  let currentSince = Infinity
   let aside = new SetAside()
 
   const isEnabled = (): boolean => store.getSyncState('enabled') === '1'
@@ -188,6 +190,7 @@ export function createEngine({
     await hearSettings()
     diary?.checkParams()
     if (isWhole) {
+      if (copy() !== 'current') currentSince = Date.now()
       heardAt = Date.now()
       keepState(store, 'downloading', null)
     }
@@ -203,6 +206,13 @@ export function createEngine({
       settings,
       refusal: refused && named('push', refused),
     }
+  }
+
+  /** Known from the store alone: at a start the pages ask before the session is there. */
+  function copy(): AccountCopy {
+    if (!isEnabled()) return 'current'
+    if (store.getSyncState('downloading')) return 'downloading'
+    return Math.abs(Date.now() - heardAt) < CURRENT_MS ? 'current' : 'behind'
   }
 
   /** The last good cycle is known after a restart too. */
@@ -274,12 +284,8 @@ export function createEngine({
     },
     hasDecision: (): boolean => decidedFor !== null,
 
-    /** Known from the store alone: at a start the pages ask before the session is there. */
-    copy(): AccountCopy {
-      if (!isEnabled()) return 'current'
-      if (store.getSyncState('downloading')) return 'downloading'
-      return Math.abs(Date.now() - heardAt) < CURRENT_MS ? 'current' : 'behind'
-    },
+    copy,
+    currentSince: (): number => currentSince,
 
     pending(): number {
       const context = contextOf(getUser())

@@ -10,19 +10,21 @@ import { createEngine } from './engine.ts'
 import { createFakeSync, type FakeCommand, type FakeSync } from './fakeSync.ts'
 import { keepDefault } from './meeting.ts'
 import * as settingsSync from './settingsSync.ts'
-import { createSyncService } from './SyncService.ts'
+import { createSyncService, type SyncService } from './SyncService.ts'
 import { createTransport, type SyncCloud } from './transport.ts'
 
 /** Puts sync together and answers its channels. */
-export function registerSync(host: ServiceHost, accounts: Accounts | null, cloud?: SyncCloud): void {
-  startSync(host, accounts ?? nobody, cloud)
-}
+export const registerSync = (
+  host: ServiceHost,
+  accounts: Accounts | null,
+  cloud?: SyncCloud,
+): Pick<SyncService, 'hearAccount'> => startSync(host, accounts ?? nobody, cloud)
 
 function startSync(
   host: ServiceHost,
   accounts: Accounts,
   cloud: SyncCloud = createTransport(() => accounts.getSyncSession()?.client),
-): void {
+): SyncService {
   const { store, shell, tell } = host
   // A store that did not open fails here, not at the first request.
   store.getSyncState('device_id')
@@ -98,4 +100,5 @@ function startSync(
   host.onEnd(service.end)
   // Both may wait until the user has opened the system's keyring.
   void Promise.all([accounts.known, diary.load()]).then(service.start)
+  return service
 }

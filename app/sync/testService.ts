@@ -1,10 +1,12 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { expect, onTestFinished } from 'vitest'
-import type { ServiceResult, SyncStatus } from '@bridge/status.ts'
+import type { SocialOperation } from '@bridge/appBridge.ts'
+import type { GroveStatus, ServiceResult, SyncStatus } from '@bridge/status.ts'
 import type { Accounts } from '../accounts/accounts.ts'
 import { openStore } from '../database/testStore.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import type { Handler, Shell } from '../shell/Shell.ts'
+import { registerGrove } from '../social/register.ts'
 import { registerSync } from './register.ts'
 import type { SyncCloud } from './transport.ts'
 
@@ -21,15 +23,17 @@ export const bob: User = { userId: 'bob' }
 export async function startService({
   user,
   cloud,
+  hasGrove = false,
 }: {
   readonly user: User | null
   readonly cloud?: SyncCloud
+  readonly hasGrove?: boolean
 }) {
   const store = await openStore()
   const pc = { user, online: true, beforeSignOut: async () => {} }
   const told: { readonly event: string; readonly payload: unknown }[] = []
   const handlers = new Map<string, Handler>()
-  let sessionChanged = () => {}
+  const sessionListeners: (() => void)[] = []
 
   const session = () =>
     pc.user && {
@@ -39,14 +43,17 @@ export async function startService({
     }
   const signIn = (next: User | null) => {
     pc.user = next
-    sessionChanged()
+    for (const listener of sessionListeners) listener()
   }
   const accounts: Accounts = {
     known: Promise.resolve(),
     getSyncSession: session,
-    getSocialSession: () => null,
+    getSocialSession: () => {
+      const current = hasGrove && session()
+      return current ? { ...current, fake: false } : null
+    },
     onSessionChange: (listener) => {
-      sessionChanged = listener
+      sessionListeners.push(listener)
       return () => {}
     },
     onBeforeSignOut: () => () => {},
@@ -70,14 +77,19 @@ export async function startService({
     isVisible: () => true,
     onEnd: (stop) => onTestFinished(stop),
   }
-  registerSync(host, accounts, cloud)
+  const sync = registerSync(host, accounts, cloud)
+  if (hasGrove) registerGrove(host, accounts, sync)
 
   const ask = async (channel: string, ...payload: unknown[]) =>
     (await handlers.get(`sync:${channel}`)?.(null as never, ...(payload as never[]))) as Answer
+  const askGrove = async (operation: SocialOperation, payload?: object) =>
+    (await handlers.get(`social:${operation}`)?.(null as never, payload as never)) as ServiceResult &
+      GroveStatus
   return {
     store,
     pc,
     ask,
+    askGrove,
     signIn,
     events: (event: string) => told.filter((one) => one.event === event).map(({ payload }) => payload),
     reaches: (status: Partial<SyncStatus>) =>

@@ -8,6 +8,19 @@ import { SocialError } from '../rules/socialError.ts'
 import type { Adoption } from './adoption.ts'
 import { same, type Ground } from './ground.ts'
 
+/** `at` is when the page has handed it over. */
+type Pending = { readonly data: Snapshot; readonly at: number }
+
+/** Null while the person has paused Grove. */
+function stillShown(data: Snapshot, { grove }: Readonly<Record<string, unknown>>): Snapshot | null {
+  const { enabled, visibility } = (grove ?? {}) as {
+    readonly enabled?: boolean
+    readonly visibility?: Readonly<Record<string, boolean>>
+  }
+  if (enabled === false) return null
+  return Object.fromEntries(Object.entries(data).filter(([field]) => visibility?.[field] !== false))
+}
+
 /** My own card and what it shows. */
 export function createCard(ground: Ground, { adopt }: Adoption) {
   const { db, cloud, user, asked, cacheVal, cache, me } = ground
@@ -55,13 +68,16 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
       const clean = sanitizeSnapshot(data)
       if (Buffer.byteLength(JSON.stringify(clean)) > LIMITS.snapshotBytes)
         throw new SocialError('limit', 'That snapshot is too large.')
-      cache('snapshot_pending', { data: clean })
+      cache('snapshot_pending', { data: clean, at: ground.now() } satisfies Pending)
       return { data: clean }
     },
 
-    /** A field that was taken off leaves the cloud at once; changed values wait their turn. */
+    /**
+     * A field that was taken off leaves the cloud at once; changed values wait their turn. What was taken off on another
+     * PC meanwhile must not come back, so the account is heard first.
+     */
     async publishDue(userId: string): Promise<boolean> {
-      const pending = cacheVal<{ readonly data: Snapshot } | null>('snapshot_pending', null)
+      const pending = cacheVal<Pending | null>('snapshot_pending', null)
       if (!pending) return false
       const published = cacheVal<{ readonly data: Snapshot; readonly at: number } | null>(
         'snapshot_published',
@@ -79,8 +95,15 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
         ground.now() - published.at < ground.snapshotEveryMs
       )
         return false
-      await asked(userId, cloud.publishSnapshot(pending.data))
-      cache('snapshot_published', { data: pending.data, at: ground.now() })
+      const account = await asked(userId, ground.hearAccount())
+      if (!account) return false
+      const data = pending.at >= account.since ? stillShown(pending.data, account.settings) : null
+      if (!data) {
+        forget()
+        return false
+      }
+      await asked(userId, cloud.publishSnapshot(data))
+      cache('snapshot_published', { data, at: ground.now() })
       // The page may have handed over a newer one meanwhile.
       if (same(cacheVal('snapshot_pending', null), pending)) forget()
       return true

@@ -8,6 +8,7 @@ import { createDepartures } from './departures.ts'
 import { createFriends } from './friends.ts'
 import { createGround, CURSOR_BEHIND_MS, same, type EngineOptions } from './ground.ts'
 import { countsOf, inboxFrom, inboxItems, type SkippedFollow } from './inbox.ts'
+import { unlessHeld } from './ownRows.ts'
 import { flushQueue } from './queue.ts'
 import { createReconcile } from './reconcile.ts'
 import { createSharedActions } from './sharedActions.ts'
@@ -44,11 +45,11 @@ export function createEngine(options: EngineOptions) {
   const { refreshGrove, knownPerson: _knownPerson, ...friendActions } = friends
 
   async function syncShared(userId: string): Promise<readonly ChangedPart[]> {
-    const published = await push.publishCheckins(userId)
+    const published = await unlessHeld(push.publishCheckins(userId))
     const pulled = await pull.pullShared(userId)
     const settled = await reconcile.withCloud(userId)
     // Last: what was written here into a goal that has ended, or that I have left elsewhere, belongs into its copy.
-    await push.pushGoals(userId)
+    await unlessHeld(push.pushGoals(userId))
     return [...(published ? (['checkins'] as const) : []), ...pulled, ...settled]
   }
 
@@ -107,7 +108,7 @@ export function createEngine(options: EngineOptions) {
       const waiting = db.grove.socialQueueCount()
       await flushQueue(ground, userId)
       if (db.grove.socialQueueCount() !== waiting) changed.add('queue')
-      await publishDue(userId)
+      await unlessHeld(publishDue(userId))
       for (const part of await syncShared(userId)) changed.add(part)
       await refreshInbox(userId, startedAt)
       if (!same(inboxItems(ground), bell)) changed.add('inbox')

@@ -5,6 +5,7 @@ import type { SharedTable } from '../../database/tables.ts'
 import type { GroveCloud } from '../GroveCloud.ts'
 import { LIMITS, SNAPSHOT_EVERY_MS } from '../rules/limits.ts'
 import { SocialError } from '../rules/socialError.ts'
+import { onlyMyRows } from './ownRows.ts'
 
 export type EngineOptions = {
   readonly db: DatabaseManager
@@ -14,7 +15,17 @@ export type EngineOptions = {
   readonly isOnline?: () => boolean
   readonly now?: () => number
   readonly snapshotEveryMs?: number
+  readonly hearAccount?: HearAccount
 }
+
+/**
+ * Brings what the person has changed on their other PCs. Answers since when this PC has been in step with them, and the
+ * account's settings; null when that cannot be known now.
+ */
+export type HearAccount = () => Promise<{
+  readonly since: number
+  readonly settings: Readonly<Record<string, unknown>>
+} | null>
 
 export const DAY = 86_400_000
 /** Every cursor lies this far before the time it was taken from: a row stamped a moment later is not missed. */
@@ -31,12 +42,14 @@ export type Ground = ReturnType<typeof createGround>
 /** What all of Grove's operations stand on: the account, the cache and the guards. */
 export function createGround({
   db,
-  cloud,
+  cloud: backend,
   getUser,
   isOnline = () => true,
   now = Date.now,
   snapshotEveryMs = SNAPSHOT_EVERY_MS,
+  hearAccount = async () => ({ since: -Infinity, settings: {} }),
 }: EngineOptions) {
+  const cloud = onlyMyRows(backend, db, getUser)
   /** What the screens have not been told yet. */
   const notices: SocialNotice[] = []
   const applied = new Set<SharedTable>()
@@ -69,6 +82,7 @@ export function createGround({
     isOnline,
     now,
     snapshotEveryMs,
+    hearAccount,
     notices,
     applied,
     iso: (time = now()): string => new Date(time).toISOString(),

@@ -1,6 +1,7 @@
 import { followMoves } from '../../database/followMoves.ts'
 import type { Departures } from './departures.ts'
 import type { Ground } from './ground.ts'
+import { ownsRows } from './ownRows.ts'
 import type { ItemCache } from './sharedItems.ts'
 import type { ChangedPart, SharedPull } from './sharedPull.ts'
 
@@ -13,7 +14,7 @@ export function createReconcile({ db, applied }: Ground, { items, pull, departur
   /** The items that this PC's goals and habits say they belong to. */
   function claimed(userId: string): readonly string[] {
     // Until the person has said what becomes of another account's data, its habits are not mine to unlink.
-    const habits = (db.getSyncState('user_id') ?? userId) === userId ? db.sharedGoals.linkedHabits() : []
+    const habits = ownsRows(db, userId) ? db.sharedGoals.linkedHabits() : []
     return [...db.sharedGoals.sharedItemIds(), ...habits.map(({ shared_habit_id }) => shared_habit_id)]
   }
 
