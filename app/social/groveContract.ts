@@ -233,6 +233,34 @@ export function testGroveContract(enter: () => Promise<Visitor>): void {
     await expect(eli.cloud.sharedCreate(id, 'habit', 'Mine now')).rejects.toEqual(refused('not_allowed'))
   })
 
+  test('an invitation lets nobody in after the end of the sharing, of its last member or of the friendship', async () => {
+    const [ada, ben, chen] = [await withCard('Ada'), await withCard('Ben'), await withCard('Chen')]
+    await befriend(ada, ben)
+    await befriend(chen, ben)
+    const [ended, left, ofStranger] = [await shareGoal(ada), await shareGoal(ada), await shareGoal(ada, chen)]
+    const [open, handedOn] = [await shareGoal(ada), await shareGoal(chen, ada)]
+    const all = [ended, left, ofStranger, open, handedOn]
+    for (const id of all) await (id === handedOn ? chen : ada).cloud.sharedInvite(id, ben.userId)
+    const invites = async () => (await ben.cloud.inbox(null)).invites!.map(({ itemId }) => itemId)
+    expect(await invites()).toEqual(all)
+
+    await ada.cloud.sharedEnd(ended)
+    await ada.cloud.sharedLeave(left)
+    await ben.cloud.removeFollower(chen.userId)
+    await ada.cloud.sharedLeave(ofStranger)
+    await chen.cloud.sharedLeave(handedOn)
+    expect(await invites()).toEqual([open, handedOn])
+    for (const id of [ended, left, ofStranger]) {
+      expect(await ben.cloud.sharedRespond(id, true)).toBe(false)
+      expect(await ben.cloud.sharedPull({}, 500, id)).toEqual({})
+    }
+    await ben.cloud.stopFollowing(ada.userId)
+    expect((await ben.cloud.sharedPull()).items).toEqual([])
+    expect(await ben.cloud.sharedRespond(open, true)).toBe(false)
+    await befriend(ada, ben)
+    expect(await ben.cloud.sharedRespond(open, true)).toBe(true)
+  })
+
   test('an owner keeps thirty things with others at most; ending one makes room', async () => {
     const { cloud } = await withCard('Ada')
     const ids = Array.from({ length: 30 }, () => randomUUID())

@@ -210,11 +210,16 @@ export class World {
     return this.member(itemId, userId)?.status === 'active'
   }
 
-  /** An invitation counts for nothing across a block, of whoever sent it or has taken the item over since. */
+  /** An invitation holds while the item goes on, among friends, and not across a block of whoever sent it. */
   isInvited(itemId: string, userId: string): boolean {
+    const item = this.items.get(itemId)
     const member = this.member(itemId, userId)
-    const hosts = [member?.invited_by, this.items.get(itemId)?.owner_id]
-    return member?.status === 'invited' && !hosts.some((host) => host && this.isBlocked(userId, host))
+    return (
+      member?.status === 'invited' &&
+      item?.deleted_at === null &&
+      this.areFriends(userId, item.owner_id) &&
+      !this.isBlocked(userId, String(member.invited_by))
+    )
   }
 
   endItem(item: Item): void {
