@@ -103,6 +103,12 @@ export function NoteEditor({
   const spellCheck = useSpellcheckSetting()
   const latest = useLatest({ onChange, onOpenNote })
 
+  const tell = (readText: () => Node) =>
+    latest.current.onChange(
+      () => htmlOf(readText()),
+      () => blocksOf(readText()),
+    )
+
   /** New ones would make the editor draw its whole text again. */
   const [editorProps] = useState((): EditorOptions['editorProps'] => ({
     attributes: { 'aria-label': 'Text', role: 'textbox', 'aria-multiline': 'true' },
@@ -127,10 +133,7 @@ export function NoteEditor({
     },
     onUpdate: ({ editor: changed }) => {
       const { doc } = changed.state
-      latest.current.onChange(
-        () => htmlOf(doc),
-        () => blocksOf(doc),
-      )
+      tell(() => doc)
     },
     onTransaction: ({ editor: changed, transaction }) => {
       if (transaction.docChanged || transaction.selectionSet)
@@ -210,7 +213,7 @@ export function NoteEditor({
           onPick={(entry) => menu.pick(editor, entry)}
         />
       )}
-      <SketchDialog editor={editor} sketch={sketch} onClose={() => setSketch(null)} />
+      <SketchDialog editor={editor} sketch={sketch} onText={tell} onClose={() => setSketch(null)} />
     </div>
   )
 }

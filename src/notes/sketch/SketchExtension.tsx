@@ -1,11 +1,11 @@
 import { mergeAttributes, Node } from '@tiptap/core'
-import { NodeSelection, Plugin, Selection, type Transaction } from '@tiptap/pm/state'
+import { NodeSelection, Plugin } from '@tiptap/pm/state'
 import { NodeViewWrapper, ReactNodeViewRenderer, type NodeViewProps } from '@tiptap/react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pencil, Trash2 } from '@/ui/icons/icons.tsx'
+import { goBehindSketch, insertSketch, type SketchAttributes } from './placeSketch.ts'
 import styles from './SketchBlock.module.css'
 
-export type SketchAttributes = { readonly png: string | null; readonly strokes: string }
 export type EditedSketch = { readonly pos: number; readonly attrs: SketchAttributes }
 
 declare module '@tiptap/core' {
@@ -21,14 +21,6 @@ declare module '@tiptap/core' {
 const pictureOf = (figure: HTMLElement): string | null => {
   const source = figure.querySelector('img')?.getAttribute('src')
   return source?.startsWith('data:image/') ? source : null
-}
-
-/** Puts the caret into the next line behind the drawing at `pos`, and makes one where there is none. */
-export function goBehindSketch(tr: Transaction, pos: number): Transaction {
-  const end = pos + tr.doc.nodeAt(pos)!.nodeSize
-  const next = () => Selection.findFrom(tr.doc.resolve(end), 1, true)
-  if (!next()) tr.insert(end, tr.doc.type.schema.nodes.paragraph!.create())
-  return tr.setSelection(next()!).scrollIntoView()
 }
 
 /** The toolkit puts what is typed in the place of what is selected, and a press selects the drawing. */
@@ -67,14 +59,10 @@ export const SketchExtension = Node.create({
   addCommands: () => ({
     insertSketch:
       (attrs) =>
-      ({ chain }) =>
-        chain()
-          .insertContent({ type: 'sketch', attrs })
-          .command(({ tr }) => {
-            if (tr.selection instanceof NodeSelection) goBehindSketch(tr, tr.selection.from)
-            return true
-          })
-          .run(),
+      ({ tr }) => {
+        insertSketch(tr, attrs)
+        return true
+      },
   }),
   addProseMirrorPlugins: () => [keepFromTyping],
   addNodeView: () => ReactNodeViewRenderer(SketchBlock),

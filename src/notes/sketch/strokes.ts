@@ -103,6 +103,12 @@ export function strokesToPng(strokes: readonly SketchStroke[]): string {
   return canvas.toDataURL('image/png')
 }
 
+export type SavedSketch = { readonly strokes: readonly SketchStroke[]; readonly png: string }
+export const withPicture = (strokes: readonly SketchStroke[]): SavedSketch => ({
+  strokes,
+  png: strokesToPng(strokes),
+})
+
 /** The text of a note that is one drawing. */
 export const sketchNoteContent = (strokes: readonly SketchStroke[]): string =>
   `<p><img src="${strokesToPng(strokes)}" alt="Sketch"></p>`
