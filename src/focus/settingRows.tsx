@@ -78,11 +78,15 @@ function musicRows({
   const volume = settings.musicVolume ?? defaultSettings.musicVolume
 
   const remove = (id: string) => {
-    const name = playlist.find((track) => track.id === id)?.name
+    const place = playlist.findIndex((track) => track.id === id)
+    const removed = playlist[place]
+    if (!removed) return
     void changeWithUndo({
-      message: `Removed ${name ? `"${name}"` : 'the track'} from your playlist.`,
+      message: `Removed ${removed.name ? `"${removed.name}"` : 'the track'} from your playlist.`,
       change: () => removeTrack(id),
-      restore: () => updateSettings({ playlist, currentTrack }),
+      // Another one may have been added meanwhile.
+      restore: () =>
+        updateSettings((now) => ({ playlist: now.playlist.toSpliced(place, 0, removed), currentTrack })),
     })
   }
 

@@ -11,9 +11,11 @@ const defaultCaptureHotkey = defaultSettings.notes.captureHotkey
 export function CaptureHotkeySync() {
   const { settings } = useSettings()
   const hotkey = settings.notes?.captureHotkey ?? ''
+  const registered = useRef(defaultCaptureHotkey)
   useEffect(() => {
-    if (hasBridge() && hotkey && hotkey !== defaultCaptureHotkey)
-      void setCaptureHotkey(hotkey).catch(() => false)
+    if (!hasBridge() || !hotkey || hotkey === registered.current) return
+    registered.current = hotkey
+    void setCaptureHotkey(hotkey).catch(() => false)
   }, [hotkey])
   return null
 }

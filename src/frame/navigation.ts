@@ -25,11 +25,15 @@ export type NavItem = {
   /** Current only on exactly its own route. */
   readonly end?: true
   readonly live?: 'glyph' | 'ring'
-  readonly needs?: 'rewards' | 'extensions'
+  /** Missing for a screen that always stands there. */
+  readonly isShown?: (choice: Required<NavChoice>) => boolean
   readonly soon?: true
-  /** The digit that opens it together with Ctrl. */
+  /** The digit that opens it together with Ctrl. It stays when screens come or go. */
   readonly shortcut?: number
 }
+
+/** What the user has switched on. */
+export type NavChoice = { readonly rewardsEnabled?: boolean; readonly showExtensions?: boolean }
 
 export type NavGroup = {
   readonly id: string
@@ -41,39 +45,45 @@ export const navGroups: readonly NavGroup[] = [
   {
     id: 'today',
     label: null,
-    items: [{ id: 'today', label: 'Today', to: '/', icon: Sun, end: true, live: 'glyph' }],
+    items: [{ id: 'today', label: 'Today', to: '/', icon: Sun, end: true, live: 'glyph', shortcut: 1 }],
   },
   {
     id: 'do',
     label: 'Do',
     items: [
-      { id: 'tasks', label: 'Tasks', to: '/tasks', icon: CheckSquare },
-      { id: 'focus', label: 'Focus', to: '/focus', icon: Clock, live: 'ring' },
-      { id: 'calendar', label: 'Calendar', to: '/calendar', icon: Calendar },
+      { id: 'tasks', label: 'Tasks', to: '/tasks', icon: CheckSquare, shortcut: 2 },
+      { id: 'focus', label: 'Focus', to: '/focus', icon: Clock, live: 'ring', shortcut: 3 },
+      { id: 'calendar', label: 'Calendar', to: '/calendar', icon: Calendar, shortcut: 4 },
     ],
   },
   {
     id: 'grow',
     label: 'Grow',
     items: [
-      { id: 'goals', label: 'Goals', to: '/goals', icon: Target },
-      { id: 'habits', label: 'Habits', to: '/habits', icon: Repeat },
+      { id: 'goals', label: 'Goals', to: '/goals', icon: Target, shortcut: 5 },
+      { id: 'habits', label: 'Habits', to: '/habits', icon: Repeat, shortcut: 6 },
     ],
   },
   {
     id: 'reflect',
     label: 'Reflect',
     items: [
-      { id: 'notes', label: 'Notes', to: '/notes', icon: FileText },
-      { id: 'diary', label: 'Diary', to: '/diary', icon: BookOpen },
+      { id: 'notes', label: 'Notes', to: '/notes', icon: FileText, shortcut: 7 },
+      { id: 'diary', label: 'Diary', to: '/diary', icon: BookOpen, shortcut: 8 },
     ],
   },
   {
     id: 'recharge',
     label: 'Recharge',
     items: [
-      { id: 'wellness', label: 'Wellness', to: '/wellness', icon: Heart },
-      { id: 'momentum', label: 'Momentum', to: '/momentum', icon: Trophy, needs: 'rewards' },
+      { id: 'wellness', label: 'Wellness', to: '/wellness', icon: Heart, shortcut: 9 },
+      {
+        id: 'momentum',
+        label: 'Momentum',
+        to: '/momentum',
+        icon: Trophy,
+        isShown: (choice) => choice.rewardsEnabled,
+      },
     ],
   },
   {
@@ -86,7 +96,7 @@ export const navGroups: readonly NavGroup[] = [
         to: '/extensions',
         icon: Puzzle,
         soon: true,
-        needs: 'extensions',
+        isShown: (choice) => choice.showExtensions,
       },
     ],
   },
@@ -99,26 +109,17 @@ export const navFooterItems: readonly NavItem[] = [
   { id: 'momentum-footer', label: 'Momentum', to: '/momentum', icon: Trophy },
 ]
 
-type NavChoice = { readonly rewardsEnabled?: boolean; readonly showExtensions?: boolean }
-
-/** The groups as the user has them now; the first nine items carry their Ctrl digit. */
-export function buildNavGroups({ rewardsEnabled = true, showExtensions = true }: NavChoice = {}): NavGroup[] {
-  let number = 0
-  const numbered = (item: NavItem): NavItem => {
-    number += 1
-    return number <= 9 ? { ...item, shortcut: number } : item
-  }
-  return navGroups
+/** The groups as the user has them now. */
+export const buildNavGroups = ({
+  rewardsEnabled = true,
+  showExtensions = true,
+}: NavChoice = {}): readonly NavGroup[] =>
+  navGroups
     .map((group) => ({
       ...group,
-      items: group.items
-        .filter((item) =>
-          item.needs === 'rewards' ? rewardsEnabled : item.needs !== 'extensions' || showExtensions,
-        )
-        .map(numbered),
+      items: group.items.filter(({ isShown }) => isShown?.({ rewardsEnabled, showExtensions }) ?? true),
     }))
     .filter((group) => group.items.length > 0)
-}
 
 export const flatNavItems = (choice?: NavChoice): NavItem[] =>
   buildNavGroups(choice).flatMap((group) => group.items)

@@ -108,7 +108,7 @@ function sharingRows({ section, patch, field, ofFields }: SettingKit): SettingEn
       id: 'grove-visible',
       group: 'grove',
       title: 'What friends can see',
-      desc: 'Only people who grow with you see these, and only what is ticked. Unticked things never leave this PC. Your diary, notes, tasks, coins and goals are never shared.',
+      desc: 'Only people who grow with you see these, and only what is ticked. Unticked things are never shown to them. Your diary, notes, tasks, coins and goals are never shared.',
       keywords: 'grove visibility share show friends snapshot privacy week level focus badges',
       full: true,
       control: (

@@ -23,7 +23,7 @@ import {
   firstOfGroups,
   habitDay,
   habitsGreeting,
-  isReviewDay,
+  isReviewDue,
   notTodayNote,
   reviewWeek,
 } from './page/habitDay.ts'
@@ -128,7 +128,7 @@ export function HabitsPage() {
                 onClose={() => setHidden((cards) => ({ ...cards, welcome: today }))}
               />
             )}
-            {isReviewDay(now) && habits.length > 0 && hidden.review !== week && (
+            {isReviewDue(habits, now) && hidden.review !== week && (
               <WeeklyReview
                 habits={needReview}
                 onEdit={(habit) => setBuilder({ habit, easier: true })}

@@ -142,7 +142,7 @@ export function YearRibbon({ days, onOpenDay }: YearRibbonProps) {
               {label}
             </span>
           ))}
-          <span className={styles.darker}>Darker means more that day.</span>
+          <span className={styles.darker}>Stronger colour means more that day.</span>
         </p>
       </div>
     </Section>

@@ -18,6 +18,9 @@ export async function squarePhoto(source: string, pixels: number, quality: numbe
   if (!drawing) throw new Error('Nothing can be drawn here.')
   const left = (image.naturalWidth - crop) / 2
   const top = (image.naturalHeight - crop) / 2
+  // A JPEG knows no transparency and would make it black.
+  drawing.fillStyle = 'white'
+  drawing.fillRect(0, 0, pixels, pixels)
   drawing.drawImage(image, left, top, crop, crop, 0, 0, pixels, pixels)
   return canvas.toDataURL('image/jpeg', quality)
 }

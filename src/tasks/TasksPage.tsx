@@ -145,7 +145,7 @@ export function TasksPage() {
         className={classes(styles.page, hasDock && styles.aboveDock, isBlurred && styles.blurred)}
         inert={isBlurred}
       >
-        <PageHeader title="Tasks" note={format(now, 'EEEE, d MMMM')}>
+        <PageHeader title="Tasks" note={format(now, 'EEEE, MMMM d')}>
           <Button variant="primary" icon={Plus} onClick={() => openNewTaskDialog()}>
             New task
           </Button>

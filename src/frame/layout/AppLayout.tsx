@@ -1,4 +1,14 @@
-import { lazy, memo, Suspense, useCallback, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import {
+  lazy,
+  memo,
+  Suspense,
+  useCallback,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+  type RefObject,
+} from 'react'
 import { Outlet, useLocation, useNavigate } from 'react-router-dom'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { isFirstStart, isQuietHours } from '@/platform/index.ts'
@@ -16,6 +26,7 @@ import { useAppShortcuts } from './useAppShortcuts.ts'
 import { useBellMessages } from '../notices/useBellMessages.ts'
 import { useGroveNotifications } from '../notices/useGroveNotifications.ts'
 import { useNudges } from '../notices/useNudges.ts'
+import { useKeyboardPlace } from './useKeyboardPlace.ts'
 import { useRescueMode } from './useRescueMode.ts'
 import { useSessionEnd } from './useSessionEnd.ts'
 import { Sidebar } from '../sidebar/Sidebar.tsx'
@@ -30,21 +41,25 @@ const OnboardingGate = afterPaint(() =>
   import('../onboarding/OnboardingGate.tsx').then((m) => m.OnboardingGate),
 )
 
-type PageAreaProps = { readonly onScrolled: (scrolled: boolean) => void }
+type PageAreaProps = {
+  readonly area: RefObject<HTMLElement | null>
+  readonly onScrolled: (scrolled: boolean) => void
+}
 
 /** Memoised because the layout draws when the sidebar, a notice or the session changes. */
-const PageArea = memo(function PageArea({ onScrolled }: PageAreaProps) {
-  const area = useRef<HTMLElement>(null)
+const PageArea = memo(function PageArea({ area, onScrolled }: PageAreaProps) {
   const isAway = useRef(false)
   const { pathname } = useLocation()
   // Asking the element itself would cost a layout at every change of screen.
   useLayoutEffect(() => {
     if (isAway.current) area.current?.scrollTo(0, 0)
-  }, [pathname])
+  }, [pathname, area])
+  useKeyboardPlace(area)
 
   return (
     <main
       ref={area}
+      tabIndex={-1}
       className={styles.page}
       onScroll={({ target, currentTarget }) => {
         if (target !== currentTarget) return
@@ -104,6 +119,7 @@ export function AppLayout() {
   const { showOverlay, onFold, sessionChip } = useSessionEnd(addMessage)
   const cheers = useFocusCheers()
   const narrow = useNarrowWindow()
+  const area = useRef<HTMLElement>(null)
   const { mode, pinned } = useSettings().settings.sidebar
   useAppShortcuts()
   useNudges(addMessage)
@@ -114,6 +130,9 @@ export function AppLayout() {
       {isVeiled && <div className={styles.veil} />}
       <OnboardingGate onDecided={() => setVeiled(false)} />
       <ArrivalOverlay />
+      <button type="button" className={styles.skip} onClick={() => area.current?.focus()}>
+        Skip to the page
+      </button>
       <Sidebar drawerOpen={drawerOpen} onDrawerChange={setDrawerOpen} />
       <div
         className={`grow ${styles.column}`}
@@ -127,7 +146,7 @@ export function AppLayout() {
           sessionChip={sessionChip}
           {...cheers}
         />
-        <PageArea onScrolled={setScrolled} />
+        <PageArea area={area} onScrolled={setScrolled} />
       </div>
       {showOverlay && (
         <Suspense fallback={null}>

@@ -3,6 +3,7 @@ import { act, cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { SettingsProvider, useSettings } from '@/settings/SettingsProvider.tsx'
 import { pushLayer, removeLayer } from '@/ui/dialogs/dialogLayers.ts'
+import { useNavGroups } from '../useNavGroups.ts'
 import { useShortcuts } from './useShortcuts.ts'
 
 const toggleSidebar = vi.fn()
@@ -46,6 +47,28 @@ test('two actions with the same keys both run', () => {
   press()
   expect(toggleSidebar).toHaveBeenCalledOnce()
   expect(toggleMusic).toHaveBeenCalledOnce()
+})
+
+test('a switch that was just pressed takes no shortcut', () => {
+  const toggle = document.body.appendChild(document.createElement('input'))
+  toggle.type = 'checkbox'
+  press(toggle)
+  expect(toggleSidebar).toHaveBeenCalledOnce()
+})
+
+test('a digit that the user has given to a shortcut opens no screen', () => {
+  const digits = () => {
+    const { result, unmount } = renderHook(() => useNavGroups(), { wrapper: SettingsProvider })
+    unmount()
+    return result.current.flatMap(({ items }) => items.flatMap(({ shortcut }) => shortcut ?? []))
+  }
+  expect(digits()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9])
+  const { shortcuts } = settings.current.settings
+  const combo = { key: '3', ctrl: true, alt: false, shift: false, meta: false }
+  act(() => settings.current.updateSettings({ shortcuts: { ...shortcuts, toggleSidebar: combo } }))
+  expect(digits()).toEqual([1, 2, 4, 5, 6, 7, 8, 9])
+  press(document.body, '3')
+  expect(toggleSidebar).toHaveBeenCalledOnce()
 })
 
 test('text fields, dialogs and keys already answered are left alone', () => {

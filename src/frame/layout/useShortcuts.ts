@@ -2,13 +2,10 @@ import { useEffect, useEffectEvent } from 'react'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import type { ShortcutName } from '@/settings/settings.ts'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
+import { isTextField } from '@/ui/page/typingTarget.ts'
 import { comboOfEvent, sameCombo } from '@/settings/keyboard/keyCombo.ts'
 
 type ShortcutHandlers = Readonly<Partial<Record<ShortcutName, () => void>>>
-
-const isTextTarget = (target: EventTarget | null): boolean =>
-  target instanceof HTMLElement &&
-  (['INPUT', 'TEXTAREA', 'SELECT'].includes(target.tagName) || target.isContentEditable)
 
 /**
  * Runs the user's own shortcuts while the component lives. A key that somebody has already answered, or that is
@@ -19,7 +16,7 @@ export function useShortcuts(handlers: ShortcutHandlers): void {
 
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented || event.isComposing || dialogLayers.length > 0) return
-    if (isTextTarget(event.target)) return
+    if (isTextField(event.target)) return
     const pressed = comboOfEvent(event)
     const names = Object.keys(settings.shortcuts ?? {}) as ShortcutName[]
     for (const name of names) {

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { defaultSettings } from '@/settings/defaultSettings.ts'
+import { flatNavItems } from '../navigation.ts'
 import { doItems, goItems } from './paletteItems.ts'
 import { findPaletteGroups } from './paletteSearch.ts'
 
@@ -17,7 +18,7 @@ const signedOut = {
 function rowsFor(options: { rewardsEnabled?: boolean; account?: Partial<typeof signedOut> } = {}) {
   const common = { groveOn: false, shortcuts }
   return {
-    go: goItems({ ...common, rewardsEnabled: options.rewardsEnabled ?? true, showExtensions: true }),
+    go: goItems({ ...common, screens: flatNavItems(options) }),
     actions: doItems({
       ...common,
       account: { ...signedOut, ...options.account },

@@ -16,7 +16,7 @@ import {
   type IconComponent,
 } from '@/ui/icons/icons.tsx'
 import { comboLabel } from '@/settings/keyboard/keyCombo.ts'
-import { flatNavItems } from '../navigation.ts'
+import type { NavItem } from '../navigation.ts'
 
 type Target =
   | { readonly to: string; readonly state?: unknown; readonly run?: undefined }
@@ -68,21 +68,19 @@ const item = (
 const withShortcut = (shortcut: string): { readonly shortcut?: string } => (shortcut ? { shortcut } : {})
 
 type GoInputs = {
-  readonly rewardsEnabled: boolean
-  readonly showExtensions: boolean
+  readonly screens: readonly NavItem[]
   readonly groveOn: boolean
   readonly shortcuts: AppSettings['shortcuts'] | undefined
 }
 
-export function goItems({ rewardsEnabled, showExtensions, groveOn, shortcuts }: GoInputs): PaletteItem[] {
-  const screens = flatNavItems({ rewardsEnabled, showExtensions }).map(({ id, label, icon, to, shortcut }) =>
-    item(`go-${id}`, label, icon, navSynonyms[id], {
-      to,
-      ...withShortcut(shortcut ? `Ctrl+${shortcut}` : ''),
-    }),
-  )
+export function goItems({ screens, groveOn, shortcuts }: GoInputs): PaletteItem[] {
   return [
-    ...screens,
+    ...screens.map(({ id, label, icon, to, shortcut }) =>
+      item(`go-${id}`, label, icon, navSynonyms[id], {
+        to,
+        ...withShortcut(shortcut ? `Ctrl+${shortcut}` : ''),
+      }),
+    ),
     item('go-profile', 'Profile', User, navSynonyms.profile, {
       to: '/profile',
       ...withShortcut(comboLabel(shortcuts?.goToProfile)),

@@ -2,10 +2,10 @@ import { useEffect, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useAccount } from '@/account/accountStore.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
-import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTheme } from '@/settings/theme.tsx'
 import { startTour } from '@/today/pageEvents.ts'
+import { useNavGroups } from '../useNavGroups.ts'
 import { doItems, goItems, type PaletteItem } from './paletteItems.ts'
 
 type SettingItems = typeof import('./settingItems.ts').settingItems
@@ -33,7 +33,7 @@ export function usePaletteRows() {
   const navigate = useNavigate()
   const { settings, updateSettings } = useSettings()
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
-  const { enabled: rewardsEnabled } = useRewards()
+  const navGroups = useNavGroups()
   const grove = useGrove()
   const account = useAccount()
   const buildSettings = useSettingItems()
@@ -41,11 +41,10 @@ export function usePaletteRows() {
 
   const groveOn = grove.available && grove.enabled
   const { shortcuts } = settings
-  const showExtensions = settings.sidebar?.showExtensions !== false
 
   const go = useMemo(
-    () => goItems({ rewardsEnabled, showExtensions, groveOn, shortcuts }),
-    [rewardsEnabled, showExtensions, groveOn, shortcuts],
+    () => goItems({ screens: navGroups.flatMap(({ items }) => items), groveOn, shortcuts }),
+    [navGroups, groveOn, shortcuts],
   )
 
   const { available, status, syncStatus, openAccount, signOut, syncNow, goToSyncSettings } = account

@@ -10,9 +10,10 @@ import { keepTabInside } from '@/ui/dialogs/focusable.ts'
 import { Moon, Sun, Sunrise, Sunset } from '@/ui/icons/icons.tsx'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import { comboLabel } from '@/settings/keyboard/keyCombo.ts'
-import { buildNavGroups, navFooterItems, type NavItem } from '../navigation.ts'
+import { navFooterItems, type NavItem } from '../navigation.ts'
 import { useNarrowWindow } from '../layout/useNarrowWindow.ts'
 import { useShortcuts } from '../layout/useShortcuts.ts'
+import { useNavGroups } from '../useNavGroups.ts'
 import { focusRingState } from './focusRing.ts'
 import { GardenStageIcon } from './GardenStage.tsx'
 import styles from './Sidebar.module.css'
@@ -69,7 +70,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
   const peeked = usePeek()
   const root = useRef<HTMLElement>(null)
 
-  const { mode, pinned, showCounts, showExtensions } = settings.sidebar
+  const { mode, pinned, showCounts } = settings.sidebar
   const reveal = useSidebarReveal({ mode, pinned, narrow })
   const { expanded, hidden, room } = sidebarPosture({
     mode,
@@ -82,10 +83,7 @@ export function Sidebar({ drawerOpen = false, onDrawerChange }: SidebarProps) {
   })
   const tooltip = useSidebarTooltip(expanded, pathname)
 
-  const groups = useMemo(
-    () => buildNavGroups({ rewardsEnabled, showExtensions: showExtensions !== false }),
-    [rewardsEnabled, showExtensions],
-  )
+  const groups = useNavGroups()
   useDigitKeys(groups.flatMap((group) => group.items))
   useDrawerFocus(drawerOpen, root)
 

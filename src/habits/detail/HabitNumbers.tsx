@@ -34,6 +34,7 @@ export function HabitNumbers({ habit }: { readonly habit: HabitWithStats }) {
   const { strength, streak, best, unit, totalDone, missedLast, todayKind } = habit.stats
   const isWeekly = unit === 'week'
   const more = habit.logs.filter((log) => log.kind === 'more').length
+  const [one, many] = isWeekly ? ['week on target', 'weeks on target'] : ['scheduled day', 'scheduled days']
   const isAtRisk = missedLast && todayKind === null
   return (
     <div className={styles.figures}>
@@ -51,12 +52,9 @@ export function HabitNumbers({ habit }: { readonly habit: HabitWithStats }) {
       <Figure
         title="Current streak"
         value={streak}
-        note={
-          (isWeekly ? 'weeks on target' : 'scheduled days') +
-          (isAtRisk ? ' · missed last time, don’t miss twice' : '')
-        }
+        note={(streak === 1 ? one : many) + (isAtRisk ? ' · missed last time, don’t miss twice' : '')}
       />
-      <Figure title="Best streak" value={best} note={isWeekly ? 'weeks' : 'days'} />
+      <Figure title="Best streak" value={best} note={(isWeekly ? 'week' : 'day') + (best === 1 ? '' : 's')} />
       <Figure
         title="All check-ins"
         value={totalDone}

@@ -66,7 +66,10 @@ export function firstOfGroups(groups: readonly Group[], count: number): readonly
 export type HabitDay = ReturnType<typeof habitDay>
 
 export const reviewWeek = (now: Date): string => dayKey(startOfMondayWeek(now))
-export const isReviewDay = (now: Date): boolean => now.getDay() <= 1
+/** On Sunday and Monday, once there is a week to look back on. */
+export const isReviewDue = (habits: readonly Pick<HabitWithStats, 'created_at'>[], now: Date): boolean =>
+  now.getDay() <= 1 &&
+  habits.some(({ created_at: made }) => !made || dayKey(new Date(made)) <= dayKey(addDays(now, -6)))
 
 export function todayLines({ ring, done }: Pick<HabitDay, 'ring' | 'done'>): readonly [string, string?] {
   const open = ring.length - done

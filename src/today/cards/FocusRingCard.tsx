@@ -109,7 +109,7 @@ const Week = ({ week: { days, count, elapsed } }: { readonly week: ShowUpWeek })
     </p>
     <ol>
       {days.map(({ key, label, long, showed, isToday, future }) => {
-        const words = `${long}: ${future ? 'still ahead' : showed ? 'you showed up' : 'a rest day'}`
+        const words = `${long}: ${future ? 'still ahead' : showed ? 'you showed up' : isToday ? 'still open' : 'a rest day'}`
         return (
           <li
             key={key}

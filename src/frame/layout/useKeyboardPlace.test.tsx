@@ -1,0 +1,67 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { useRef, useState } from 'react'
+import { MemoryRouter, useNavigate } from 'react-router-dom'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useKeyboardPlace } from './useKeyboardPlace.ts'
+
+function Window() {
+  const page = useRef<HTMLElement>(null)
+  const navigate = useNavigate()
+  const [rows, setRows] = useState(['first', 'second'])
+  useKeyboardPlace(page)
+  return (
+    <>
+      <button onClick={() => void navigate('/tasks')}>Tasks</button>
+      <main ref={page} tabIndex={-1}>
+        {rows.map((row) => (
+          <button key={row} onClick={() => setRows((all) => all.filter((one) => one !== row))}>
+            {row}
+          </button>
+        ))}
+      </main>
+    </>
+  )
+}
+
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(10)
+  render(
+    <MemoryRouter>
+      <Window />
+    </MemoryRouter>,
+  )
+})
+afterEach(() => {
+  cleanup()
+  vi.restoreAllMocks()
+})
+
+const button = (name: string) => screen.getByRole('button', { name })
+const pressEnter = (element: HTMLElement) => {
+  act(() => element.focus())
+  fireEvent.keyDown(element, { key: 'Enter' })
+  fireEvent.click(element)
+  fireEvent.keyUp(document.activeElement ?? document.body, { key: 'Enter' })
+}
+
+test('a page that was opened by key takes the focus, one that was pressed does not', () => {
+  fireEvent.pointerDown(button('Tasks'))
+  act(() => button('Tasks').focus())
+  fireEvent.click(button('Tasks'))
+  expect(document.activeElement).toBe(button('Tasks'))
+  cleanup()
+
+  render(
+    <MemoryRouter>
+      <Window />
+    </MemoryRouter>,
+  )
+  pressEnter(button('Tasks'))
+  expect(document.activeElement).toBe(screen.getByRole('main'))
+})
+
+test('where the pressed control goes away, the nearest one takes its place', () => {
+  pressEnter(button('first'))
+  expect(document.activeElement).toBe(button('second'))
+})
