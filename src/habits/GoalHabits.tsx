@@ -2,11 +2,14 @@ import { useNavigate } from 'react-router-dom'
 import { LinkedRows } from '@/goals/side/LinkedRows.tsx'
 import type { HabitWithStats } from './habit.ts'
 import { HabitGlyph } from './HabitGlyph.tsx'
+import { scheduleLabel } from './habitSchedule.ts'
 import { useHabits } from './habitsStore.tsx'
 
-function stateOf({ completedToday, streak }: HabitWithStats) {
-  const text = completedToday ? 'Done today' : streak > 0 ? `${streak}-day streak` : 'Today'
-  return { text, done: completedToday }
+function stateOf(habit: HabitWithStats) {
+  const { completedToday, stats } = habit
+  const streak = stats.streak > 0 && `${stats.streak}-${stats.unit} streak`
+  const text = streak || (stats.dueToday ? 'Today' : scheduleLabel(habit))
+  return { text: completedToday ? 'Done today' : text, done: completedToday }
 }
 
 /** The habits that support a goal, beside its road. */

@@ -3,6 +3,7 @@ import { Link, Navigate, useNavigate, useParams } from 'react-router-dom'
 import { countLabel } from '@/dates/dates.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { socialApi } from '@/platform/index.ts'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
@@ -39,17 +40,23 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
   const { goals } = useGoals()
   const navigate = useNavigate()
   const confirm = useConfirm()
+  const { settings } = useSettings()
   const [editing, setEditing] = useState(false)
   const goal = goals.find((entry) => entry.id === habit.goal_id)
   const { status, title } = habit
   const sentence = intentionSentence(habit)
+  /** The rewards take back what was earned with check-ins that are no longer there. */
+  const earned =
+    settings.momentum.enabled && habit.stats.totalDone > 0
+      ? ', with the coins that it has earned and the days that it has kept in your show-up streak'
+      : ''
   const run = (work: Promise<unknown>) => void work.catch(tellFailure)
   const archive = () => run(store.archiveHabit(habit.id))
 
   async function confirmDeleteHabit(): Promise<void> {
     const agreed = await confirm({
       title: `Delete “${title}”?`,
-      body: `Removes the habit and ${countLabel(habit.logs.length, 'day')} of history. This can't be undone.`,
+      body: `Removes the habit and ${countLabel(habit.logs.length, 'day')} of history${earned}. This can't be undone.`,
       tone: 'danger',
       confirmLabel: 'Delete habit',
       cancelLabel: 'Keep it',

@@ -42,7 +42,7 @@ const foldedFrom = 3
 const habitsInSight = 12
 
 export function HabitsPage() {
-  const { habits, allHabits, loading, createHabit, updateHabit } = useHabits()
+  const { habits, allHabits, loading, error, refreshHabits, createHabit, updateHabit } = useHabits()
   const invitation = useHabitInvite()
   const navigate = useNavigate()
   const now = useNow()
@@ -104,7 +104,12 @@ export function HabitsPage() {
       {!loading && (
         <HabitIdeasSection collapsed={isFolded} onToggle={() => setFolded(!isFolded)} onOpen={setReader} />
       )}
-      {!loading && isEmpty ? (
+      {error && allHabits.length === 0 ? (
+        <EmptyState
+          title="Your habits could not be read."
+          action={<Button onClick={() => void refreshHabits()}>Try again</Button>}
+        />
+      ) : !loading && isEmpty ? (
         <EmptyState
           icon={<SproutIcon size={28} />}
           title="Start with one tiny habit"
@@ -164,35 +169,35 @@ export function HabitsPage() {
               </ul>
             </section>
           ))}
-          <div className={styles.lists}>
-            <HabitListSection
-              {...listProps('notToday')}
-              title="Not today"
-              habits={day.notToday}
-              noteOf={(habit) => notTodayNote(habit, now)}
-              action="Check in"
-              actionName={(habit) => `Check in ${habit.title} anyway`}
-              onAct={actions.onCheck}
-            />
-            <HabitListSection
-              {...listProps('paused')}
-              title="Paused"
-              habits={day.paused}
-              noteOf={() => 'Paused, history kept'}
-              action="Resume"
-              onAct={actions.onResume}
-            />
-            <HabitListSection
-              {...listProps('archived')}
-              title="Archived"
-              habits={day.archived}
-              noteOf={(habit) => countLabel(habit.stats.totalDone, 'check-in')}
-              action="Restore"
-              onAct={actions.onRestore}
-            />
-          </div>
         </>
       )}
+      <div className={styles.lists}>
+        <HabitListSection
+          {...listProps('notToday')}
+          title="Not today"
+          habits={day.notToday}
+          noteOf={(habit) => notTodayNote(habit, now)}
+          action="Check in"
+          actionName={(habit) => `Check in ${habit.title} anyway`}
+          onAct={actions.onCheck}
+        />
+        <HabitListSection
+          {...listProps('paused')}
+          title="Paused"
+          habits={day.paused}
+          noteOf={() => 'Paused, history kept'}
+          action="Resume"
+          onAct={actions.onResume}
+        />
+        <HabitListSection
+          {...listProps('archived')}
+          title="Archived"
+          habits={day.archived}
+          noteOf={(habit) => countLabel(habit.stats.totalDone, 'check-in')}
+          action="Restore"
+          onAct={actions.onRestore}
+        />
+      </div>
       <HabitBuilder
         isOpen={builder !== null || invitation.invite !== null}
         initialData={builder?.habit}

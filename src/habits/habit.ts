@@ -47,6 +47,8 @@ export type Habit = HabitFields & {
   readonly created_at: string | null
   readonly updated_at: string | null
   readonly max_streak: number | null
+  /** See `scheduleHistory`. */
+  readonly past_schedules?: string | null
   readonly logs: readonly HabitDayLog[]
 }
 

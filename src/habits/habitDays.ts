@@ -1,6 +1,9 @@
 import { dayKey, dayOfKey, parseDateValue } from '@/dates/dates.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
+import { addDays, differenceInCalendarDays } from 'date-fns'
 import type { Habit, HabitDayLog, HabitLog, HabitLogKind } from './habit.ts'
+
+const longestRestDays = 400
 
 export const habitDayKey = (date: Date = new Date()): string => dayKey(date)
 
@@ -49,16 +52,40 @@ export function habitStart(
   return earliest === dayKey(created) ? created : (dayOfKey(earliest) ?? created)
 }
 
-/**
- * Whether a day belongs to the pause that a habit is in. Such a day without a log is a day of rest, as it will be
- * stored when the habit is resumed, and never a miss. Today is not judged yet.
- */
-export function pausedDays(habit: Pick<Habit, 'status' | 'paused_at'>, now: Date): (key: string) => boolean {
-  const pausedAt = habit.status === 'paused' ? parseDateValue(habit.paused_at) : null
-  if (!pausedAt) return () => false
-  const first = dayKey(pausedAt)
-  const today = dayKey(now)
-  return (key) => key >= first && key < today
+type AtRest = Partial<Pick<Habit, 'paused_at' | 'updated_at'>> & { readonly status?: string | null }
+
+/** Since when a paused or archived habit asks for nothing. Of one archived by an older version its last change tells. */
+export function restsSince({ status, paused_at, updated_at }: AtRest): Date | null {
+  if (status === 'paused') return parseDateValue(paused_at)
+  return status === 'archived' ? parseDateValue(paused_at ?? updated_at) : null
+}
+
+/** The days from then on, up to yesterday, that have no log. They become days of rest once the habit goes on. */
+export function daysToRest(
+  since: Date | null,
+  isLogged: (key: string) => boolean,
+  now: Date = new Date(),
+): readonly Date[] {
+  const days = since ? Math.min(longestRestDays, differenceInCalendarDays(now, since)) : 0
+  return Array.from({ length: Math.max(0, days) }, (_, index) => addDays(since!, index)).filter(
+    (date) => !isLogged(dayKey(date)),
+  )
+}
+
+/** How the days of a habit that rests are judged. */
+export type Pause = {
+  /** Without a log it is a day of rest already, and never a miss. Today is not judged yet. */
+  readonly rests: (key: string) => boolean
+  /** It began after the habit had stopped: whatever was done on it changes no streak. */
+  readonly isAfter: (key: string) => boolean
+}
+
+export function pauseOf(habit: AtRest, now: Date): Pause {
+  const since = restsSince(habit)
+  if (!since) return { rests: () => false, isAfter: () => false }
+  const [first, today] = [dayKey(since), dayKey(now)]
+  const last = dayKey(new Date(since.getTime() - 1))
+  return { rests: (key) => key >= first && key < today, isAfter: (key) => key > last }
 }
 
 /** The logs once `kind` is the only one of that day; no kind clears it. */

@@ -7,20 +7,16 @@ import {
   type HeatmapCell,
   weekdayPluralNames,
 } from './habit.ts'
-import { habitLogsByDay, habitStart, isCheckedInKind, pausedDays } from './habitDays.ts'
+import { habitLogsByDay, habitStart, isCheckedInKind, pauseOf } from './habitDays.ts'
 import { parseSchedule } from './habitSchedule.ts'
 import type { HabitForStats } from './habitStats.ts'
+import { scheduleHistory } from './scheduleHistory.ts'
 
 const weekdayWindowDays = 56
 const fewestSamples = 3
 const weakRate = 0.7
 const fewestCheckIns = 5
 const reviewRate = 0.5
-
-const pauseOf = (habit: HabitForStats) => ({
-  status: habit.status === 'paused' ? ('paused' as const) : ('active' as const),
-  paused_at: habit.paused_at ?? null,
-})
 
 export function weakestWeekday(
   habit: HabitForStats,
@@ -30,16 +26,18 @@ export function weakestWeekday(
   if (schedule.type === 'weekly') return null
   const created = parseDateValue(habit.created_at) ?? now
   const kinds = habitLogsByDay(habit)
-  const isPaused = pausedDays(pauseOf(habit), now)
+  const pause = pauseOf(habit, now)
+  const history = scheduleHistory(habit, dayKey(now))
   const samples = weekdayPluralNames.map((label) => ({ label, days: 0, hits: 0 }))
   for (let back = 1; back <= weekdayWindowDays; back += 1) {
     const moment = subDays(now, back)
     if (moment < created) break
     const key = dayKey(moment)
     const kind = kinds.get(key)
-    if (!schedule.days.has(moment.getDay()) || kind === 'skip') continue
-    if (kind === undefined && isPaused(key)) continue
-    const sample = samples[moment.getDay()]!
+    const weekday = moment.getDay()
+    if (!schedule.days.has(weekday) || history.asked(key, weekday) !== 'due' || kind === 'skip') continue
+    if (kind === undefined && pause.rests(key)) continue
+    const sample = samples[weekday]!
     sample.days += 1
     if (isCheckedInKind(kind)) sample.hits += 1
   }
@@ -67,6 +65,10 @@ export function usualTimeOfDay(
   return afternoon >= evening ? 'afternoon' : 'evening'
 }
 
+/** A check-in that was filled in later stands on noon of its day; only one made at its time has seconds. */
+export const isFilledIn = ({ completed_at }: Pick<HabitLog, 'completed_at'>): boolean =>
+  (parseDateValue(completed_at)?.getTime() ?? 0) % 60_000 === 0
+
 /** Rows of seven days, Monday first, the oldest week first. */
 export function habitHeatmap(
   habit: HabitForStats,
@@ -74,17 +76,18 @@ export function habitHeatmap(
   now: Date = new Date(),
 ): readonly (readonly HeatmapCell[])[] {
   const kinds = habitLogsByDay(habit)
-  const schedule = parseSchedule(habit)
   const firstDay = dayKey(habitStart({ created_at: habit.created_at ?? null }, kinds, now))
   const today = dayKey(now)
-  const isPaused = pausedDays(pauseOf(habit), now)
+  const madeOn = dayKey(parseDateValue(habit.created_at) ?? now)
+  const history = scheduleHistory(habit, today)
+  const pause = pauseOf(habit, now)
   const stateOf = (key: string, date: Date): HabitDayState => {
     if (key > today) return 'future'
     if (key < firstDay) return 'before'
     const kind = kinds.get(key)
     if (kind) return kind
-    if (key === today || schedule.type === 'weekly' || isPaused(key)) return 'off'
-    return schedule.days.has(date.getDay()) ? 'miss' : 'off'
+    if (key === today || key === madeOn || pause.rests(key)) return 'off'
+    return history.asked(key, date.getDay()) === 'due' ? 'miss' : 'off'
   }
   const firstMonday = subWeeks(startOfMondayWeek(now), weeks - 1)
   return Array.from({ length: weeks }, (_row, week) =>

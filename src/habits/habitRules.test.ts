@@ -45,6 +45,7 @@ beforeEach(() => {
 describeInZones(['America/New_York', 'Europe/Berlin', 'Asia/Kolkata', 'Pacific/Auckland'], () => {
   it.each([
     ['made today', '-', { streak: 0, best: 0, strength: 0, missedLast: false, dueToday: true, rate30: null }],
+    ['made last night', '--', { strength: 0, missedLast: false, dueToday: true }],
     ['one miss is forgiven', 'dd-d', { streak: 3, best: 3, missedLast: true }],
     ['two misses end the streak', 'd---', { streak: 0, best: 1, broken: true, missedLast: false }],
     ['a rest day does not part two misses', 'd-r--', { streak: 0, broken: true }],

@@ -1,7 +1,8 @@
 import { onceForEach } from '@/store/onceForEach.ts'
 import { type Habit, type HabitSchedule, weekdayShortNames } from './habit.ts'
 
-export type ScheduleFields = Partial<Pick<Habit, 'schedule_type' | 'schedule_days' | 'weekly_target'>>
+export const scheduleColumns = ['schedule_type', 'schedule_days', 'weekly_target'] as const
+export type ScheduleFields = Partial<Pick<Habit, (typeof scheduleColumns)[number]>>
 
 const everyDay: ReadonlySet<number> = new Set([0, 1, 2, 3, 4, 5, 6])
 const defaultWeeklyTarget = 3

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { atMinutes, dayKey } from '@/dates/dates.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import type { HabitPatch } from './habit.ts'
+import { isFilledIn } from './habitInsights.ts'
 import { createHabitReader, habitService } from './habitService.ts'
 
 const daysAgo = (days: number, minutes = 720) => {
@@ -48,8 +49,11 @@ test('a day holds one log, also when older rows know their day only by its time'
   const [log, ...others] = (await only()).logs
   expect(others).toEqual([])
   expect(log).toEqual({ kind: 'more', day: dayKey(yesterday) })
-  expect(await habitService.getCheckIns(id)).toMatchObject([{ completed_at: daysAgo(1).toISOString() }])
-  await habitService.setLog(id, yesterday)
+  await habitService.setLog(id, new Date(), 'done')
+  const [filledIn, ...made] = await habitService.getCheckIns(id)
+  expect(filledIn).toMatchObject({ completed_at: daysAgo(1).toISOString() })
+  expect([filledIn!, ...made].map(isFilledIn)).toEqual([true, false])
+  for (const day of [new Date(), yesterday]) await habitService.setLog(id, day)
   expect((await only()).logs).toEqual([])
 })
 

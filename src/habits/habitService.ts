@@ -2,8 +2,8 @@ import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { createTurns } from '@/store/turns.ts'
+import { unlessChanged } from '@/store/unlessChanged.ts'
 import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
-import { addDays, differenceInCalendarDays } from 'date-fns'
 import {
   type Habit,
   type HabitDayLog,
@@ -13,10 +13,10 @@ import {
   type HabitPatch,
   type NewHabit,
 } from './habit.ts'
-import { withLogDay } from './habitDays.ts'
+import { daysToRest, withLogDay } from './habitDays.ts'
+import { scheduleColumns } from './habitSchedule.ts'
 
 const noon = 12 * 60
-const longestPauseDays = 400
 const patchColumns = [...habitColumns, 'max_streak'] as const
 
 /** Setting a day's log reads before it writes, so two quick clicks have to take turns. */
@@ -47,23 +47,47 @@ async function replaceLogs(
   ])
 }
 
-/** Days of rest for the unlogged days of a pause. */
-async function restThroughPause(habitId: string, pausedAt: Date): Promise<Statement[]> {
-  const days = Math.min(longestPauseDays, differenceInCalendarDays(new Date(), pausedAt))
-  if (days <= 0) return []
+/** Days of rest for the unlogged days since the habit has stopped. */
+async function restSince(habitId: string, since: Date | null): Promise<Statement[]> {
+  if (!since) return []
   const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs WHERE habit_id = ?', [habitId])
   const logged = new Set(logs.map((log) => withLogDay(log).day))
-  return Array.from({ length: days }, (_, index) => addDays(pausedAt, index))
-    .filter((date) => !logged.has(dayKey(date)))
-    .map((date) =>
-      insertStatement('habit_logs', {
-        id: newId(),
-        habit_id: habitId,
-        completed_at: atMinutes(date, noon).toISOString(),
-        kind: 'skip',
-        day: dayKey(date),
-      }),
-    )
+  return daysToRest(since, (day) => logged.has(day)).map((date) =>
+    insertStatement('habit_logs', {
+      id: newId(),
+      habit_id: habitId,
+      completed_at: atMinutes(date, noon).toISOString(),
+      kind: 'skip',
+      day: dayKey(date),
+    }),
+  )
+}
+
+const pastPrefix = 'habit_past:'
+
+/** Every column of the habits, with the schedules that they had before. */
+export const selectHabits = `SELECT *,
+  (SELECT value FROM app_meta WHERE key = '${pastPrefix}' || habits.id) AS past_schedules FROM habits`
+
+/**
+ * Notes the schedule that a change is about to replace, as `pastAfter` does. It stands in a row of `app_meta`, which the
+ * cloud carries and joins entry by entry, and is made of the rows as they are when it is written.
+ */
+function notePast(id: string, patch: HabitPatch): Statement[] {
+  const given = scheduleColumns.filter((column) => patch[column] !== undefined)
+  if (given.length === 0) return []
+  const today = dayKey()
+  const entry = `json_object('date', ?, ${scheduleColumns.map((column) => `'${column}', ${column}`).join(', ')})`
+  return [
+    {
+      sql: `INSERT INTO app_meta (key, value)
+        SELECT ?, json_array(${entry}) FROM habits
+        WHERE id = ? AND (${given.map((column) => `${column} IS NOT ?`).join(' OR ')})
+        ON CONFLICT (key) DO UPDATE SET value = json_insert(value, '$[#]', excluded.value -> 0)
+        WHERE NOT EXISTS (SELECT 1 FROM json_each(app_meta.value) AS past WHERE past.value ->> 'date' = ?)`,
+      params: [pastPrefix + id, today, id, ...given.map((column) => patch[column]!), today],
+    },
+  ]
 }
 
 /**
@@ -87,10 +111,11 @@ function parseLogs(text: string): HabitDayLog[] {
 /** Reads all habits again and again, and answers those that are as they were as the same objects. */
 export function createHabitReader(): () => Promise<Habit[]> {
   let known = new Map<string, { readonly text: string; readonly habit: Habit }>()
+  const readLogs = unlessChanged(['habit_logs'], () => runQuery<{ habit_id: string; logs: string }>(logTexts))
   return async () => {
-    const rows = await runQuery<Omit<Habit, 'logs'>>('SELECT * FROM habits ORDER BY created_at ASC')
+    const rows = await runQuery<Omit<Habit, 'logs'>>(`${selectHabits} ORDER BY created_at ASC`)
     // One after the other: years of logs take a moment, and the first screen's other rows should not wait for them.
-    const texts = await runQuery<{ habit_id: string; logs: string }>(logTexts)
+    const texts = await readLogs()
     const logsOf = new Map(texts.map(({ habit_id, logs }) => [habit_id, logs]))
     known = new Map(
       rows.map((row) => {
@@ -131,15 +156,18 @@ export const habitService = {
 
   async update(id: string, patch: HabitPatch): Promise<void> {
     if (!patchColumns.some((column) => patch[column] !== undefined)) return
-    const { sql, params } = updateStatement('habits', patchColumns, id, patch)
-    await runQuery(sql, params)
+    await runTogether([...notePast(id, patch), updateStatement('habits', patchColumns, id, patch)])
   },
 
-  /** The logs go with the habit. */
+  /** Its logs and past schedules go with the habit. */
   delete: (id: string): Promise<void> =>
     // In turn, so that a check-in that is on its way does not stay without its habit.
     inTurn(() =>
-      runTogether([deleteStatement('habit_logs', 'habit_id', id), deleteStatement('habits', 'id', id)]),
+      runTogether([
+        deleteStatement('habit_logs', 'habit_id', id),
+        deleteStatement('app_meta', 'key', pastPrefix + id),
+        deleteStatement('habits', 'id', id),
+      ]),
     ),
 
   /** Makes `kind` the only log of that day, or clears the day. */
@@ -157,12 +185,12 @@ export const habitService = {
   pause: (id: string): Promise<void> =>
     habitService.update(id, { status: 'paused', paused_at: new Date().toISOString() }),
 
-  resume: (habit: Pick<Habit, 'id' | 'paused_at'>): Promise<void> =>
-    inTurn(async () => {
-      const pausedAt = parseDateValue(habit.paused_at)
-      await runTogether([
-        ...(pausedAt ? await restThroughPause(habit.id, pausedAt) : []),
-        updateStatement('habits', patchColumns, habit.id, { status: 'active', paused_at: null }),
-      ])
-    }),
+  /** The unlogged days since `paused_at` become days of rest. */
+  resume: ({ id, paused_at }: Pick<Habit, 'id' | 'paused_at'>): Promise<void> =>
+    inTurn(async () =>
+      runTogether([
+        ...(await restSince(id, parseDateValue(paused_at))),
+        updateStatement('habits', patchColumns, id, { status: 'active', paused_at: null }),
+      ]),
+    ),
 }

@@ -1,5 +1,5 @@
 import { dayKey, parseDateValue, startOfMondayWeek } from '@/dates/dates.ts'
-import { differenceInCalendarDays, startOfDay, subDays } from 'date-fns'
+import { differenceInCalendarDays, subDays } from 'date-fns'
 import {
   daysToAutomatic,
   type Habit,
@@ -7,8 +7,9 @@ import {
   type HabitSchedule,
   type HabitStats,
 } from './habit.ts'
-import { habitLogsByDay, habitStart, isCheckedInKind, pausedDays } from './habitDays.ts'
+import { habitLogsByDay, habitStart, isCheckedInKind, pauseOf, type Pause } from './habitDays.ts'
 import { parseSchedule } from './habitSchedule.ts'
+import { type Asked, scheduleHistory, type ScheduleHistory } from './scheduleHistory.ts'
 
 /** What the rules read of a habit. */
 export type HabitForStats = Partial<Omit<Habit, 'status'>> & { readonly status?: string | null }
@@ -20,17 +21,23 @@ const fewestDueDays = 3
 const moreWeight = 1.5
 const offScheduleWeight = 0.5
 const missWeight = 2
+/** Seven sevenths of a week are a little less than one. */
+const roundingError = 1e-6
 
 type Frame = {
   readonly now: Date
   readonly start: Date
+  /** The day on which the habit was made, perhaps late in the evening: without a check-in it is no miss. */
+  readonly madeOn: string
   readonly kinds: ReadonlyMap<string, HabitLogKind>
-  readonly schedule: HabitSchedule
-  readonly pausedAt: Date | null
-  readonly isPaused: (key: string) => boolean
+  readonly history: ScheduleHistory
+  readonly pause: Pause
 }
 
-type Tally = { streak: number; best: number; missesInARow: number; strength: number; totalDone: number }
+/** A streak is kept in both of its units: it goes on when a habit changes from days to weeks. */
+type Streak = { readonly days: number; readonly weeks: number }
+const noStreak: Streak = { days: 0, weeks: 0 }
+type Tally = { streak: Streak; best: Streak; missesInARow: number; strength: number; totalDone: number }
 
 function gain(tally: Tally, amount: number): void {
   tally.strength = Math.min(1, tally.strength + amount)
@@ -39,16 +46,21 @@ function gain(tally: Tally, amount: number): void {
 function miss(tally: Tally, loss: number): void {
   tally.missesInARow += 1
   tally.strength = Math.max(0, tally.strength - loss)
-  if (tally.missesInARow >= 2) tally.streak = 0
+  if (tally.missesInARow >= 2) tally.streak = noStreak
 }
 
-function hit(tally: Tally): void {
-  tally.streak += 1
+function hit(tally: Tally, { days, weeks }: Streak): void {
+  tally.streak = { days: tally.streak.days + days, weeks: tally.streak.weeks + weeks }
   tally.missesInARow = 0
-  tally.best = Math.max(tally.best, tally.streak)
+  tally.best = {
+    days: Math.max(tally.best.days, tally.streak.days),
+    weeks: Math.max(tally.best.weeks, tally.streak.weeks),
+  }
 }
 
 const weightOf = (kind: HabitLogKind): number => (kind === 'more' ? moreWeight : 1)
+/** What one check-in adds to the strength. */
+const unitOf = ({ perWeek }: HabitSchedule): number => 7 / (daysToAutomatic * perWeek)
 
 type CalendarDay = { readonly key: string; readonly weekday: number }
 let known: { readonly today: string; readonly days: CalendarDay[] } = { today: '', days: [] }
@@ -66,70 +78,92 @@ function daysBefore(now: Date): (back: number) => CalendarDay {
   }
 }
 
-function scanDays(frame: Frame, tally: Tally, unit: number): void {
-  const { now, kinds, schedule, pausedAt, isPaused } = frame
-  const span = Math.min(longestScanDays, Math.max(0, differenceInCalendarDays(now, frame.start)))
-  const dayBefore = daysBefore(now)
-  for (let back = span; back >= 0; back -= 1) {
-    const { key, weekday } = dayBefore(back)
+function judgeDay(
+  { kinds, history, pause, madeOn }: Frame,
+  tally: Tally,
+  day: CalendarDay,
+  isToday: boolean,
+) {
+  const { key, weekday } = day
+  const kind = kinds.get(key)
+  const checkedIn = kind !== undefined && kind !== 'skip'
+  if (checkedIn) tally.totalDone += 1
+  if (pause.isAfter(key)) return
+  const schedule = history.on(key)
+  const asked = history.asked(key, weekday)
+  if (checkedIn && asked === 'off') gain(tally, offScheduleWeight * unitOf(schedule))
+  else if (checkedIn) {
+    hit(tally, { days: 1, weeks: 1 / schedule.perWeek })
+    gain(tally, weightOf(kind) * unitOf(schedule))
+  } else if (asked === 'due' && kind === undefined && !isToday && key !== madeOn && !pause.rests(key)) {
+    miss(tally, missWeight * unitOf(schedule))
+  }
+}
+
+function judgeWeek(
+  { kinds, history, pause }: Frame,
+  tally: Tally,
+  week: readonly CalendarDay[],
+  isPast: boolean,
+) {
+  const [monday, sunday] = [week[0]!.key, week[6]!.key]
+  const unit = unitOf(history.on(sunday))
+  let count = 0
+  let rests = 0
+  for (const { key } of week) {
     const kind = kinds.get(key)
-    const checkedIn = kind !== undefined && kind !== 'skip'
-    if (checkedIn) tally.totalDone += 1
-    if (pausedAt && subDays(now, back) >= pausedAt) continue
-    if (!schedule.days.has(weekday)) {
-      if (checkedIn) gain(tally, offScheduleWeight * unit)
-    } else if (checkedIn) {
-      hit(tally)
+    if (kind === 'skip' || (kind === undefined && pause.rests(key))) rests += 1
+    else if (kind !== undefined) {
+      count += 1
       gain(tally, weightOf(kind) * unit)
-    } else if (kind === undefined && back > 0 && !isPaused(key)) {
-      miss(tally, missWeight * unit)
     }
   }
+  tally.totalDone += count
+  if (pause.isAfter(sunday)) return
+  const need = Math.max(0, history.targetOf(monday, sunday) - rests)
+  if (count >= need) hit(tally, { days: count, weeks: 1 })
+  else if (isPast) miss(tally, missWeight * unit * (need - count))
 }
 
-function scanWeeks(frame: Frame, tally: Tally, unit: number): void {
-  const { now, kinds, schedule, pausedAt, isPaused } = frame
-  const today = startOfDay(now)
+/** From the oldest week to this one, each by the schedule that it ended with. */
+function judge(frame: Frame): Tally {
+  const { now, history } = frame
+  const tally: Tally = { streak: noStreak, best: noStreak, missesInARow: 0, strength: 0, totalDone: 0 }
   const dayBefore = daysBefore(now)
-  /** From each Monday to today. */
+  const span = Math.min(longestScanDays, Math.max(0, differenceInCalendarDays(now, frame.start)))
   for (let back = differenceInCalendarDays(now, startOfMondayWeek(frame.start)); back >= 0; back -= 7) {
-    let count = 0
-    let rests = 0
-    for (let day = 0; day < 7; day += 1) {
-      const { key } = dayBefore(back - day)
-      const kind = kinds.get(key)
-      if (kind === 'skip' || (kind === undefined && isPaused(key))) rests += 1
-      else if (kind !== undefined) {
-        count += 1
-        gain(tally, weightOf(kind) * unit)
-      }
-    }
-    tally.totalDone += count
-    if (pausedAt && subDays(today, back - 6) >= pausedAt) continue
-    const need = Math.max(0, schedule.target - rests)
-    if (count >= need) hit(tally)
-    else if (back >= 7) miss(tally, missWeight * unit * (need - count))
+    const week = [0, 1, 2, 3, 4, 5, 6].map((day) => dayBefore(back - day))
+    if (history.on(week[6]!.key).type === 'weekly') judgeWeek(frame, tally, week, back >= 7)
+    else
+      week.forEach((day, index) => {
+        const ago = back - index
+        if (ago >= 0 && ago <= span) judgeDay(frame, tally, day, ago === 0)
+      })
   }
+  return tally
 }
 
-/** The scheduled days before today that were no days of rest, newest first: whether each was checked in. */
-function* dueDaysBack(frame: Frame, limit: number): Generator<boolean> {
+/** The days before today that wanted a check-in or got one, and were no days of rest, newest first. */
+function* daysBack(
+  frame: Frame,
+  limit: number,
+): Generator<{ readonly asked: Asked; readonly isIn: boolean }> {
   const firstDay = dayKey(frame.start)
   const dayBefore = daysBefore(frame.now)
   for (let back = 1; back <= limit; back += 1) {
     const { key, weekday } = dayBefore(back)
     if (key < firstDay) return
     const kind = frame.kinds.get(key)
-    if (!frame.schedule.days.has(weekday) || kind === 'skip') continue
-    if (kind === undefined && frame.isPaused(key)) continue
-    yield isCheckedInKind(kind)
+    const asked = frame.history.asked(key, weekday)
+    const isMiss = kind === undefined && asked === 'due' && key !== frame.madeOn && !frame.pause.rests(key)
+    if (isMiss || (isCheckedInKind(kind) && asked !== 'off')) yield { asked, isIn: !isMiss }
   }
 }
 
 function lastMisses(frame: Frame): { readonly last: boolean; readonly both: boolean } {
   const found: boolean[] = []
-  for (const checkedIn of dueDaysBack(frame, missedLookBackDays)) {
-    found.push(checkedIn)
+  for (const { isIn } of daysBack(frame, missedLookBackDays)) {
+    found.push(isIn)
     if (found.length === 2) break
   }
   const last = found[0] === false
@@ -137,8 +171,8 @@ function lastMisses(frame: Frame): { readonly last: boolean; readonly both: bool
 }
 
 function recentRate(frame: Frame): number | null {
-  const due = [...dueDaysBack(frame, rateDays)]
-  return due.length < fewestDueDays ? null : due.filter(Boolean).length / due.length
+  const due = [...daysBack(frame, rateDays)].filter(({ asked }) => asked === 'due')
+  return due.length < fewestDueDays ? null : due.filter(({ isIn }) => isIn).length / due.length
 }
 
 function doneThisWeek({ now, kinds }: Frame): number {
@@ -152,29 +186,28 @@ function doneThisWeek({ now, kinds }: Frame): number {
 export function habitStats(habit: HabitForStats, now: Date = new Date()): HabitStats {
   const kinds = habitLogsByDay(habit)
   const schedule = parseSchedule(habit)
-  const state = { status: habit.status as Habit['status'], paused_at: habit.paused_at ?? null }
+  const created_at = habit.created_at ?? null
+  const start = habitStart({ created_at }, kinds, now)
   const frame: Frame = {
     now,
-    start: habitStart({ created_at: habit.created_at ?? null }, kinds, now),
+    start,
+    madeOn: dayKey(parseDateValue(created_at) ?? start),
     kinds,
-    schedule,
-    pausedAt: state.status === 'paused' ? parseDateValue(state.paused_at) : null,
-    isPaused: pausedDays(state, now),
+    history: scheduleHistory(habit, dayKey(now)),
+    pause: pauseOf(habit, now),
   }
   const weekly = schedule.type === 'weekly'
-  const unit = 7 / (daysToAutomatic * schedule.perWeek)
-  const tally: Tally = { streak: 0, best: 0, missesInARow: 0, strength: 0, totalDone: 0 }
-  if (weekly) scanWeeks(frame, tally, unit)
-  else scanDays(frame, tally, unit)
+  const tally = judge(frame)
+  const inUnit = ({ days, weeks }: Streak) => (weekly ? Math.floor(weeks + roundingError) : days)
 
-  const best = Math.max(tally.best, Number(habit.max_streak) || 0)
+  const best = Math.max(inUnit(tally.best), Number(habit.max_streak) || 0)
   const todayKind = kinds.get(dayKey(now)) ?? null
   const misses = weekly ? { last: false, both: false } : lastMisses(frame)
   const done = doneThisWeek(frame)
   const inUse = habit.status !== 'paused' && habit.status !== 'archived'
   const dueNow = weekly ? done < schedule.target || todayKind !== null : schedule.days.has(now.getDay())
   return {
-    streak: tally.streak,
+    streak: inUnit(tally.streak),
     best,
     unit: weekly ? 'week' : 'day',
     strength: tally.strength,

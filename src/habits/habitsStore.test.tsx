@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { habitService } from './habitService.ts'
+import { habitStats } from './habitStats.ts'
 import { HabitsProvider, useHabits } from './habitsStore.tsx'
 
 afterEach(() => vi.useRealTimers())
@@ -31,6 +32,41 @@ test('the lists follow what is done to a habit, and a failed change is passed on
   repair()
   expect(store.current.allHabits[0]?.status).toBe('archived')
 })
+
+test.each([
+  ['archived', 'archiveHabit', 'unarchiveHabit'],
+  ['paused', 'pauseHabit', 'resumeHabit'],
+] as const)(
+  'the time in which a habit was %s is no miss, from the first moment on',
+  async (_name, stop, goOn) => {
+    const database = await openPageDatabase()
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 1, 10) })
+    const id = await habitService.create({ title: 'Read' })
+    for (let day = 1; day <= 6; day += 1) await habitService.setLog(id, new Date(2026, 5, day), 'done')
+    vi.setSystemTime(new Date(2026, 5, 6, 20))
+    const store = await openStore()
+    await act(() => store.current[stop](id))
+    for (const hour of [9, 21]) {
+      vi.setSystemTime(new Date(2026, 5, 20, hour))
+      expect(habitStats(store.current.allHabits[0]!)).toMatchObject({ streak: 6, broken: false })
+    }
+
+    const shown: number[] = []
+    const [habit] = store.current.allHabits
+    await act(async () => {
+      const work =
+        goOn === 'resumeHabit' ? store.current.resumeHabit(habit!) : store.current.unarchiveHabit(id)
+      await Promise.resolve()
+      shown.push(store.current.allHabits[0]!.streak)
+      await work
+    })
+    shown.push(store.current.habits[0]!.streak)
+    expect(shown).toEqual([6, 6])
+    expect(await database.query("SELECT count(*) AS days FROM habit_logs WHERE kind = 'skip'")).toEqual([
+      { days: 13 },
+    ])
+  },
+)
 
 test('after midnight the habit is due again without a reload', async () => {
   await openPageDatabase()

@@ -1,14 +1,15 @@
 import { createStore } from 'zustand/vanilla'
-import { dayKey } from '@/dates/dates.ts'
+import { dayKey, parseDateValue } from '@/dates/dates.ts'
 import { keepTime } from '@/dates/keepTime.ts'
 import { hasGrove, socialApi } from '@/platform/index.ts'
 import { withFields, withoutRows } from '@/store/drafts.ts'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import type { Habit, HabitLogKind, HabitPatch, HabitWithStats, NewHabit } from './habit.ts'
-import { isCheckedInKind, logsWith } from './habitDays.ts'
+import { daysToRest, isCheckedInKind, logsWith, restsSince } from './habitDays.ts'
 import { createHabitReader, habitService } from './habitService.ts'
 import { habitStats } from './habitStats.ts'
+import { pastAfter } from './scheduleHistory.ts'
 
 type HabitLists = {
   /** Active habits, oldest first. */
@@ -49,6 +50,14 @@ const changed =
 const withLog = (id: string, date: Date, kind: HabitLogKind | null): Draft<Rows> =>
   changed(id, ({ logs }) => ({ logs: logsWith(logs, date, kind) }))
 
+const resumed = ({ id, paused_at }: Pick<Habit, 'id' | 'paused_at'>): Draft<Rows> =>
+  changed(id, ({ logs }) => {
+    const logged = new Set(logs.map(({ day }) => day))
+    const rest = daysToRest(parseDateValue(paused_at), (day) => logged.has(day))
+    const restLogs = rest.map((date) => ({ day: dayKey(date), kind: 'skip' as const }))
+    return { status: 'active', paused_at: null, logs: [...logs, ...restLogs] }
+  })
+
 /** The numbers of a habit that has not changed stay as they are until the day ends. */
 function createStatistics(): (habit: Habit) => HabitWithStats {
   let day = ''
@@ -76,7 +85,8 @@ function createStatistics(): (habit: Habit) => HabitWithStats {
 export function createHabitsStore(): FeatureStore<HabitsValue> {
   const readHabits = createHabitReader()
   const store = createRowStore<Rows>({
-    tables: ['habits', 'habit_logs'],
+    // Past schedules stand in `app_meta`.
+    tables: ['habits', 'habit_logs', 'app_meta'],
     read: async () => ({ habits: await readHabits() }),
     empty: { habits: [] },
   })
@@ -97,11 +107,18 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
   }
 
   const update = (id: string, patch: HabitPatch) =>
-    store.change(withFields('habits', [id], patch), () => habitService.update(id, patch))
+    store.change(
+      changed(id, (habit) => ({ ...patch, past_schedules: pastAfter(habit, patch) })),
+      () => habitService.update(id, patch),
+    )
   const checkIn = async (draft: Draft<Rows>, write: () => Promise<void>) => {
     await store.change(draft, write)
     nudgeGrove()
   }
+
+  const habitOf = (id: string) => store.rows().habits.find((habit) => habit.id === id)
+  const resume = (habit: Pick<Habit, 'id' | 'paused_at'>) =>
+    checkIn(resumed(habit), () => habitService.resume(habit))
 
   const value = createStore<HabitsValue>(() => ({
     ...lists(),
@@ -117,7 +134,7 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
       checkIn(withLog(id, date, kind), () => habitService.setLog(id, date, kind)),
     toggleHabitLog(id, date = new Date()) {
       const day = dayKey(date)
-      const logs = store.rows().habits.find((habit) => habit.id === id)?.logs ?? []
+      const logs = habitOf(id)?.logs ?? []
       const isIn = logs.some((log) => log.day === day && log.kind !== 'skip')
       return checkIn(withLog(id, date, isIn ? null : 'done'), () => habitService.toggleLog(id, date))
     },
@@ -126,12 +143,12 @@ export function createHabitsStore(): FeatureStore<HabitsValue> {
         withFields('habits', [id], { status: 'paused', paused_at: new Date().toISOString() }),
         () => habitService.pause(id),
       ),
-    resumeHabit: (habit) =>
-      checkIn(withFields('habits', [habit.id], { status: 'active', paused_at: null }), () =>
-        habitService.resume(habit),
-      ),
-    archiveHabit: (id) => update(id, { status: 'archived' }),
-    unarchiveHabit: (id) => update(id, { status: 'active', paused_at: null }),
+    resumeHabit: resume,
+    archiveHabit(id) {
+      const since = restsSince(habitOf(id) ?? {}) ?? new Date()
+      return update(id, { status: 'archived', paused_at: since.toISOString() })
+    },
+    unarchiveHabit: (id) => resume({ id, paused_at: restsSince(habitOf(id) ?? {})?.toISOString() ?? null }),
   }))
   const show = () => value.setState(lists())
   store.state.subscribe(show)

@@ -148,7 +148,7 @@ export function buildCalendarDays(sources: CalendarSources): CalendarDayMaps {
     const fresh = freshStartMark(day, holiday)
     if (fresh) freshByDay.set(key, fresh)
 
-    const dots = habitDots(habits, day, key)
+    const dots = habitDots(habits, day, key, todayKey)
     if (dots.length > 0) {
       habitDotsByDay.set(key, dots)
       add(habitsItem(dots, day, key, key > todayKey))

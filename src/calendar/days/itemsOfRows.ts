@@ -4,7 +4,7 @@ import type { Goal, GoalPhase } from '@/goals/goal.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import type { Habit } from '@/habits/habit.ts'
 import { habitLogsByDay, isCheckedInKind } from '@/habits/habitDays.ts'
-import { isScheduledOn } from '@/habits/habitSchedule.ts'
+import { scheduleHistory } from '@/habits/scheduleHistory.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { OpenStep } from '../calendarService.ts'
@@ -155,12 +155,12 @@ const historyOf = onceForEach((habit: Habit) => {
   return { since: created ? dayKey(created) : '', logs: habitLogsByDay(habit) }
 })
 
-/** The habits of a day: scheduled then, or checked in all the same. */
-export const habitDots = (habits: readonly Habit[], day: Date, key: string): HabitDot[] =>
+/** The habits of a day: scheduled then, by what their schedule was, or checked in all the same. */
+export const habitDots = (habits: readonly Habit[], day: Date, key: string, today: string): HabitDot[] =>
   habits.flatMap((habit) => {
     const { since, logs } = historyOf(habit)
     const done = isCheckedInKind(logs.get(key))
-    if (since > key || !(done || isScheduledOn(habit, day))) return []
+    if (since > key || !(done || scheduleHistory(habit, today).isDue(key, day.getDay()))) return []
     return [{ id: habit.id, color: habit.color || 'teal', done, title: habit.title }]
   })
 

@@ -5,7 +5,7 @@ import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { GoalListRow, GoalPhase } from '../goal.ts'
 import { byGoal } from '../goalLists.ts'
-import { goalColor, goalStatusBucket } from '../goalRules.ts'
+import { goalColor, goalHorizonLabel, goalStatusBucket } from '../goalRules.ts'
 import styles from './GoalTimeline.module.css'
 import { goalStart, timelineRange, type TimelineRange } from './timeline.ts'
 
@@ -91,7 +91,7 @@ function TimelineRow({ goal, milestones, range, now, onOpen }: TimelineRowProps)
         <span
           className={styles.bar}
           data-open={!end || undefined}
-          data-late={(end && end < now && !isAchieved) || undefined}
+          data-late={goalHorizonLabel(goal, now).tone === 'late' || undefined}
           title={end ? `${dayText(start)} → ${format(end, 'MMM d, yyyy')}` : 'No target date'}
           style={{ left: `${left}%`, width: `${Math.max(0, (end ? range.at(end) : 100) - left)}%` }}
         />

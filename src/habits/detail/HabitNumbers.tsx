@@ -3,7 +3,7 @@ import { createRowStore } from '@/store/rowStore.ts'
 import { useRows } from '@/store/useRows.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { daysToAutomatic, timeOfDayOf, type HabitWithStats } from '../habit.ts'
-import { usualTimeOfDay, weakestWeekday } from '../habitInsights.ts'
+import { isFilledIn, usualTimeOfDay, weakestWeekday } from '../habitInsights.ts'
 import { strengthLabel } from '../habitWords.ts'
 import { habitService } from '../habitService.ts'
 import { HabitStrengthBar } from '../row/HabitStrength.tsx'
@@ -75,7 +75,7 @@ export function HabitInsights({ habit }: { readonly habit: HabitWithStats }) {
   const { rate30, strength } = habit.stats
   const weakest = weakestWeekday(habit)
   const [store] = useState(() => createCheckIns(habit.id))
-  const usual = usualTimeOfDay(useRows(store, (rows) => rows.checkIns))
+  const usual = usualTimeOfDay(useRows(store, (rows) => rows.checkIns).filter((log) => !isFilledIn(log)))
   const planned = timeOfDayOf(habit).id
   return (
     <Card as="section" className={styles.panel}>

@@ -1,6 +1,9 @@
+import type { Row } from '@bridge/appBridge.ts'
 import { addDays, startOfDay } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
+import { selectHabits } from '@/habits/habitService.ts'
 import { runQuery } from '@/platform/index.ts'
+import { keepSame } from '@/store/keepSame.ts'
 import { toLocalTime } from '@/store/localTime.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
@@ -124,7 +127,12 @@ type HistoryRows = Omit<MomentumRows, 'completions' | 'tasks' | 'sessions' | 'ha
 
 /** The answer of a query, read again only after a change of its tables. */
 const kept = <T>(tables: readonly string[], sql: string) => unlessChanged(tables, () => runQuery<T>(sql))
-const habits = kept<MomentumHabit>(['habits'], 'SELECT * FROM habits')
+let habitRows: readonly Row[] = []
+/** Many small values share a table with the past schedules. Habits that stay the same then stay the same list. */
+const habits = unlessChanged(['habits', 'app_meta'], async () => {
+  habitRows = keepSame(habitRows, await runQuery<Row>(selectHabits))
+  return habitRows as readonly object[] as readonly MomentumHabit[]
+})
 const goals = kept<{ status: string | null }>(['goals'], 'SELECT status FROM goals WHERE shared_id IS NULL')
 const steps = kept<{ done_at: string | null }>(
   ['goal_steps'],

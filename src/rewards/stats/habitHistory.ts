@@ -1,6 +1,6 @@
 import { dayOfKey } from '@/dates/dates.ts'
-import { parseSchedule } from '@/habits/habitSchedule.ts'
 import { habitStats, type HabitForStats } from '@/habits/habitStats.ts'
+import { scheduleHistory } from '@/habits/scheduleHistory.ts'
 import { dayOfTime } from './activeDays.ts'
 import type { MomentumHabitLog } from './dayCounters.ts'
 
@@ -12,14 +12,16 @@ export const isActiveHabit = ({ status }: Pick<MomentumHabit, 'status'>): boolea
 /** Whether every habit due on a day was checked in, with at least so many due. Weekly habits are due on no day. */
 export type AllCheckedIn = (key: string, checkedIn: ReadonlySet<string>, fewestDue: number) => boolean
 
-export function allCheckedInRule(habits: readonly MomentumHabit[]): AllCheckedIn {
-  const active = habits.filter(isActiveHabit).flatMap((habit) => {
-    const { type, days } = parseSchedule(habit)
-    return type === 'weekly' ? [] : [{ id: habit.id, days, since: dayOfTime(habit.created_at) ?? '' }]
-  })
+export function allCheckedInRule(habits: readonly MomentumHabit[], today: string): AllCheckedIn {
+  const active = habits.filter(isActiveHabit).map((habit) => ({
+    id: habit.id,
+    history: scheduleHistory(habit, today),
+    since: dayOfTime(habit.created_at) ?? '',
+  }))
   return (key, checkedIn, fewestDue) => {
     const weekday = dayOfKey(key)?.getDay()
-    const due = active.filter(({ days, since }) => weekday !== undefined && days.has(weekday) && since <= key)
+    if (weekday === undefined) return false
+    const due = active.filter(({ history, since }) => since <= key && history.isDue(key, weekday))
     return due.length >= fewestDue && due.every(({ id }) => checkedIn.has(id))
   }
 }

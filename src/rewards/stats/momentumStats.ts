@@ -66,7 +66,7 @@ export function momentumStats(
 ): MomentumStats {
   const counted = countDays(rows)
   const active = activeDaysOf(counted.days)
-  const allCheckedIn = allCheckedInRule(rows.habits)
+  const allCheckedIn = allCheckedInRule(rows.habits, dayKey(now))
   const perfectDays = [...counted.days]
     .filter(([key, { habits }]) => habits.size > 0 && allCheckedIn(key, habits, 2))
     .map(([key]) => key)

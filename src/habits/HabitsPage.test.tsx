@@ -1,0 +1,72 @@
+// @vitest-environment happy-dom
+import { fireEvent, render, screen, within } from '@testing-library/react'
+import { MemoryRouter, Route, Routes } from 'react-router-dom'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { GoalsProvider } from '@/goals/goalsStore.tsx'
+import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
+import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { HabitDetailsPage } from './HabitDetailsPage.tsx'
+import { habitService } from './habitService.ts'
+import { HabitsPage } from './HabitsPage.tsx'
+import { HabitsProvider } from './habitsStore.tsx'
+import { introSeen } from './page/habitsValues.ts'
+
+beforeEach(() => void introSeen.set(true))
+
+const openAt = (address: string) =>
+  render(
+    <SettingsProvider>
+      <GoalsProvider>
+        <ConfirmProvider>
+          <HabitsProvider>
+            <MemoryRouter initialEntries={[address]}>
+              <Routes>
+                <Route path="/habits" element={<HabitsPage />} />
+                <Route path="/habits/:id" element={<HabitDetailsPage />} />
+              </Routes>
+            </MemoryRouter>
+          </HabitsProvider>
+        </ConfirmProvider>
+      </GoalsProvider>
+    </SettingsProvider>,
+  )
+
+test('the only habit can be archived and found again', async () => {
+  await openPageDatabase()
+  const id = await habitService.create({ title: 'Read' })
+  openAt(`/habits/${id}`)
+  fireEvent.click(await screen.findByRole('button', { name: 'Habit actions' }))
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Archive' }))
+  await screen.findByText('Archived')
+  fireEvent.click(screen.getByRole('button', { name: 'Habits' }))
+  await screen.findByText('Start with one tiny habit')
+  fireEvent.click(screen.getByRole('button', { name: /Archived/ }))
+  fireEvent.click(screen.getByRole('button', { name: 'Restore' }))
+  await screen.findByRole('button', { name: 'Check in Read' })
+})
+
+test('habits that could not be read are not taken for none', async () => {
+  const database = await openPageDatabase()
+  await habitService.create({ title: 'Read' })
+  const repair = database.failWhen((sql) => sql.includes('FROM habits'))
+  openAt('/habits')
+  await screen.findByText('Your habits could not be read.')
+  expect(screen.queryByText('Start with one tiny habit')).toBeNull()
+  repair()
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }))
+  await screen.findByRole('button', { name: 'Check in Read' })
+})
+
+test('who deletes a habit is told what goes with it', async () => {
+  await openPageDatabase()
+  const id = await habitService.create({ title: 'Read' })
+  await habitService.setLog(id, new Date(), 'done')
+  openAt(`/habits/${id}`)
+  fireEvent.click(await screen.findByRole('button', { name: 'Habit actions' }))
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }))
+  const question = within(await screen.findByRole('dialog'))
+  question.getByText(/1 day of history, with the coins .* show-up streak/)
+  fireEvent.click(question.getByRole('button', { name: 'Archive instead' }))
+  await vi.waitFor(async () => expect((await habitService.getAll())[0]!.status).toBe('archived'))
+})
