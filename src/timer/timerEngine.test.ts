@@ -178,17 +178,33 @@ it('has nothing to pause before a session', () => {
   expect(engine.getState().mode).toBe('setup')
 })
 
-it('ends a pause that was made by the mode alone', () => {
+it('is at rest when it was paused or left by the mode alone, also after a restart', () => {
   const engine = open()
   engine.operations.startTimer(10)
   vi.advanceTimersByTime(minute)
   engine.operations.setMode('paused')
   vi.advanceTimersByTime(30 * minute)
-  expect(engine.getState()).toMatchObject({ mode: 'paused', timeLeft: 540, isActive: true })
+  expect(engine.getState()).toMatchObject({ mode: 'paused', timeLeft: 540, isActive: false })
   engine.operations.resumeTimer()
-  vi.advanceTimersByTime(9 * minute)
-  expect(engine.getState().mode).toBe('completed')
-  expect(cues()).toEqual(['timerStart', 'timerResume'])
+  vi.advanceTimersByTime(minute)
+  engine.operations.setMode('setup')
+  expect([engine.getState().isActive, open().getState().isActive]).toEqual([false, false])
+  // What an earlier version has left there.
+  localStorage.setItem('focus_isActive', 'true')
+  expect(open().getState()).toMatchObject({ mode: 'setup', isActive: false })
+})
+
+it('counts a session as long as it was, whatever length is chosen meanwhile for the next', () => {
+  const engine = open()
+  engine.operations.startTimer(25)
+  vi.advanceTimersByTime(15 * minute)
+  engine.operations.setDuration(50)
+  vi.advanceTimersByTime(10 * minute)
+  expect(engine.getState()).toMatchObject({ mode: 'completed', lastSession: { minutes: 25 } })
+  expect(record).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ minutes: 25 }))
+  engine.operations.setDuration(50)
+  engine.operations.setMode('setup')
+  expect(engine.getState()).toMatchObject({ duration: 50, timeLeft: 3000 })
 })
 
 it('tells its readers when the day changes', () => {

@@ -162,7 +162,7 @@ export function setMode<S extends Session>(state: S, mode: TimerMode, { now }: M
   if (state.mode === 'completed' && mode !== 'setup') return quietly(state)
   if (state.mode === 'setup' && mode === 'paused') return quietly(state)
   const timeLeft = mode === 'setup' ? state.duration * 60 : state.timeLeft
-  return quietly(settled({ ...state, mode, timeLeft }, now))
+  return quietly(settled({ ...state, mode, timeLeft, isActive: mode === 'running' }, now))
 }
 
 export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, newId }: Moment): Step<S> {
@@ -178,6 +178,8 @@ export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, 
   return { state: { ...idle, mode: 'completed', timeLeft: 0, lastSession }, effects }
 }
 
+/** A session under way keeps the length with which it was started: what it counts for is worked out from that. */
 export function setDuration<S extends Session>(state: S, minutes: number): S {
+  if (state.mode === 'running' || state.mode === 'paused') return state
   return { ...state, duration: minutes, timeLeft: state.mode === 'setup' ? minutes * 60 : state.timeLeft }
 }

@@ -2,7 +2,7 @@ import { isRecord } from '@/platform/pageStorage.ts'
 import { listOf, oneOf } from '@/store/parsers.ts'
 import { storedValue, type StoredValue, type StoredValueOptions } from '@/store/storedValue.ts'
 import { joinHistories } from './focusHistory.ts'
-import type { Session } from './timerMachine.ts'
+import { setDuration, type Session } from './timerMachine.ts'
 import type { FocusDay, LastSession, LinkedTask, ParkedThought } from './timerTypes.ts'
 
 export type TimerState = Session & {
@@ -80,10 +80,12 @@ export const sessionStart = values.startedAt
 
 export function loadTimer(): TimerState {
   const state = Object.fromEntries(members.map((member) => [member, values[member].get()])) as TimerState
+  const isActive = state.isActive && state.mode === 'running'
   return {
     ...state,
+    isActive,
     duration: state.sessionType === 'focus' ? state.duration : breakLength.get(),
-    endsAt: state.isActive && state.mode === 'running' ? state.endsAt : null,
+    endsAt: isActive ? state.endsAt : null,
   }
 }
 
@@ -98,13 +100,9 @@ export function saveTimer(before: TimerState, after: TimerState): void {
   else breakLength.set(after.duration)
 }
 
-const isIdleFocus = (state: TimerState) =>
-  state.sessionType === 'focus' && state.mode !== 'running' && state.mode !== 'paused'
-
-function withDuration(state: TimerState, duration: number): TimerState {
-  if (!isIdleFocus(state)) return state
-  return { ...state, duration, timeLeft: state.mode === 'setup' ? duration * 60 : state.timeLeft }
-}
+/** The length of a focus session follows the user; that of a break does not. */
+const withFocusMinutes = (state: TimerState, minutes: number): TimerState =>
+  state.sessionType === 'focus' ? setDuration(state, minutes) : state
 
 /** Hands over each change that another device made, as a function of the timer's state at that moment. */
 export function watchOtherDevices(apply: (change: (state: TimerState) => TimerState) => void): () => void {
@@ -113,7 +111,7 @@ export function watchOtherDevices(apply: (change: (state: TimerState) => TimerSt
       if (fromElsewhere) apply((state) => take(state, value.get()))
     })
   const stops = [
-    follow(values.duration, withDuration),
+    follow(values.duration, withFocusMinutes),
     follow(values.focusHistory, (state, focusHistory) => ({ ...state, focusHistory })),
     follow(values.dailyGoalHours, (state, dailyGoalHours) => ({ ...state, dailyGoalHours })),
     follow(values.parked, (state, parked) => ({ ...state, parked })),

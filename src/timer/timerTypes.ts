@@ -44,6 +44,7 @@ export type TimerOperations = {
   /** Ends the session early; `summary` asks for the session-end view if there is anything to sum up. */
   stopTimer(options?: { readonly summary?: boolean }): void
   adjustDuration(delta: number): void
+  /** For the next session; one under way keeps its length. */
   setDuration(minutes: number): void
   /** The mode alone: no cue, nothing recorded. */
   setMode(mode: TimerMode): void

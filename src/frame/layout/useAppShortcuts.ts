@@ -5,14 +5,19 @@ import { useShortcuts } from './useShortcuts.ts'
 
 export function useAppShortcuts(): void {
   const navigate = useNavigate()
-  const setMode = useTimer((timer) => timer.setMode)
+  const { isRunning, pauseTimer, stopTimer } = useTimer(({ mode, pauseTimer, stopTimer }) => ({
+    isRunning: mode === 'running',
+    pauseTimer,
+    stopTimer,
+  }))
   const { settings, updateSettings } = useSettings()
   const open = (route: string) => () => void navigate(route)
   useShortcuts({
     toggleMusic: () => updateSettings({ isMusicEnabled: !settings.isMusicEnabled }),
     startTimer: () => void navigate('/focus', { state: { autoStart: true, timestamp: Date.now() } }),
-    pauseTimer: () => setMode('paused'),
-    stopTimer: () => setMode('setup'),
+    pauseTimer: () => isRunning && pauseTimer(),
+    // Without the summary, but as with the button the minutes so far are kept.
+    stopTimer: () => stopTimer(),
     goToDashboard: open('/'),
     goToTasks: open('/tasks'),
     goToGoals: open('/goals'),
