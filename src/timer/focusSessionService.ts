@@ -1,4 +1,6 @@
 import { newId, runQuery } from '@/platform/index.ts'
+import { toLocalTime } from '@/store/localTime.ts'
+import type { FocusDay } from './timerTypes.ts'
 
 /** A row of `pomodoro_sessions`. */
 export type FocusSession = {
@@ -20,6 +22,8 @@ export type SessionToRecord = {
   readonly interrupted?: boolean
   readonly type?: string
 }
+
+const endTime = 'COALESCE(end_at, start_at)'
 
 export const focusSessionLog = {
   /** Without times the session ended now. One that is there already, known by its id, stays as it is. */
@@ -67,6 +71,14 @@ export const focusSessionLog = {
     )
     return Number(rows[0]?.minutes) || 0
   },
+
+  /** Of the sessions that ran to their end, by the day on which they ended; from all PCs of the user. */
+  minutesByDay: (): Promise<FocusDay[]> =>
+    runQuery<FocusDay>(
+      `SELECT date(${endTime}, ${toLocalTime(endTime)}) AS date, SUM(duration_minutes) AS minutes
+       FROM pomodoro_sessions WHERE type = 'focus' AND interrupted IS NOT 1
+       GROUP BY 1 HAVING date IS NOT NULL AND minutes > 0`,
+    ),
 
   /** Focus sessions that started at or after a moment, newest first. */
   async since(startIso: string): Promise<FocusSession[]> {

@@ -1,15 +1,18 @@
+import { isSameValue } from '@bridge/joinCopies.ts'
 import { subDays } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { keepTime } from '@/dates/keepTime.ts'
+import { onDataChanged } from '@/platform/bridge.ts'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { clamp, formatTime } from './timerMath.ts'
-import { focusMinutesOn, focusStreak } from './focusHistory.ts'
+import { focusMinutesOn, focusStreak, joinHistories } from './focusHistory.ts'
+import { focusSessionLog } from './focusSessionService.ts'
 import { parkThought, unparkUndone } from './parkedThoughts.ts'
 import { recordSession, recordWaiting } from './sessionRecord.ts'
 import * as machine from './timerMachine.ts'
-import { loadTimer, saveTimer, watchOtherDevices, type TimerState } from './timerStorage.ts'
-import type { TimerOperations } from './timerTypes.ts'
+import { loadTimer, notedHistory, saveTimer, watchOtherDevices, type TimerState } from './timerStorage.ts'
+import type { FocusDay, TimerOperations } from './timerTypes.ts'
 
 /**
  * The timer itself. It lives outside React so that each operation sees what the one before it did, also within one
@@ -31,6 +34,8 @@ export function createTimerEngine(): TimerEngine {
   const listeners = new Set<() => void>()
   const at = (): machine.Moment => ({ now: Date.now(), newId })
 
+  const tell = () => listeners.forEach((listener) => listener())
+
   function commit(next: TimerState, effects: readonly machine.TimerEffect[] = []): void {
     if (next === state) return
     const before = state
@@ -41,7 +46,26 @@ export function createTimerEngine(): TimerEngine {
       if (effect.kind === 'cue') playCue(effect.cue)
       else void recordSession(effect.session)
     }
-    listeners.forEach((listener) => listener())
+    tell()
+  }
+
+  let logged: readonly FocusDay[] = []
+
+  /** Two PCs that worked at the same time each know a part of the day; the log holds all of it. Nothing is written. */
+  function countLogged(): void {
+    const focusHistory = joinHistories(notedHistory.get(), logged)
+    if (isSameValue(focusHistory, state.focusHistory)) return
+    state = { ...state, focusHistory }
+    tell()
+  }
+
+  async function readLog(): Promise<void> {
+    try {
+      logged = await focusSessionLog.minutesByDay()
+      countLogged()
+    } catch {
+      // What was noted stands until the log can be read again.
+    }
   }
 
   const take = ({ state: next, effects }: machine.Step<TimerState>) => commit(next, effects)
@@ -102,12 +126,22 @@ export function createTimerEngine(): TimerEngine {
       today = dayKey()
       commit({ ...state })
     })
-    const stopWatching = watchOtherDevices((change) => commit(change(state)))
+    const stopWatching = watchOtherDevices((change) => {
+      commit(change(state))
+      countLogged()
+      // It may have gone with the user's data.
+      void readLog()
+    })
+    void readLog()
+    const stopReading = onDataChanged((tables) => {
+      if (tables.includes('pomodoro_sessions')) void readLog()
+    })
     return () => {
       isRunning = false
       clearTimeout(tick)
       stopClock()
       stopWatching()
+      stopReading()
     }
   }
 

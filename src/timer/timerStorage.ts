@@ -75,6 +75,9 @@ const members = Object.keys(values) as (keyof TimerState)[]
 /** Of the break that was chosen last, so that a page that is opened again shows the same one. */
 const breakLength = number('focus_break_minutes', 5)
 
+/** The totals as this PC and others have noted them. */
+export const notedHistory = values.focusHistory
+
 /** Of the running session; null when there is none. */
 export const sessionStart = values.startedAt
 
