@@ -1,74 +1,102 @@
-import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { BackupAnswer, Recovery, RestoreAnswer } from '@bridge/appBridge.ts'
+import type {
+  BackupAnswer,
+  BackupRequest,
+  Recovery,
+  RestoreAnswer,
+  RestoreRequest,
+  Song,
+} from '@bridge/appBridge.ts'
+import { BackupFile, writeBackup } from './backupFormat.ts'
+import type { ImportResult } from './database/backup.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { RefusedBackup } from './database/refusedBackup.ts'
-import { BACKUP_TABLES } from './database/tables.ts'
+import { readSafetyCopy } from './database/safetyCopies.ts'
 import { documentsFolder } from './documents.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
-import { writeWholeFile } from './wholeFile.ts'
+import { NewFile, whyNotWritten } from './wholeFile.ts'
 
-const BACKUP_FORMAT = 1
 const filters = [{ name: 'Pellmora backup', extensions: ['json'] }]
 
-type Local = Readonly<Record<string, string>>
-
-export async function backupData(
+/** Asks for the bytes of each song by its id. */
+export async function* backupData(
   shell: Shell,
   store: DatabaseManager,
   parent: AppWindow | null,
   appVersion: string,
-  local: Local = {},
-): Promise<BackupAnswer> {
+  { local = {} }: Partial<BackupRequest> = {},
+): AsyncGenerator<string, BackupAnswer, string | null> {
   const createdAt = new Date().toISOString()
-  const filePath = await shell.saveDialog(parent, {
-    defaultPath: join(documentsFolder(), `pellmora-backup-${createdAt.slice(0, 10)}.json`),
-    filters,
-  })
-  if (!filePath) return { saved: false }
-  const tables = await store.exportAll()
-  const file = { app: 'pellmora', format: BACKUP_FORMAT, appVersion, createdAt, tables, local }
-  await writeWholeFile(filePath, JSON.stringify(file))
-  return {
-    saved: true,
-    filePath,
-    rows: Object.values(tables).reduce((sum, rows) => sum + rows.length, 0),
-    missing: BACKUP_TABLES.filter((table) => !Object.hasOwn(tables, table)),
+  let file: NewFile | null = null
+  try {
+    const filePath = await shell.saveDialog(parent, {
+      defaultPath: join(documentsFolder(), `pellmora-backup-${createdAt.slice(0, 10)}.json`),
+      filters,
+    })
+    if (!filePath) return { saved: false }
+    file = new NewFile(filePath)
+    const written = yield* writeBackup(file, store, { appVersion, createdAt, local })
+    await file.finish()
+    return { saved: true, filePath, ...written }
+  } catch (error) {
+    console.error('The backup was not written:', error)
+    return { saved: false, error: whyNotWritten(error) }
+  } finally {
+    file?.discard()
   }
 }
 
 const total = (counts: Readonly<Record<string, number>>): number =>
   Object.values(counts).reduce((sum, count) => sum + count, 0)
 
-export async function restoreData(
+/**
+ * The songs come first and are only added to those of the page. Then the rows are replaced in one transaction, and with
+ * them stands what the page has still to take. So a restore that fails or is killed has happened as a whole or not at all.
+ */
+export async function* restoreData(
   shell: Shell,
   store: DatabaseManager,
   parent: AppWindow | null,
-): Promise<RestoreAnswer> {
-  const path = await shell.openDialog(parent, { folder: documentsFolder(), filters })
-  if (!path) return { restored: false }
-  let file: unknown
+  { local: pageValuesBefore, copy }: RestoreRequest = {},
+): AsyncGenerator<Song, RestoreAnswer, boolean> {
   try {
-    file = JSON.parse(await readFile(path, 'utf8'))
-  } catch {
-    return { restored: false, error: 'That file could not be read as a backup.' }
-  }
-  // The first backups were the bare tables.
-  const { tables = file, local = null } = (file ?? {}) as { tables?: unknown; local?: Local | null }
-  try {
-    const { counts, safetyCopy } = await store.restore(tables || file)
-    return {
-      restored: true,
-      rows: total(counts),
-      safetyCopy,
-      local,
+    if (copy !== undefined) {
+      const { tables, pageValues } = readSafetyCopy(store.storageInfo().folder, copy)
+      return restored(await store.restore(tables, { pageValues, pageValuesBefore, from: copy }), pageValues)
+    }
+    const path = await shell.openDialog(parent, { folder: documentsFolder(), filters })
+    if (!path) return { restored: false }
+    const file = new BackupFile(path, (table) => (store.trouble ? [] : store._cols(table)))
+    try {
+      const { pageValues, earlierTables } = yield* file.check()
+      const options = { pageValues, pageValuesBefore, earlierTables }
+      return restored(await store.restore(file.tables(), options), pageValues)
+    } finally {
+      file.close()
     }
   } catch (error) {
     console.error('The backup was not restored:', error)
-    const reason =
-      error instanceof RefusedBackup ? error.message : 'Restore failed. Your data was not changed.'
-    return { restored: false, error: reason }
+    return { restored: false, error: reasonOf(error) }
   }
+}
+
+const restored = (
+  { counts, safetyCopy }: ImportResult,
+  local: RestoreRequest['local'] | null,
+): RestoreAnswer => ({
+  restored: true,
+  rows: total(counts),
+  safetyCopy,
+  local: local ?? null,
+})
+
+function reasonOf(error: unknown): string {
+  if (error instanceof RefusedBackup) return error.message
+  const isUnreadable =
+    error instanceof SyntaxError || /^E[A-Z]+$/.test(String((error as { code?: unknown }).code))
+  return isUnreadable
+    ? 'That file could not be read as a backup.'
+    : 'Restore failed. Your data was not changed.'
 }
 
 /** For data that could not be opened: one more try, or a new database with what the damaged file still gives. */

@@ -1,9 +1,14 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import type {
+  BackupAnswer,
+  BackupRequest,
   LaunchAtLogin,
   Notice,
   PdfRequest,
+  RestoreAnswer,
+  RestoreRequest,
   SealedDiary,
+  SongReply,
   SqlValue,
   Statement,
   TextFileRequest,
@@ -13,11 +18,13 @@ import { askAssistant } from './assistant.ts'
 import { backupData, recoverStore, restoreData } from './backupFiles.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { readOldDiaries, sealOldDiary } from './database/oldDiaries.ts'
+import { forgetPageValues } from './database/pageValues.ts'
+import { safetyCopies } from './database/safetyCopies.ts'
 import { statementKind } from './database/sqlText.ts'
 import { saveTextFile } from './documents.ts'
 import { IS_TEST, environment } from './environment.ts'
 import { exportPdf } from './pdf.ts'
-import type { Shell } from './shell/Shell.ts'
+import type { AppWindow, Shell } from './shell/Shell.ts'
 import type { AppWindows } from './windows.ts'
 
 type Parts = {
@@ -56,17 +63,34 @@ function registerData({ shell, store, windows, startServices, version }: Parts):
   store.onChanged(({ tables }) => windows.tell('db-changed', tables))
   handle('read-old-diaries', () => readOldDiaries(store))
   handle('seal-old-diary', (_sender, sealed: SealedDiary) => sealOldDiary(store, sealed))
-  handle('get-storage-info', () => store.storageInfo())
-  handle('data-backup', (sender, request?: { local?: Record<string, string> }) =>
-    backupData(shell, store, sender, version, request?.local),
+  handle('get-storage-info', () => ({
+    ...store.storageInfo(),
+    copies: safetyCopies(store.storageInfo().folder),
+  }))
+  const backup = songBySong((sender, request?: BackupRequest) =>
+    backupData(shell, store, sender, version, request),
   )
+  handle('data-backup', async (sender, request?: BackupRequest | SongReply<string | null>) => {
+    const { value, done } = await backup(sender, request)
+    return done ? value : ({ saved: false, song: value } satisfies BackupAnswer)
+  })
   const recovering = async <Answer>(work: () => Promise<Answer>): Promise<Answer> => {
     const before = store.trouble
     const answer = await work()
     if (before && !store.trouble) await startServices()
     return answer
   }
-  handle('data-restore', (sender) => recovering(() => restoreData(shell, store, sender)))
+  const restore = songBySong((sender, request?: RestoreRequest) => restoreData(shell, store, sender, request))
+  handle('data-restore', (sender, request?: RestoreRequest | SongReply<boolean>) =>
+    recovering(async () => {
+      const { value, done } = await restore(sender, request)
+      return done ? value : ({ restored: false, song: value } satisfies RestoreAnswer)
+    }),
+  )
+  handle('page-values-taken', async () => {
+    await shell.forgetRemovedValues()
+    forgetPageValues(store)
+  })
   handle('get-store-trouble', () => store.trouble)
   handle('recover-store', (_sender, anew: unknown) => recovering(() => recoverStore(store, Boolean(anew))))
   handle('export-pdf', (sender, request?: PdfRequest) =>
@@ -74,6 +98,23 @@ function registerData({ shell, store, windows, startServices, version }: Parts):
   )
   handle('save-text-file', (sender, request: TextFileRequest) => saveTextFile(shell, sender, request))
 }
+
+/** Each reply of the page takes the work to its next song; any other request begins anew. */
+function songBySong<Song, Answer, Reply, Request>(
+  begin: (sender: AppWindow, request?: Request) => AsyncGenerator<Song, Answer, Reply>,
+) {
+  let work: AsyncGenerator<Song, Answer, Reply> | null = null
+  return (sender: AppWindow, request?: Request | SongReply<Reply>): Promise<IteratorResult<Song, Answer>> => {
+    if (work && isReply(request)) return work.next(request.reply)
+    // A page that was reloaded has left it behind.
+    void work?.return(undefined as never)
+    work = begin(sender, request as Request)
+    return work.next(undefined as never)
+  }
+}
+
+const isReply = <Reply>(request: unknown): request is SongReply<Reply> =>
+  typeof request === 'object' && request !== null && 'reply' in request
 
 function registerWindows({ shell, windows }: Parts): void {
   const { handle } = shell.messages

@@ -5,7 +5,7 @@ import { basename, join } from 'node:path'
 import type { TextFileAnswer, TextFileRequest } from '@bridge/appBridge.ts'
 import { findProgram } from './shell/programs.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
-import { writeWholeFile } from './wholeFile.ts'
+import { whyNotWritten, writeWholeFile } from './wholeFile.ts'
 
 /** The user's documents folder, which Linux desktops name in the user's language. */
 export function documentsFolder(): string {
@@ -20,12 +20,17 @@ export async function saveTextFile(
   parent: AppWindow | null,
   { defaultName, content, filters }: TextFileRequest,
 ): Promise<TextFileAnswer> {
-  const filePath = await shell.saveDialog(parent, {
-    // A name from a page never leads out of the folder.
-    defaultPath: join(documentsFolder(), basename(defaultName || 'export.txt')),
-    filters: filters?.length ? filters : [{ name: 'All files', extensions: ['*'] }],
-  })
-  if (!filePath) return { saved: false }
-  await writeWholeFile(filePath, String(content))
-  return { saved: true, filePath }
+  try {
+    const filePath = await shell.saveDialog(parent, {
+      // A name from a page never leads out of the folder.
+      defaultPath: join(documentsFolder(), basename(defaultName || 'export.txt')),
+      filters: filters?.length ? filters : [{ name: 'All files', extensions: ['*'] }],
+    })
+    if (!filePath) return { saved: false }
+    await writeWholeFile(filePath, String(content))
+    return { saved: true, filePath }
+  } catch (error) {
+    console.error('The file was not written:', error)
+    return { saved: false, error: whyNotWritten(error) }
+  }
 }

@@ -4,7 +4,7 @@ import type { PdfAnswer, PdfRequest } from '@bridge/appBridge.ts'
 import { documentsFolder } from './documents.ts'
 import { plainName } from './shell/fileNames.ts'
 import type { AppWindow, Shell } from './shell/Shell.ts'
-import { writeWholeFile } from './wholeFile.ts'
+import { whyNotWritten, writeWholeFile } from './wholeFile.ts'
 
 /** In 16-bit text units. */
 export const MAX_HTML = 60 * 1024 * 1024
@@ -44,7 +44,7 @@ export async function exportPdf(
     await writeWholeFile(path, pdf)
     return { ok: true, path }
   } catch (error) {
-    return failure((error instanceof Error && error.message) || 'Could not create the PDF.')
+    return failure(whyNotWritten(error) || 'Could not create the PDF.')
   }
 }
 

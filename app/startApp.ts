@@ -13,6 +13,7 @@ import { registerTestChannels, simulateDesktop } from './simulation.ts'
 import { hearStarts, wakeRunning } from './singleInstance.ts'
 import { registerGrove } from './social/register.ts'
 import { registerSync } from './sync/register.ts'
+import { clearUnfinished } from './wholeFile.ts'
 import { AppWindows, DEFAULT_CAPTURE_HOTKEY } from './windows.ts'
 
 export type Build = {
@@ -84,6 +85,7 @@ export async function startApp(build: Build): Promise<void> {
   if (!openDataFolder(userData)) return
   const store = await claimStore(userData)
   if (!store) return
+  await attempt('What the last run left half written stays:', () => clearUnfinished(userData))
   let opened: AppWindows | null = null
   const stopHearing = await hearStarts(userData, (wish) => {
     if (wish === 'capture') void opened?.showCapture()

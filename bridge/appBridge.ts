@@ -34,7 +34,9 @@ export type TextFileRequest = {
   readonly content: string
   readonly filters?: readonly FileFilter[]
 }
-export type TextFileAnswer = { readonly saved: false } | { readonly saved: true; readonly filePath?: string }
+/** `error` says why, and is missing where the user has chosen no file. */
+export type TextFileAnswer =
+  { readonly saved: false; readonly error?: string } | { readonly saved: true; readonly filePath?: string }
 
 /** `entries` are the readable ones; null when the file cannot be read well enough to lock them. */
 export type OldDiary = { readonly file: string; readonly entries: readonly Row[] | null }
@@ -46,7 +48,15 @@ export type SealedDiary = {
 }
 
 export type Notice = { readonly title: string; readonly body: string; readonly route?: string }
-export type StorageInfo = { readonly bytes: number; readonly dbPath: string; readonly folder: string }
+export type StorageInfo = {
+  readonly bytes: number
+  readonly dbPath: string
+  readonly folder: string
+  /** The latest first. */
+  readonly copies?: readonly SafetyCopy[]
+}
+/** The data from before a restore, in a file beside the database. */
+export type SafetyCopy = { readonly file: string; readonly at: string; readonly rows: number }
 /** Why the data cannot be used: the file is damaged, or the system does not let us read or write it. */
 export type StoreTrouble = 'damaged' | 'closed'
 export type Recovery =
@@ -89,8 +99,14 @@ export type AppBridge = {
 
   exportPdf(request: PdfRequest): Promise<PdfAnswer>
   saveTextFile(request: TextFileRequest): Promise<TextFileAnswer>
-  backupData(request: { readonly local: Readonly<Record<string, string>> }): Promise<BackupAnswer>
-  restoreData(): Promise<RestoreAnswer>
+  /**
+   * The user's own songs are together longer than any message may be, so they pass one by one: while an answer names a
+   * `song`, it is no end, and the page calls again with its `reply`.
+   */
+  backupData(request: BackupRequest | SongReply<string | null>): Promise<BackupAnswer>
+  restoreData(request?: RestoreRequest | SongReply<boolean>): Promise<RestoreAnswer>
+  /** The page has put what it took from a restored backup into its storage. */
+  pageValuesTaken(): Promise<void>
 
   /** Copies of the data that the application has put aside and whose diary is not locked as the present one is. */
   readOldDiaries(): Promise<readonly OldDiary[]>
@@ -122,8 +138,17 @@ export type AppBridge = {
   readonly social: SocialBridge
 }
 
+/** A song of the user's own as a data URL. */
+export type Song = { readonly id: string; readonly src: string }
+export type SongReply<Reply> = { readonly reply: Reply }
+
+/** Page storage by key. In the settings the user's own songs are named and not contained. */
+export type BackupRequest = { readonly local: Readonly<Record<string, string>> }
 export type BackupAnswer =
-  | { readonly saved: false }
+  /** The id of a song whose bytes the file needs next; the reply is null where they are gone. */
+  | { readonly saved: false; readonly song: string; readonly error?: undefined }
+  /** `error` says why, and is missing where the user has chosen no file. */
+  | { readonly saved: false; readonly song?: undefined; readonly error?: string }
   | {
       readonly saved: true
       readonly filePath: string
@@ -132,8 +157,16 @@ export type BackupAnswer =
       readonly missing: readonly string[]
     }
 
+export type RestoreRequest = {
+  /** What stands in page storage now, for the safety copy. */
+  readonly local?: Readonly<Record<string, string>>
+  /** Goes back to this safety copy; otherwise the user chooses a backup file. */
+  readonly copy?: string
+}
 export type RestoreAnswer =
-  | { readonly restored: false; readonly error?: string }
+  /** A song for the page to keep; the reply says whether there was room for it. Nothing else has changed yet. */
+  | { readonly restored: false; readonly song: Song; readonly error?: undefined }
+  | { readonly restored: false; readonly song?: undefined; readonly error?: string }
   | {
       readonly restored: true
       readonly rows: number

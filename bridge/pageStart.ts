@@ -8,6 +8,8 @@ export type PageStart = {
   readonly isFirstStart: boolean
   /** Null when it could not be read. */
   readonly day: DayRows | null
+  /** What a restore has left for page storage, where the page was killed before it had taken it. */
+  readonly restored: Readonly<Record<string, string>> | null
 }
 
 /** The few rows that tell of one day. They are no answer to how many there are, nor to what is not among them. */

@@ -1,6 +1,6 @@
 import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
-import { isCaptureView, isMiniView, storeTroubleAtStart } from '@/platform/index.ts'
+import { isCaptureView, isMiniView, restoredValuesAtStart, storeTroubleAtStart } from '@/platform/index.ts'
 import { restWhileHidden } from '@/ui/page/restWhileHidden.ts'
 import '@/ui/theme/tokens.css'
 import '@/ui/theme/base.css'
@@ -17,6 +17,10 @@ async function loadView(): Promise<ComponentType> {
     if (view === 'drawings') return (await import('@/frame/gallery/DrawingSheet.tsx')).DrawingSheet
     if (view === 'plants') return (await import('@/garden/scene/gallery/PlantSheet.tsx')).PlantSheet
   }
+  const restored = restoredValuesAtStart()
+  // Before any feature reads its values.
+  if (restored)
+    await import('@/store/backup.ts').then(({ takeRestoredValues }) => takeRestoredValues(restored))
   const [{ App }, trouble] = await Promise.all([import('@/frame/App.tsx'), storeTroubleAtStart()])
   if (!trouble) return App
   const { ClosedData } = await import('@/frame/recovery/ClosedData.tsx')

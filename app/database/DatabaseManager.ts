@@ -5,7 +5,9 @@ import {
   importTables,
   knownTables,
   type ExportedTables,
+  type GivenTables,
   type ImportResult,
+  type RestoreOptions,
 } from './backup.ts'
 import { isDamage, moveAside, readableRows, troubleOf } from './damage.ts'
 import { migrateSchema } from './migrations.ts'
@@ -182,14 +184,13 @@ export class DatabaseManager extends StoreEngine {
   }
 
   importAll(tables: unknown): ImportResult {
-    return importTables(this, tables)
+    return importTables(this, knownTables(tables))
   }
 
   /** A restore also when the data cannot be used; the damaged file then is the safety copy. */
-  async restore(tables: unknown): Promise<ImportResult> {
-    if (!this.trouble) return this.importAll(tables)
-    const given = knownTables(tables)
-    const { counts, keptAs } = await this.replace(() => fillTables(this, given))
+  async restore(tables: GivenTables, options?: RestoreOptions): Promise<ImportResult> {
+    if (!this.trouble) return importTables(this, tables, options)
+    const { counts, keptAs } = await this.replace(() => fillTables(this, tables, options))
     return { counts, safetyCopy: keptAs }
   }
 }

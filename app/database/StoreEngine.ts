@@ -144,6 +144,11 @@ export class StoreEngine {
     return this.statement(sql).all(...params.map(bindable)) as T[]
   }
 
+  /** Row by row, for what is too long to be held whole. The store does nothing else until the last one. */
+  _each(sql: string): IterableIterator<Row> {
+    return this.connection.prepare<[], Row>(sql).iterate()
+  }
+
   _get<T = Row>(sql: string, params: readonly unknown[] = []): T | null {
     return (this.statement(sql).get(...params.map(bindable)) as T | undefined) ?? null
   }

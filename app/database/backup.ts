@@ -1,14 +1,13 @@
-import { closeSync, fsyncSync, openSync, renameSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Row } from '@bridge/appBridge.ts'
-import { flushFolder } from '../wholeFile.ts'
-import type { StoreEngine } from './StoreEngine.ts'
+import { migrateOldRows } from './migrations.ts'
+import { expectPageValues, type PageValues } from './pageValues.ts'
 import { RefusedBackup, refusalOf } from './refusedBackup.ts'
+import { writeSafetyCopy } from './safetyCopies.ts'
 import { holdShared, type HeldShared } from './sharedInRestore.ts'
+import { sqliteCode } from './sqliteError.ts'
 import { isIdentifier } from './sqlText.ts'
+import type { StoreEngine } from './StoreEngine.ts'
 import { BACKUP_TABLES, isSharedTable } from './tables.ts'
-
-export const SAFETY_COPY_FILE = 'productivity.before-restore.db'
 
 /** Backup tables that could not be read are missing. */
 export type ExportedTables = Record<string, Row[]>
@@ -19,18 +18,26 @@ export type ImportResult = {
   readonly safetyCopy: string | null
 }
 
-const messageOf = (error: unknown): string => (error as Partial<Error> | null)?.message ?? String(error)
-
-/** Reads all tables in one go, so that no write falls between two of them. */
-export function exportTables(store: StoreEngine): ExportedTables {
-  const tables: ExportedTables = {}
+/** Hands on all tables in one go, so that no write falls between two of them. One that cannot be read is left out. */
+export function eachTable(
+  store: StoreEngine,
+  take: (table: string, rows: IterableIterator<Row>) => void,
+): void {
   for (const table of BACKUP_TABLES) {
     try {
-      tables[table] = store._all(`SELECT * FROM ${table}`)
+      take(table, store._each(`SELECT * FROM ${table}`))
     } catch (error) {
-      console.error(`Could not export table ${table}:`, messageOf(error))
+      if (!sqliteCode(error)) throw error
+      console.error(`Could not export table ${table}:`, (error as Error).message)
     }
   }
+}
+
+export function exportTables(store: StoreEngine): ExportedTables {
+  const tables: ExportedTables = {}
+  eachTable(store, (table, rows) => {
+    tables[table] = [...rows]
+  })
   return tables
 }
 
@@ -47,14 +54,29 @@ const isDiaryKeyRow = (key: unknown): boolean =>
 const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
   AND substr(key, 1, ${DIARY_OFFER_PREFIX.length}) <> '${DIARY_OFFER_PREFIX}'`
 
-/** Replaces the tables that the backup holds, all or nothing. */
-export function importTables(store: StoreEngine, tables: unknown): ImportResult {
-  const given = knownTables(tables)
-  const safetyCopy = writeSafetyCopy(store)
-  return { counts: fillTables(store, given), safetyCopy }
+/** By name; the rows are read once, in this order, and may come from a file that is too long to be held whole. */
+export type GivenTables = Iterable<readonly [table: string, rows: unknown]>
+
+export type RestoreOptions = {
+  /** What the pages take from the backup into their own storage; null where it has nothing for them. */
+  readonly pageValues?: PageValues | null
+  /** What stands there now, for the safety copy. */
+  readonly pageValuesBefore?: PageValues | undefined
+  /** The tables of a backup in the earlier format, whose rows may be older than some migrations. */
+  readonly earlierTables?: ReadonlySet<string> | null
+  /** The safety copy that is being restored itself. */
+  readonly from?: string
 }
 
-type GivenTables = readonly (readonly [table: string, rows: unknown])[]
+/** Replaces the tables that the backup holds, all or nothing. */
+export function importTables(
+  store: StoreEngine,
+  given: GivenTables,
+  options: RestoreOptions = {},
+): ImportResult {
+  const safetyCopy = writeSafetyCopy(store, options.pageValuesBefore, options.from)
+  return { counts: fillTables(store, given, options), safetyCopy }
+}
 
 export function knownTables(tables: unknown): GivenTables {
   if (typeof tables !== 'object' || tables === null)
@@ -64,7 +86,14 @@ export function knownTables(tables: unknown): GivenTables {
   return given
 }
 
-export function fillTables(store: StoreEngine, given: GivenTables): ImportResult['counts'] {
+const isList = (value: unknown): value is Iterable<unknown> =>
+  typeof value === 'object' && value !== null && Symbol.iterator in value
+
+export function fillTables(
+  store: StoreEngine,
+  given: GivenTables,
+  { pageValues, earlierTables }: RestoreOptions = {},
+): ImportResult['counts'] {
   // Without change tracking there is nothing to keep in step.
   const tracked = store._cols('sync_state').length > 0
   const stamp = tracked && mayMeetCloud(store) ? store._isoNow() : null
@@ -74,12 +103,14 @@ export function fillTables(store: StoreEngine, given: GivenTables): ImportResult
     const shared = tracked && (stamp || store.getSyncState('social_user_id')) ? holdShared(store) : null
     for (const [table, value] of given) {
       try {
-        counts[table] = replaceRows(store, table, Array.isArray(value) ? value : [], stamp, shared)
+        counts[table] = replaceRows(store, table, isList(value) ? value : [], stamp, shared)
       } catch (error) {
         throw refusalOf(table, error)
       }
     }
+    if (earlierTables) migrateOldRows(store, earlierTables)
     shared?.finish()
+    if (pageValues !== undefined) expectPageValues(store, pageValues ?? {})
   })
   store.save()
   return counts
@@ -109,7 +140,7 @@ function stampsAhead(store: StoreEngine, table: string, now: string): Map<string
 function replaceRows(
   store: StoreEngine,
   table: string,
-  rows: readonly unknown[],
+  rows: Iterable<unknown>,
   stamp: string | null,
   shared: HeldShared | null,
 ): number {
@@ -133,32 +164,4 @@ function replaceRows(
     count += 1
   }
   return count
-}
-
-/** Copies the database through its own connection; see `openFile` for why it is not copied as a file. */
-function writeSafetyCopy(store: StoreEngine): string | null {
-  const { folder } = store.storageInfo()
-  const copy = join(folder, SAFETY_COPY_FILE)
-  const partial = `${copy}.tmp`
-  try {
-    rmSync(partial, { force: true })
-    store._run('VACUUM INTO ?', [partial])
-    flush(partial)
-    renameSync(partial, copy)
-    flushFolder(folder)
-    return copy
-  } catch (error) {
-    console.error('Could not write safety copy:', messageOf(error))
-    rmSync(partial, { force: true })
-    return null
-  }
-}
-
-function flush(path: string): void {
-  const file = openSync(path, 'r+')
-  try {
-    fsyncSync(file)
-  } finally {
-    closeSync(file)
-  }
 }

@@ -32,11 +32,13 @@ const keptFiles = (folder: string) =>
 
 test('a backup takes the place of a damaged file, which is kept', async () => {
   const { store, folder, file } = await damagedStore(0)
-  await expect(store.restore({ notes: [{ id: 'a' }, { id: 'a' }] })).rejects.toThrow('the same entry twice')
+  await expect(store.restore(Object.entries({ notes: [{ id: 'a' }, { id: 'a' }] }))).rejects.toThrow(
+    'the same entry twice',
+  )
   expect([store.trouble, keptFiles(folder)]).toEqual(['damaged', []])
   expect(readFileSync(join(folder, 'productivity.db')).equals(file)).toBe(true)
 
-  const { counts, safetyCopy } = await store.restore({ notes: [{ id: 'a', title: 'Back' }] })
+  const { counts, safetyCopy } = await store.restore(Object.entries({ notes: [{ id: 'a', title: 'Back' }] }))
   expect([counts, store.trouble]).toEqual([{ notes: 1 }, null])
   expect(readFileSync(safetyCopy!).equals(file)).toBe(true)
   expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Back' }])

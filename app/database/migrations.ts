@@ -97,6 +97,12 @@ export function migrateSchema(store: StoreEngine): void {
   store._exec(REWARD_TABLES)
 }
 
+/** For rows that come from an old backup; its tables tell which of the migrations it was made before. */
+export function migrateOldRows(store: StoreEngine, tables: ReadonlySet<string>): void {
+  if (tables.has('tasks') && !tables.has('events')) moveCalendarTasks(store)
+  if (tables.has('diary_entries') && !tables.has('diary_vault')) scoreMoods(store)
+}
+
 const HOUR_MS = 3_600_000
 
 type OldTask = {

@@ -2,7 +2,7 @@ import { existsSync, readdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { OldDiary, Row, SealedDiary } from '@bridge/appBridge.ts'
-import { SAFETY_COPY_FILE } from './backup.ts'
+import { SAFETY_COPY_FILE } from './safetyCopies.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { placeholders } from './sqlText.ts'
 
@@ -12,7 +12,7 @@ import { placeholders } from './sqlText.ts'
  * the copy too, so the copy loses nothing. Only the page holds the key, so it does the encrypting.
  */
 
-const COPY_NAME = /^productivity\.(?:before-restore|damaged-[\w-]+)\.db$/
+const COPY_NAME = /^productivity\.(?:before-restore(?:-[\w-]+)?|damaged-[\w-]+)\.db$/
 const READABLE = '(encrypted IS NOT 1 OR cipher IS NULL)'
 const PRIVATE_COLUMNS = ['title', 'content', 'prompt', 'emotions', 'tags', 'stickers', 'mood']
 

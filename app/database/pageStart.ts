@@ -1,6 +1,7 @@
 import type { DayRows, PageStart } from '@bridge/pageStart.ts'
 import type { DatabaseManager } from './DatabaseManager.ts'
 import { localDay } from './localDay.ts'
+import { waitingPageValues } from './pageValues.ts'
 
 /**
  * Times are compared as the texts that they are stored as, most of them in UTC: a day more on either side holds all
@@ -41,9 +42,15 @@ const isFirstStart = (store: DatabaseManager): boolean =>
 export function pageStart(store: DatabaseManager, now = new Date()): PageStart {
   const { trouble } = store
   try {
-    if (!trouble) return { trouble, isFirstStart: isFirstStart(store), day: dayRows(store, now) }
+    if (!trouble)
+      return {
+        trouble,
+        isFirstStart: isFirstStart(store),
+        day: dayRows(store, now),
+        restored: waitingPageValues(store),
+      }
   } catch (error) {
     console.error('The page starts without the rows of the day:', error)
   }
-  return { trouble, isFirstStart: false, day: null }
+  return { trouble, isFirstStart: false, day: null, restored: null }
 }

@@ -51,7 +51,8 @@ if (window === window.top && location.href !== 'about:blank') {
     exportPdf: (document) => request('export-pdf', document),
     saveTextFile: (document) => request('save-text-file', document),
     backupData: (values) => request('data-backup', values),
-    restoreData: () => request('data-restore'),
+    restoreData: (choice) => request('data-restore', choice),
+    pageValuesTaken: () => request('page-values-taken'),
 
     readOldDiaries: () => request('read-old-diaries'),
     sealOldDiary: (sealed) => request('seal-old-diary', sealed),

@@ -30,7 +30,10 @@ export type Shell = {
    * May wait for the user to unlock the keyring, so nothing on the way to the first window waits for it.
    */
   secrets(): Promise<SecretBox | null>
-  /** What the pages remove from their storage in this run stands in no file once the program has ended. */
+  /**
+   * What the pages remove from their storage in this run stands in no file once the program has ended. What they have
+   * stored so far is on the disk when it resolves.
+   */
   forgetRemovedValues(): Promise<void>
   /** False when this PC surely has no network. */
   isOnline(): boolean

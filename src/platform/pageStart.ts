@@ -18,3 +18,6 @@ export const isFirstStart = (): boolean => given?.isFirstStart === true
 /** The rows of `today` as they were when the page was sent. Only for what is drawn until a store has read them all. */
 export const dayRowsAtStart = (today: string): DayRows | null =>
   given?.day?.today === today ? given.day : null
+
+/** Values of a restored backup that page storage has not been given yet. */
+export const restoredValuesAtStart = (): PageStart['restored'] => given?.restored ?? null

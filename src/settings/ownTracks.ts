@@ -1,6 +1,8 @@
+import { keptSongSource } from '@bridge/ownSongs.ts'
+import { readStoredJson } from '@/platform/pageStorage.ts'
 import {
+  songsBeforeRestore,
   trackFiles,
-  keptTrackSource,
   isInlineTrack,
   isKeptTrack,
   blobFromDataUrl,
@@ -40,7 +42,9 @@ export async function openTracks(
 
 async function removeUnused(playlist: readonly UserTrack[]): Promise<void> {
   try {
-    const unused = (await trackFiles.ids()).filter((id) => !playlist.some((track) => track.id === id))
+    const before = readStoredJson(songsBeforeRestore)
+    const wanted = [...playlist.map(({ id }) => id), ...(Array.isArray(before) ? (before as unknown[]) : [])]
+    const unused = (await trackFiles.ids()).filter((id) => !wanted.includes(id))
     await Promise.all(unused.map((id) => trackFiles.remove(id)))
   } catch {
     // The next start tries again.
@@ -49,4 +53,4 @@ async function removeUnused(playlist: readonly UserTrack[]): Promise<void> {
 
 /** The stored form: an address of this page's life means nothing to the next one. */
 export const storedTrack = (track: UserTrack): UserTrack =>
-  track.src.startsWith('blob:') ? { ...track, src: keptTrackSource + track.id } : track
+  track.src.startsWith('blob:') ? { ...track, src: keptSongSource + track.id } : track

@@ -4,23 +4,22 @@ const values = new Map<string, string>()
 const files = new Map<string, Blob>()
 vi.mock('@/platform/trackFiles.ts', async (original) => {
   const real = await original<typeof import('@/platform/trackFiles.ts')>()
-  const store = {
-    put: async (id: string, file: Blob) => {
+  const trackFiles: typeof real.trackFiles = {
+    put: async (id, file) => {
       if (id === 'too-large') throw new Error('full')
       files.set(id, file)
     },
-    get: async (id: string) => files.get(id),
-  } as unknown as typeof real.trackFiles
-  return {
-    ...real,
-    withTrackBytes: (text: string) => real.withTrackBytes(text, store),
-    withTracksKept: (text: string) => real.withTracksKept(text, store),
+    get: async (id) => files.get(id),
+    remove: async (id) => void files.delete(id),
+    ids: async () => [...files.keys()],
   }
+  return { ...real, trackFiles }
 })
 
 const bridge = {
-  backupData: vi.fn(async (request: unknown) => ({ saved: true, ...(request as object) })),
+  backupData: vi.fn(),
   restoreData: vi.fn(),
+  pageValuesTaken: vi.fn(async () => {}),
   dbQuery: async (sql: string) =>
     sql.startsWith('SELECT')
       ? [{ key: 'state:focus_duration', value: '30', updated_at: '2020-01-01T00:00:00.000Z' }]
@@ -40,19 +39,21 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals())
 
 const song = 'data:audio/mpeg;base64,AP+A'
-const settings = (...tracks: [id: string, src: string][]) =>
-  JSON.stringify({ soundVolume: 1, playlist: tracks.map(([id, src]) => ({ id, src, name: id })) })
 
-test('a backup carries the music itself, and only the values on its list', async () => {
+test('a backup gets the music song by song, and only the values on its list', async () => {
   const { createBackup } = await import('./backup.ts')
   files.set('mine', new Blob([Uint8Array.of(0, 255, 128)], { type: 'audio/mpeg' }))
-  values.set('app-settings', settings(['mine', 'kept-track:mine'], ['gone', 'kept-track:gone']))
   values.set('theme', 'light')
   values.set('focus_mode', 'running')
-  expect(await createBackup()).toMatchObject({ saved: true })
-  expect(bridge.backupData).toHaveBeenCalledWith({
-    local: { 'app-settings': settings(['mine', song]), theme: 'light' },
-  })
+  const saved = { saved: true, rows: 1, filePath: 'x', missing: [] }
+  for (const answer of [{ saved: false, song: 'mine' }, { saved: false, song: 'gone' }, saved])
+    bridge.backupData.mockResolvedValueOnce(answer)
+  expect(await createBackup()).toEqual(saved)
+  expect(bridge.backupData.mock.calls).toEqual([
+    [{ local: { theme: 'light' } }],
+    [{ reply: song }],
+    [{ reply: null }],
+  ])
 })
 
 test('a plain browser offers no backup', async () => {
@@ -61,23 +62,19 @@ test('a plain browser offers no backup', async () => {
   expect(await createBackup()).toEqual({ saved: false, unsupported: true })
 })
 
-test('a restore keeps the music out of page storage and lets every restored value win', async () => {
+test('a restore keeps the music, and lets every restored value win', async () => {
   const { restoreBackup } = await import('./backup.ts')
   const { syncedStore } = await import('./syncedState.ts')
   syncedStore.follow('focus_duration')
   values.set('focus_duration', '50')
   values.set('syncedStore:at', JSON.stringify({ focus_duration: '2099-01-01T00:00:00.000Z' }))
-  const local = {
-    theme: 'light',
-    accent: 7,
-    focus_mode: 'x',
-    'app-settings': settings(['mine', song], ['too-large', song]),
-  }
-  vi.spyOn(console, 'error').mockImplementation(() => {})
-  bridge.restoreData.mockResolvedValue({ restored: true, rows: 1, safetyCopy: null, local })
+  const local = { theme: 'light', accent: 7, focus_mode: 'x' }
+  for (const id of ['mine', 'too-large'])
+    bridge.restoreData.mockResolvedValueOnce({ restored: false, song: { id, src: song } })
+  bridge.restoreData.mockResolvedValueOnce({ restored: true, rows: 1, safetyCopy: null, local })
   await restoreBackup()
 
-  expect(values.get('app-settings')).toBe(settings(['mine', 'kept-track:mine']))
+  expect(bridge.restoreData.mock.calls.slice(1)).toEqual([[{ reply: true }], [{ reply: false }]])
   expect([...new Uint8Array(await files.get('mine')!.arrayBuffer())]).toEqual([0, 255, 128])
   expect([values.get('theme'), values.has('accent'), values.has('focus_mode')]).toEqual([
     'light',
@@ -88,4 +85,5 @@ test('a restore keeps the music out of page storage and lets every restored valu
   const stamps = JSON.parse(values.get('syncedStore:at')!) as Record<string, string>
   expect(Date.now() - Date.parse(stamps.theme!)).toBeLessThan(5000)
   expect(stamps.focus_duration).toBe('2020-01-01T00:00:00.000Z')
+  expect(bridge.pageValuesTaken).toHaveBeenCalledOnce()
 })

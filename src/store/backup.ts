@@ -1,9 +1,10 @@
-import type { BackupAnswer, RestoreAnswer } from '@bridge/appBridge.ts'
+import type { BackupAnswer, RestoreAnswer, Song } from '@bridge/appBridge.ts'
 import { stampAfter } from '@bridge/stamps.ts'
 import { getBridge } from '@/platform/bridge.ts'
 import { isRecord, readStored, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { succeeds } from './succeeds.ts'
 import { syncedStore } from './syncedState.ts'
-import { withTrackBytes, withTracksKept } from '@/platform/trackFiles.ts'
+import { blobFromDataUrl, dataUrlFromBlob, songsBeforeRestore, trackFiles } from '@/platform/trackFiles.ts'
 
 /** What a backup carries of page storage. The other synced values travel as rows of the database. */
 export const backupLocalKeys = [
@@ -22,35 +23,60 @@ export const backupLocalKeys = [
 
 type Unsupported = { readonly unsupported: true }
 
+async function localValues(): Promise<Record<string, string>> {
+  // Values typed in the last moment must be in the rows as well.
+  await syncedStore.flush()
+  return Object.fromEntries(
+    backupLocalKeys.flatMap((key) => {
+      const text = readStored(key)
+      return text === null ? [] : [[key, text]]
+    }),
+  )
+}
+
 export async function createBackup(): Promise<BackupAnswer | ({ readonly saved: false } & Unsupported)> {
   const bridge = getBridge()
   if (!bridge?.backupData) return { saved: false, unsupported: true }
-  // Values typed in the last moment must be in the rows as well.
-  await syncedStore.flush()
-  const local: Record<string, string> = {}
-  for (const key of backupLocalKeys) {
-    const text = readStored(key)
-    if (text !== null) local[key] = key === 'app-settings' ? await withTrackBytes(text) : text
-  }
-  return bridge.backupData({ local })
+  let answer = await bridge.backupData({ local: await localValues() })
+  while (!answer.saved && answer.song !== undefined)
+    answer = await bridge.backupData({ reply: await readSong(answer.song) })
+  return answer
+}
+
+async function readSong(id: string): Promise<string | null> {
+  const file = await trackFiles.get(id)
+  return file ? dataUrlFromBlob(file) : null
 }
 
 /** After a restore the page must reload: its stores still hold what was there before. */
-export async function restoreBackup(): Promise<RestoreAnswer | ({ readonly restored: false } & Unsupported)> {
+export async function restoreBackup(
+  copy?: string,
+): Promise<RestoreAnswer | ({ readonly restored: false } & Unsupported)> {
   const bridge = getBridge()
   if (!bridge?.restoreData) return { restored: false, unsupported: true }
-  const answer = await bridge.restoreData()
+  // The way back leads to the songs of today, too.
+  const songs = await trackFiles.ids().catch(() => [])
+  writeStored(songsBeforeRestore, JSON.stringify(songs))
+  let answer = await bridge.restoreData({ local: await localValues(), copy })
+  while (!answer.restored && answer.song !== undefined)
+    answer = await bridge.restoreData({ reply: await keepSong(answer.song) })
   if (answer.restored) await takeRestoredValues(answer.local ?? {})
   return answer
 }
 
-async function takeRestoredValues(local: Readonly<Record<string, unknown>>): Promise<void> {
+/** Answers whether there was room. A song that cannot be read takes none, and shows as missing in the list. */
+async function keepSong({ id, src }: Song): Promise<boolean> {
+  const file = await blobFromDataUrl(src).catch(() => null)
+  return file === null || succeeds(trackFiles.put(id, file))
+}
+
+/** What a restored backup brings to page storage. Does no harm when it is done twice, as after a kill. */
+export async function takeRestoredValues(local: Readonly<Record<string, unknown>>): Promise<void> {
   const written: string[] = []
   for (const key of backupLocalKeys) {
     const text = Object.hasOwn(local, key) ? local[key] : undefined
     if (typeof text !== 'string') continue
-    const kept = writeStored(key, key === 'app-settings' ? await withTracksKept(text) : text)
-    if (kept) written.push(key)
+    if (writeStored(key, text)) written.push(key)
     else console.error(`Could not restore "${key}" into page storage.`)
   }
   // Restored values are the newest there are; with older stamps the cloud would take them back.
@@ -61,4 +87,7 @@ async function takeRestoredValues(local: Readonly<Record<string, unknown>>): Pro
   if (written.includes('app-settings'))
     writeStored('app-settings-at', stampAfter(readStored('app-settings-at') ?? '', now))
   await syncedStore.adoptRows(written)
+  await getBridge()
+    ?.pageValuesTaken?.()
+    .catch((error: unknown) => console.error('The restored values are taken again at the next start:', error))
 }

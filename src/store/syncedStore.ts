@@ -18,6 +18,7 @@ const personalKeys: readonly string[] = [
   'unsaved_words',
   'task_window_prefs_v2',
   'grove-card-profile',
+  'songs_before_restore',
 ]
 
 const stampsKey = 'syncedStore:at'

@@ -71,7 +71,8 @@ export class StorageJournal {
 
   /**
    * The browser's files keep removed values for an unknown time, and cannot go while it runs. From here on the journal
-   * holds all of page storage, so they go when it has ended, or before its next start.
+   * holds all of page storage, so they go when it has ended, or before its next start. Once this resolves, all that the
+   * page has stored so far is on the disk.
    */
   async takeOver(session: CDPSession, securityOrigin: string): Promise<void> {
     const { entries } = await session.send('DOMStorage.getDOMStorageItems', {
@@ -79,8 +80,9 @@ export class StorageJournal {
     })
     const values = new Map([...(entries as [string, string][]), ...this.changes.values])
     this.changes = { cleared: true, values }
-    this.isWritten = false
-    this.writeIn(WRITE_DELAY_MS)
+    this.writing = this.writing.then(() => this.write())
+    await this.writing
+    if (!this.isWritten) throw new Error('Page storage could not be written to the disk.')
   }
 
   /** The browser has ended. In order, it has written everything itself; otherwise the journal takes what it still has. */

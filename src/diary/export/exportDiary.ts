@@ -71,7 +71,9 @@ async function saveText(
     filters: [{ name: isPage ? 'Web page' : 'Markdown', extensions: [format] }],
     mime: isPage ? 'text/html' : 'text/markdown',
   })
-  return answer.saved ? { isSaved: true, path: answer.filePath } : { isSaved: false }
+  if (answer.saved) return { isSaved: true, path: answer.filePath }
+  if (answer.error !== undefined) toastSink()?.(`Could not save the file. ${answer.error}`.trim(), 'error')
+  return { isSaved: false }
 }
 
 /** Answers whether a file was written. */

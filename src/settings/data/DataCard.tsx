@@ -1,14 +1,15 @@
 import { useEffect, useState } from 'react'
-import type { StorageInfo } from '@bridge/appBridge.ts'
+import type { SafetyCopy, StorageInfo } from '@bridge/appBridge.ts'
 import type { SyncStatus } from '@bridge/status.ts'
 import { getStorageInfo, hasBridge, syncApi } from '@/platform/index.ts'
-import { trackFiles } from '@/platform/trackFiles.ts'
+import { countLabel } from '@/dates/dates.ts'
 import { createBackup, restoreBackup } from '@/store/backup.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { Download, ShieldCheck, Upload } from '@/ui/icons/icons.tsx'
 import styles from './DataCard.module.css'
 import { DataPlace } from './DataPlace.tsx'
+import { copyTime, SafetyCopies } from './SafetyCopies.tsx'
 import type { Notify } from '../rows/settingEntry.ts'
 import { sizeText } from './sizeText.ts'
 
@@ -17,7 +18,6 @@ const privacy =
 
 const restoreText =
   'Restoring replaces what is in the app now with the contents of the backup file. A safety copy of your current data is saved first, next to the database.'
-const musicWarning = 'Your own music is replaced too, and is not in that copy.'
 
 /** Restored rows count as the newest changes, also for an account that is signed out and has left its data here. */
 function cloudWarning({ email, lastSyncedAt }: SyncStatus): string | null {
@@ -57,41 +57,48 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     whileBusy(async () => {
       const answer = await createBackup()
       if ('unsupported' in answer) notify('Backups work in the desktop app.', 'info')
-      else if (answer.saved && answer.missing.length > 0)
+      else if (!answer.saved) {
+        if (answer.error !== undefined)
+          notify(`The backup could not be saved. ${answer.error}`.trim(), 'error')
+      } else if (answer.missing.length > 0)
         notify(
-          `This backup is incomplete. It could not read: ${answer.missing.join(', ')}. Saved (${answer.rows} items): ${answer.filePath}`,
+          `This backup is incomplete. It could not read: ${answer.missing.join(', ')}. Saved (${countLabel(answer.rows, 'item')}): ${answer.filePath}`,
           'error',
           { duration: 12_000 },
         )
-      else if (answer.saved) notify(`Backup saved (${answer.rows} items): ${answer.filePath}`, 'success')
+      else notify(`Backup saved (${countLabel(answer.rows, 'item')}): ${answer.filePath}`, 'success')
     }, 'The backup could not be saved.')
 
-  const restore = async () => {
-    const hasMusic = (await trackFiles.ids().catch(() => [])).length > 0
+  const restore = async (copy?: SafetyCopy) => {
     const toCloud = cloudWarning(await syncApi.status())
     const isSure = await confirm({
-      title: 'Restore from a backup?',
+      title: copy ? 'Go back to before the restore?' : 'Restore from a backup?',
       body: (
         <div className="column">
-          <p>{hasMusic ? `${restoreText} ${musicWarning}` : restoreText}</p>
+          <p>
+            {copy
+              ? `Everything becomes as it was on ${copyTime(copy)}. A copy of your current data is saved first.`
+              : restoreText}
+          </p>
           {toCloud && <p>{toCloud}</p>}
         </div>
       ),
       tone: toCloud ? 'danger' : 'neutral',
-      confirmLabel: 'Choose a backup file',
+      confirmLabel: copy ? 'Go back' : 'Choose a backup file',
       cancelLabel: 'Cancel',
       alternative: { label: 'Make a backup first', onSelect: backUp },
     })
     if (!isSure) return
     await whileBusy(async () => {
-      const answer = await restoreBackup()
+      const answer = await restoreBackup(copy?.file)
       if ('unsupported' in answer) notify('Restore works in the desktop app.', 'info')
       else if (answer.restored) {
         const delay = answer.safetyCopy ? reloadDelay.plain : reloadDelay.warning
+        const items = countLabel(answer.rows, 'item')
         notify(
           answer.safetyCopy
-            ? `Restored ${answer.rows} items. Reloading…`
-            : `Restored ${answer.rows} items, but the safety copy could not be saved. Reloading…`,
+            ? `Restored ${items}. Reloading…`
+            : `Restored ${items}, but the safety copy could not be saved. Reloading…`,
           answer.safetyCopy ? 'success' : 'error',
           { duration: delay },
         )
@@ -123,6 +130,11 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
           A backup includes tasks, goals, habits, notes, diary (encrypted entries stay encrypted), calendar,
           settings and your profile.
         </p>
+        <SafetyCopies
+          copies={storage?.copies ?? []}
+          isBusy={isBusy}
+          onGoBack={(copy) => void restore(copy)}
+        />
       </div>
     </div>
   )

@@ -1,0 +1,164 @@
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+import type { RestoreRequest, Song } from '@bridge/appBridge.ts'
+import { backupData, restoreData } from './backupFiles.ts'
+import type { DatabaseManager } from './database/DatabaseManager.ts'
+import { waitingPageValues } from './database/pageValues.ts'
+import { safetyCopies } from './database/safetyCopies.ts'
+import { openStore, testFolder } from './database/testStore.ts'
+import type { Shell } from './shell/Shell.ts'
+import { clearUnfinished, NewFile, writeWholeFile } from './wholeFile.ts'
+
+const shellWith = (path: string) =>
+  ({ saveDialog: async () => path, openDialog: async () => path }) as unknown as Shell
+
+/** Plays the page: answers each song with what `reply` makes of it. */
+async function played<Asked, Answer, Reply>(
+  work: AsyncGenerator<Asked, Answer, Reply>,
+  reply: (asked: Asked) => Reply,
+): Promise<Answer> {
+  let step = await work.next()
+  while (!step.done) step = await work.next(reply(step.value))
+  return step.value
+}
+
+const restore = (store: DatabaseManager, path: string, request?: RestoreRequest, keeps = true) => {
+  const songs: Song[] = []
+  const work = restoreData(shellWith(path), store, null, request)
+  return played(work, (song) => songs.push(song) > 0 && keeps).then((answer) => ({ answer, songs }))
+}
+
+const songOf = (id: string) => `data:audio/mpeg;base64,${Buffer.from(id.repeat(5)).toString('base64')}`
+const settings = (...tracks: [id: string, src: string][]) =>
+  JSON.stringify({ volume: 1, playlist: tracks.map(([id, src]) => ({ id, name: `"${id}"`, src })) })
+
+async function withNotes(...titles: readonly string[]): Promise<DatabaseManager> {
+  const store = await openStore()
+  for (const title of titles) await store.query('INSERT INTO notes (id, title) VALUES (?, ?)', [title, title])
+  return store
+}
+const notesOf = (store: DatabaseManager) => store._all('SELECT title FROM notes').map(({ title }) => title)
+
+test('a backup carries the songs, and gives them back one by one', async () => {
+  const path = join(testFolder(), 'backup.json')
+  const local = {
+    theme: 'dark',
+    'app-settings': settings(['a', 'kept-track:a'], ['gone', 'kept-track:gone'], ['b', songOf('b')]),
+  }
+  const answer = await played(
+    backupData(shellWith(path), await withNotes('“One”'), null, '1.0', { local }),
+    (id) => (id === 'gone' ? null : songOf(id)),
+  )
+  expect(answer).toMatchObject({ saved: true, rows: 1, missing: [] })
+  // As every version reads it.
+  const file = JSON.parse(readFileSync(path, 'utf8')) as { tables: object; local: object }
+  expect(Object.keys(file)).toEqual(['app', 'format', 'appVersion', 'createdAt', 'tables', 'local'])
+  expect(file).toMatchObject({
+    app: 'pellmora',
+    format: 1,
+    tables: { notes: [{ title: '“One”' }], tasks: [] },
+  })
+  expect(file.local).toEqual({
+    theme: 'dark',
+    'app-settings': settings(['a', songOf('a')], ['b', songOf('b')]),
+  })
+
+  // A text editor has put its invisible mark before it.
+  writeFileSync(path, `\ufeff${readFileSync(path, 'utf8')}`)
+  const store = await withNotes('Later')
+  const { answer: back, songs } = await restore(store, path)
+  const values = { theme: 'dark', 'app-settings': settings(['a', 'kept-track:a'], ['b', 'kept-track:b']) }
+  expect(back).toMatchObject({ restored: true, rows: 1, local: values })
+  expect(songs).toEqual(['a', 'b'].map((id) => ({ id, src: songOf(id) })))
+  expect(notesOf(store)).toEqual(['“One”'])
+  // For a page that is killed before it has taken them.
+  expect(waitingPageValues(store)).toEqual(values)
+})
+
+const foreign = 'This file is not a Pellmora backup.'
+const note = { id: 'n', title: 'New' }
+test.each([
+  ['of another program', { version: '2.0.0', tasks: [{ id: 1, title: 'Buy' }] }, foreign],
+  ['with rows of another program', { tasks: [{ id: 1, title: 'Buy', due: null, tags: 'x' }] }, foreign],
+  ['marked by another program', { app: 'other', tables: { notes: [note] } }, foreign],
+  [
+    'of a newer version',
+    { app: 'pellmora', format: 2, tables: { notes: [note] } },
+    'made by a newer version',
+  ],
+  ['that ends too early', '{"tables":{"notes":[{"id":"n","title":"New"}],"tasks":[', 'could not be read'],
+  ['with a row twice', { tables: { notes: [note, note] } }, 'the same entry twice'],
+  [
+    'whose songs find no room',
+    { tables: { notes: [note] }, local: { 'app-settings': settings(['a', songOf('a')]) } },
+    'not enough room',
+  ],
+])('a file %s changes nothing', async (_what, content, reason) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const path = join(testFolder(), 'other.json')
+  writeFileSync(path, typeof content === 'string' ? content : JSON.stringify(content))
+  const store = await withNotes('Mine')
+  const { answer } = await restore(store, path, {}, false)
+  expect(answer).toEqual({ restored: false, error: expect.stringContaining(reason) })
+  expect([notesOf(store), waitingPageValues(store)]).toEqual([['Mine'], null])
+})
+
+test('after two wrong restores the way back still leads to everything, page storage included', async () => {
+  const path = join(testFolder(), 'empty.json')
+  writeFileSync(path, JSON.stringify({ app: 'pellmora', format: 1, tables: { notes: [] } }))
+  const store = await withNotes('One', 'Two')
+  await restore(store, path, { local: { theme: 'light' } })
+  await restore(store, path, { local: { theme: 'dark' } })
+  const { folder } = store.storageInfo()
+  const fullest = safetyCopies(folder).find(({ rows }) => rows === 2)!
+  const { answer } = await restore(store, '', { copy: fullest.file })
+  expect(answer).toMatchObject({ restored: true, rows: 2, local: { theme: 'light' } })
+  expect(notesOf(store)).toEqual(['One', 'Two'])
+  expect(safetyCopies(folder).map(({ rows }) => rows)).toContain(2)
+})
+
+test('rows of the first backups are brought up to date', async () => {
+  const path = join(testFolder(), 'first.json')
+  const at = '2024-05-01T08:00:00.000Z'
+  const task = { id: 't', title: 'Dentist', category: 'Event', due_at: at, created_at: at }
+  const diary_entries = [{ id: 'd', title: 'Day', mood: 'happy', created_at: at }]
+  writeFileSync(path, JSON.stringify({ alarms: [], tasks: [task], diary_entries }))
+  const store = await openStore()
+  expect((await restore(store, path)).answer).toMatchObject({ restored: true, rows: 2, local: null })
+  expect(store._all('SELECT title FROM events')).toEqual([{ title: 'Dentist' }])
+  expect(store._all('SELECT mood_score, entry_type FROM diary_entries')).toEqual([
+    { mood_score: 4, entry_type: 'free' },
+  ])
+})
+
+test('a backup that fails says why and leaves the earlier file alone', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const folder = testFolder()
+  const store = await withNotes('One')
+  const into = (path: string) => played(backupData(shellWith(path), store, null, '1.0'), () => null)
+  expect(await into(join(folder, 'gone', 'backup.json'))).toEqual({
+    saved: false,
+    error: 'That folder is not there any more.',
+  })
+  const earlier = join(folder, 'backup.json')
+  writeFileSync(earlier, 'earlier')
+  const local = { 'app-settings': settings(['a', 'kept-track:a']) }
+  const work = backupData(shellWith(earlier), store, null, '1.0', { local })
+  await work.next()
+  expect(readdirSync(folder)).toHaveLength(2)
+  // The page was reloaded.
+  await work.return(undefined as never)
+  expect([readdirSync(folder), readFileSync(earlier, 'utf8')]).toEqual([['backup.json'], 'earlier'])
+})
+
+test('what a kill has left half written goes at the next start, wherever it lies', async () => {
+  const [userData, elsewhere] = [testFolder(), testFolder()]
+  clearUnfinished(userData)
+  for (const folder of [userData, elsewhere]) new NewFile(join(folder, 'a.json')).write('half')
+  writeFileSync(join(elsewhere, 'mine.tmp'), '')
+  clearUnfinished(userData)
+  expect([readdirSync(userData), readdirSync(elsewhere)]).toEqual([['unfinished'], ['mine.tmp']])
+  await writeWholeFile(join(elsewhere, 'b.json'), 'whole')
+  expect(readdirSync(join(userData, 'unfinished'))).toEqual([])
+})

@@ -1,0 +1,220 @@
+import { closeSync, openSync, readSync } from 'node:fs'
+import type { Song } from '@bridge/appBridge.ts'
+import { keptSongSource, settingsKey } from '@bridge/ownSongs.ts'
+import { eachTable } from './database/backup.ts'
+import type { PageValues } from './database/pageValues.ts'
+import { RefusedBackup } from './database/refusedBackup.ts'
+import type { StoreEngine } from './database/StoreEngine.ts'
+import { BACKUP_TABLES } from './database/tables.ts'
+import { JsonPieces } from './jsonPieces.ts'
+import type { NewFile } from './wholeFile.ts'
+
+/**
+ * A backup file is one JSON record: `app`, `format`, `appVersion`, `createdAt`, `tables` (lists of rows by table) and
+ * `local` (texts of page storage by key, where the settings hold the user's own songs as data URLs). The first backups
+ * were the bare `tables`. A file may be longer than the longest string, so it is written and read in pieces.
+ */
+const APP = 'pellmora'
+const FORMAT = 1
+
+type Track = Song & Readonly<Record<string, unknown>>
+
+const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+const isTrack = (value: unknown): value is Track =>
+  isRecord(value) && typeof value['id'] === 'string' && typeof value['src'] === 'string'
+
+const parsed = (text: string): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
+
+export type Written = { readonly rows: number; readonly missing: readonly string[] }
+
+/** Asks for each song by its id. */
+export function* writeBackup(
+  file: NewFile,
+  store: StoreEngine,
+  { appVersion, createdAt, local }: { appVersion: string; createdAt: string; local: PageValues },
+): Generator<string, Written, string | null> {
+  const head = JSON.stringify({ app: APP, format: FORMAT, appVersion, createdAt })
+  file.write(`${head.slice(0, -1)},"tables":{`)
+  let total = 0
+  const written: string[] = []
+  eachTable(store, (table, rows) => {
+    const mark = file.mark()
+    let count = 0
+    try {
+      file.write(`${written.length > 0 ? ',' : ''}"${table}":[`)
+      for (const row of rows) file.write((count++ ? ',' : '') + JSON.stringify(row))
+      file.write(']')
+    } catch (error) {
+      file.backTo(mark)
+      throw error
+    }
+    written.push(table)
+    total += count
+  })
+  file.write('},"local":{')
+  for (const [place, [key, text]] of Object.entries(local).entries()) {
+    file.write(`${place > 0 ? ',' : ''}${JSON.stringify(key)}:`)
+    if (key === settingsKey) yield* writeSettings(file, text)
+    else file.write(JSON.stringify(text))
+  }
+  file.write('}}')
+  return { rows: total, missing: BACKUP_TABLES.filter((table) => !written.includes(table)) }
+}
+
+/** A song whose file is gone is left out. */
+function* writeSettings(file: NewFile, text: string): Generator<string, void, string | null> {
+  const settings = parsed(text)
+  if (!isRecord(settings) || !Array.isArray(settings['playlist'])) return file.write(JSON.stringify(text))
+  const quoted = (part: string) => JSON.stringify(part).slice(1, -1)
+  const { playlist, ...others } = settings
+  file.write(`"${quoted(JSON.stringify({ ...others, playlist: [] }).slice(0, -2))}`)
+  let isFirst = true
+  for (const track of (playlist as unknown[]).filter(isTrack)) {
+    const src = track.src.startsWith(keptSongSource) ? yield track.id : track.src
+    if (src === null) continue
+    file.write(quoted((isFirst ? '' : ',') + JSON.stringify({ ...track, src })))
+    isFirst = false
+  }
+  file.write(`${quoted(']}')}"`)
+}
+
+const PIECE = 1 << 20
+
+/** Without the invisible mark that some text editors put first. */
+function* textOf(handle: number): Generator<string> {
+  const decoder = new TextDecoder()
+  const buffer = Buffer.alloc(PIECE)
+  for (let at = 0, count = 0; (count = readSync(handle, buffer, 0, PIECE, at)) > 0; at += count)
+    yield decoder.decode(buffer.subarray(0, count), { stream: true })
+  yield decoder.decode()
+}
+
+export type Checked = {
+  readonly pageValues: PageValues | null
+  /** Of a backup in the earlier format; null for any other. */
+  readonly earlierTables: ReadonlySet<string> | null
+}
+
+/** A file that the user has chosen. It stays open, so that what was checked is also what is restored. */
+export class BackupFile {
+  private readonly handle: number
+
+  /** `columnsOf` tells the columns of a table; none while the database cannot be opened. */
+  constructor(
+    path: string,
+    private readonly columnsOf: (table: string) => readonly string[],
+  ) {
+    this.handle = openSync(path, 'r')
+  }
+
+  close(): void {
+    closeSync(this.handle)
+  }
+
+  /**
+   * Goes through the whole file before anything is touched. Hands out each song; the reply says whether it is kept.
+   * Throws what is wrong with the file: for one that is no JSON a `SyntaxError`.
+   */
+  *check(): Generator<Song, Checked, boolean> {
+    const json = new JsonPieces(textOf(this.handle))
+    if (json.kind() !== '{') {
+      json.value()
+      json.end()
+      throw new RefusedBackup('This file is not a Pellmora backup.')
+    }
+    const marks: Record<string, unknown> = {}
+    const tables = new Set<string>()
+    let isEarlier = true
+    let isForeign = false
+    let pageValues: PageValues | null = null
+    for (const name of json.members()) {
+      if (name === 'tables' && json.kind() === '{') {
+        isEarlier = false
+        for (const table of json.members()) if (!this.looksOurs(table, json, tables)) isForeign = true
+      } else if (name === 'local' && json.kind() === '{') pageValues = yield* readPageValues(json)
+      else if (json.kind() !== '[') marks[name] = json.value()
+      else if (!this.looksOurs(name, json, tables)) isForeign = true
+    }
+    json.end()
+
+    const { app = APP, format = FORMAT, ...others } = marks
+    if (app !== APP || (isEarlier && Object.keys(others).length > 0) || (isForeign && !('app' in marks)))
+      throw new RefusedBackup('This file is not a Pellmora backup.')
+    if (typeof format === 'number' && format > FORMAT)
+      throw new RefusedBackup(
+        'This backup was made by a newer version of Pellmora, which is needed to restore it. Your data was not changed.',
+      )
+    if (tables.size === 0)
+      throw new RefusedBackup('This file is not a Pellmora backup (no known data found).')
+    return { pageValues, earlierTables: isEarlier ? tables : null }
+  }
+
+  /** Other programs have lists of tasks and notes, too, but most members of their rows are no columns of ours. */
+  private looksOurs(name: string, json: JsonPieces, tables: Set<string>): boolean {
+    if (!BACKUP_TABLES.includes(name)) return true
+    tables.add(name)
+    if (json.kind() !== '[') return true
+    const columns = this.columnsOf(name)
+    let isOurs = true
+    for (const row of json.entries()) {
+      if (!isRecord(row) || columns.length === 0) continue
+      const names = Object.keys(row)
+      isOurs &&= names.filter((member) => columns.includes(member)).length * 2 > names.length
+    }
+    return isOurs
+  }
+
+  /** In the file's order; the rows have to be read before the next table is asked for. */
+  *tables(): Generator<readonly [string, Iterable<unknown>]> {
+    const json = new JsonPieces(textOf(this.handle))
+    const listsIn = function* (): Generator<readonly [string, Iterable<unknown>]> {
+      for (const name of json.members())
+        if (name === 'tables' && json.kind() === '{') yield* listsIn()
+        else if (BACKUP_TABLES.includes(name)) yield [name, json.kind() === '[' ? json.entries() : []]
+    }
+    yield* listsIn()
+  }
+}
+
+/** The settings come without the songs, which they then name. */
+function* readPageValues(json: JsonPieces): Generator<Song, PageValues, boolean> {
+  const values: [string, string][] = []
+  for (const key of json.members()) {
+    if (json.kind() !== '"') continue
+    const text = key === settingsKey ? yield* readSettings(json.text()) : String(json.value())
+    values.push([key, text])
+  }
+  return Object.fromEntries(values)
+}
+
+function* readSettings(text: Generator<string>): Generator<Song, string, boolean> {
+  const json = new JsonPieces(text)
+  const settings: [string, unknown][] = []
+  if (json.kind() === '{')
+    for (const name of json.members()) {
+      if (name !== 'playlist' || json.kind() !== '[') {
+        settings.push([name, json.value()])
+        continue
+      }
+      const playlist: Track[] = []
+      for (const track of json.entries()) {
+        if (!isTrack(track)) continue
+        const { id, src } = track
+        if (src.startsWith('data:') && !(yield { id, src }))
+          throw new RefusedBackup(
+            'There is not enough room for the music of this backup. Your data was not changed.',
+          )
+        playlist.push(src.startsWith('data:') ? { ...track, src: keptSongSource + id } : track)
+      }
+      settings.push([name, playlist])
+    }
+  json.end()
+  return JSON.stringify(Object.fromEntries(settings))
+}
