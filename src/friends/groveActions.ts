@@ -22,7 +22,7 @@ const questions = {
   },
   forget: {
     title: 'Delete your Grove data?',
-    body: 'This removes your card, grove code and the people you grow with from the cloud, and the goals you share leave this PC. Friends can no longer find you. Goals you own pass to a partner or end. Your own tasks, goals and habits stay.',
+    body: 'This removes your card, grove code and the people you grow with from the cloud. Friends can no longer find you. Shared goals that you own pass to a partner or end, and you keep a copy; those of friends leave this PC. Your own tasks, goals and habits stay.',
     confirmLabel: 'Delete my Grove data',
     cancelLabel: 'Keep my Grove',
     tone: 'danger',

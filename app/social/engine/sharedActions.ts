@@ -341,12 +341,9 @@ export function createSharedActions(ground: Ground, parts: Parts) {
       needOnline()
       await quietly(() => push.pushGoals(userId))
       await quietly(() => pull.pullShared(userId))
-      // A goal that nobody goes on with would be gone for good.
-      for (const { id, kind, ended } of Object.values(items.all())) {
-        const others = Object.values(items.members(id)).filter((member) => member.userId !== userId)
-        const goesOn = !ended && others.some(({ status }) => status === 'active')
-        departures.wishCopy(id, kind === 'goal' && !goesOn)
-      }
+      // What I own stays mine, whoever goes on with it; and a goal that has ended would be gone for good.
+      for (const { id, kind, ownerId, ended } of Object.values(items.all()))
+        departures.wishCopy(id, kind === 'goal' && (ownerId === userId || ended !== undefined))
       await asked(userId, cloud.forgetMe())
       db._transaction(() => {
         reconcile.withoutCard(userId)
