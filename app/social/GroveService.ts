@@ -35,7 +35,10 @@ type Action = {
 }
 
 /** Requests that need an account and a cloud; the others answer in every state. */
-type ActionName = Exclude<SocialOperation, 'status' | 'setEnabled' | 'refresh' | 'getMe' | 'inbox'>
+type ActionName = Exclude<
+  SocialOperation,
+  'status' | 'setEnabled' | 'refresh' | 'getMe' | 'inbox' | 'members'
+>
 
 const noCounts = { requests: 0, invites: 0, leaves: 0 } as const
 
@@ -227,7 +230,6 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     removeFollower: { run: engine.removeFollower, tells: lists },
     block: { run: engine.block, tells: lists },
     unblock: { run: engine.unblock, tells: lists },
-    members: { run: engine.members },
     checkins: { run: engine.checkins },
     shareHabit: { run: engine.shareHabit, tells: ['members', 'habits'], syncs: true },
     invite: { run: engine.invite, tells: ['members'], syncs: true },
@@ -302,6 +304,7 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
           counts: engine.counts(),
           cachedAt: engine.lastRefreshedAt(),
         })),
+      members: (payload) => answer(() => engine.members((payload ?? {}) as Payload)),
       ...actionHandlers,
     } satisfies Record<SocialOperation, (payload: unknown) => unknown>,
 

@@ -14,6 +14,7 @@ export function createAdoption({ db, applied }: Ground) {
   }
 
   return {
+    served,
     otherAccount,
     dropAllShared,
     clearAll: (): void => void db.grove.clearSocial(),

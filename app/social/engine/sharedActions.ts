@@ -284,8 +284,9 @@ export function createSharedActions(ground: Ground, parts: Parts) {
       }
     },
 
+    /** From the cache alone, so also while Grove is switched off: what is written then goes to these people later. */
     async members({ itemId: id }: Payload) {
-      const userId = user()
+      const userId = adoption.served()
       const { ended = null, ...item } = needItem(id)
       const joined = ({ joinedAt }: MemberEntry) => joinedAt ?? '~'
       const members = Object.values(items.members(item.id))

@@ -91,7 +91,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
 
   const sharing = useGoalSharing(goal)
   const people = useGoalPeople(goal, sharing)
-  const isShared = sharing.shared && sharing.ready
+  const { shared: isShared } = sharing
   const openInvite = () => setDialog({ kind: 'invite' })
   const flows = useSharingFlows({ goal, sharing, onMoving, onInvite: openInvite })
   useInviteOnArrival(goal, openInvite)
@@ -149,10 +149,10 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
         onWhy={(why) => void updateGoal(goal.id, { why })}
         onSetStatus={(status) => void changeGoalStatus(goal, status)}
         onDelete={remove}
-        onStopSharing={isShared && sharing.amOwner && !sharing.ended ? flows.panel?.onStop : undefined}
+        onStopSharing={sharing.ready && sharing.amOwner && !sharing.ended ? flows.panel?.onStop : undefined}
       />
 
-      {sharing.shared && sharing.ended && (
+      {sharing.ready && sharing.ended && (
         <div role="status" className={`row ${styles.banner}`}>
           {sharing.ended.byName} stopped sharing this goal. Keep a copy?
           <span>
@@ -258,7 +258,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
           onFinish={(note) => finish(dialog.milestone, note)}
         />
       )}
-      {isShared && (
+      {isShared && sharing.ready && (
         <InviteSheet
           isOpen={dialog?.kind === 'invite'}
           onClose={closeDialog}

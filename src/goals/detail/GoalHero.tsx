@@ -28,7 +28,6 @@ import styles from './GoalHero.module.css'
 type GoalHeroProps = {
   readonly goal: GoalListRow
   readonly people: readonly GoalPerson[]
-  /** Shared, and Grove can be used. */
   readonly isShared: boolean
   readonly onEdit: () => void
   readonly onCover: () => void

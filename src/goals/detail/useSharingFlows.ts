@@ -128,26 +128,28 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
   }
 
   const { shared, amOwner, ended, room, cap, stale, members } = sharing
-  const panel: SharingPanelState | null = sharing.ready
-    ? {
-        shared,
-        amOwner,
-        ended,
-        room,
-        cap,
-        stale,
-        busy,
-        offline: isOffline,
-        rows: members
-          .filter(({ status }) => status === 'active' || status === 'invited')
-          .map((member) => ({ ...member, photo: avatarPhoto(member.avatar) })),
-        onShare: () => void share(),
-        onInvite,
-        onLeave: () => void askToLeave(),
-        onRemove: (row) => void removeMember(row),
-        onStop: () => void stopSharing(),
-      }
-    : null
+  const panel: SharingPanelState | null =
+    sharing.ready || shared
+      ? {
+          shared,
+          paused: !sharing.ready,
+          amOwner,
+          ended,
+          room,
+          cap,
+          stale,
+          busy,
+          offline: isOffline,
+          rows: members
+            .filter(({ status }) => status === 'active' || status === 'invited')
+            .map((member) => ({ ...member, photo: avatarPhoto(member.avatar) })),
+          onShare: () => void share(),
+          onInvite,
+          onLeave: () => void askToLeave(),
+          onRemove: (row) => void removeMember(row),
+          onStop: () => void stopSharing(),
+        }
+      : null
 
   return { panel, busy, keepEndedGoal, dropEndedGoal }
 }

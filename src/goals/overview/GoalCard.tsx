@@ -16,7 +16,7 @@ import {
   relativeAgo,
 } from '../goalRules.ts'
 import { AvatarStack } from '../people/PersonAvatar.tsx'
-import { useGoalPeople, useGroveReady } from '../people/useGoalPeople.ts'
+import { useGoalPeople } from '../people/useGoalPeople.ts'
 import styles from './GoalCard.module.css'
 import { MilestoneTrack } from './MilestoneTrack.tsx'
 
@@ -44,7 +44,7 @@ export const GoalCard = memo(function GoalCard({
   onSetStatus,
   onDelete,
 }: GoalCardProps) {
-  const isShared = useGroveReady() && Boolean(goal.shared_id)
+  const isShared = Boolean(goal.shared_id)
   const people = useGoalPeople(goal)
   const now = useNow()
   const bucket = goalStatusBucket(goal)

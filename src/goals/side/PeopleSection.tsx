@@ -15,6 +15,8 @@ export type SharingPanelState = Pick<
   'shared' | 'amOwner' | 'ended' | 'room' | 'cap' | 'stale'
 > & {
   readonly offline: boolean
+  /** Grove is switched off: the people stay, but nothing can be asked of them. */
+  readonly paused: boolean
   /** A request is on its way. */
   readonly busy: boolean
   readonly rows: readonly SharingRow[]
@@ -51,6 +53,9 @@ export function sharingHint({
   return stale ? `${who} Last known list.` : who
 }
 
+const pausedHint =
+  'Grove is paused: you can keep working; your changes reach the others when you turn it on again.'
+
 type PeopleSectionProps = {
   readonly people: readonly GoalPerson[]
   readonly sharing: SharingPanelState | null
@@ -64,7 +69,8 @@ export function PeopleSection({ people, sharing }: PeopleSectionProps) {
       {sharing.shared ? (
         <>
           <Members people={people} sharing={sharing} />
-          {!sharing.ended && <SharedActions {...sharing} />}
+          {sharing.paused && <p className="hint">{pausedHint}</p>}
+          {!sharing.paused && !sharing.ended && <SharedActions {...sharing} />}
         </>
       ) : (
         <ShareAction {...sharing} />
@@ -81,7 +87,7 @@ function Members({ people, sharing }: { readonly sharing: SharingPanelState } & 
         const person = row.isMe && me ? me : { id: row.userId, ...row }
         return (
           <PersonRow key={row.userId} person={person} role={roleOf(row)}>
-            {sharing.amOwner && !row.isMe && !sharing.ended && (
+            {sharing.amOwner && !row.isMe && !sharing.ended && !sharing.paused && (
               <IconButton
                 label={`Remove ${row.name}`}
                 icon={UserMinus}
