@@ -16,12 +16,12 @@ import type { CalendarItem } from './days/calendarItem.ts'
 import { buildCalendarDays, sessionBars, type CalendarSources } from './days/dayModel.ts'
 import { useFocusSessions } from './days/useFocusSessions.ts'
 import { CalendarMonthGrid } from './month/CalendarMonthGrid.tsx'
-import { stepsToPlan } from './planning/planLists.ts'
+import { stepsOutsideTasks } from './planning/planLists.ts'
 import { CalendarTimeGrid, type CalendarTimeGridProps } from './timeGrid/CalendarTimeGrid.tsx'
 
 const none: readonly never[] = []
 
-const datedStepsOf = rememberLast((roads: Roads) => stepsToPlan(roads).filter((step) => step.due_at))
+const datedStepsOf = rememberLast((roads: Roads) => stepsOutsideTasks(roads).filter((step) => step.due_at))
 const daysOf = rememberLast(buildCalendarDays)
 
 /** The sessions come a moment after the rest, which is not drawn again for them. */

@@ -47,12 +47,15 @@ export function openSteps({ goals, milestones, steps }: Roads): readonly GoalSte
     .sort((a, b) => placeOf(a) - placeOf(b))
 }
 
-/** The next step of each active goal that I can do: one that a partner holds is theirs. */
+/** A step that a partner holds is theirs to do. */
+export const isMineToDo = (step: Pick<GoalStep, 'shared_id' | 'assignee_id'>): boolean =>
+  !step.shared_id || !step.assignee_id
+
+/** The next step of each active goal that I can do. */
 export function nextStepByGoal(roads: Roads): ReadonlyMap<string, GoalStep> {
-  const isMine = (step: GoalStep) => !step.shared_id || !step.assignee_id
   const next = new Map<string, GoalStep>()
   for (const step of openSteps(roads))
-    if (isMine(step) && !next.has(step.goal_id)) next.set(step.goal_id, step)
+    if (isMineToDo(step) && !next.has(step.goal_id)) next.set(step.goal_id, step)
   return next
 }
 

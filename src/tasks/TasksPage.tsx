@@ -24,6 +24,7 @@ import {
   completionsToday,
   dayKey,
   isTaskDone,
+  maxNudgesShown,
   truncateText,
   type Task,
 } from './task.ts'
@@ -103,8 +104,8 @@ export function TasksPage() {
   const settledCompletions = useDeferredValue(completions)
 
   const progress = useMemo(() => todayFocusCounts({ tasks, completions, now }), [tasks, completions, now])
-  const [nudge] = useMemo(
-    () => taskNudges({ focusTasks: progress.open, now, dismissedIds }),
+  const nudges = useMemo(
+    () => taskNudges({ focusTasks: progress.open, now, dismissedIds }).slice(0, maxNudgesShown),
     [progress, now, dismissedIds],
   )
   const carriedOver = useMemo(() => carriedOverFocusTasks(settledTasks, now), [settledTasks, now])
@@ -155,7 +156,7 @@ export function TasksPage() {
           <TodayFocusCard
             now={now}
             progress={progress}
-            nudge={nudge}
+            nudges={nudges}
             carryOver={carryOverDismissed === today ? [] : carriedOver}
             categoriesByName={categories.categoriesByName}
             doneToday={doneToday}

@@ -55,6 +55,7 @@ export const defaultCategoryNames = ['General', 'Work', 'Personal', 'Study', 'Go
 /** The local hour at which the day's time budget ends. */
 export const workdayEndHour = 22
 export const todayFocusSoftLimit = 5
+export const maxNudgesShown = 2
 
 const statusCycle: Readonly<Record<string, TaskStatus>> = {
   pending: 'progress',

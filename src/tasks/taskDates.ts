@@ -1,7 +1,7 @@
-import { addDays, format, isSameDay } from 'date-fns'
+import { addDays, format, isSameDay, startOfDay } from 'date-fns'
 import { atMinutes, formatTimeOfDay, minutesOfDay } from '@/dates/dates.ts'
 import { type DayChoice, laterToday } from '@/dates/duePresets.ts'
-import { dueDateOf, type Task } from './task.ts'
+import { dayKey, dueDateOf, type Task, type TaskFields } from './task.ts'
 
 export { type DayChoice, duePreset } from '@/dates/duePresets.ts'
 
@@ -23,6 +23,23 @@ export function rescheduleDate(kind: DayChoice, task: Pick<Task, 'due_at'>, now:
       return onDay(7).toISOString()
     default:
       throw new Error(`Unknown reschedule kind: ${String(kind)}`)
+  }
+}
+
+/**
+ * A task that is moved to tomorrow: what was due by today is due tomorrow, a later deadline stands, and the task is on
+ * tomorrow's list if it was on one or if nothing else says that it has moved.
+ */
+export function movedToTomorrow(
+  task: Pick<Task, 'due_at' | 'focus_date'>,
+  now: Date = new Date(),
+): Pick<TaskFields, 'due_at' | 'focus_date' | 'is_today_focus'> {
+  const due = dueDateOf(task)
+  const tomorrow = addDays(startOfDay(now), 1)
+  const dueMoves = due !== null && due < tomorrow
+  return {
+    ...(dueMoves && { due_at: rescheduleDate('tomorrow', task, now) }),
+    ...((task.focus_date || !dueMoves) && { focus_date: dayKey(tomorrow), is_today_focus: 1 }),
   }
 }
 

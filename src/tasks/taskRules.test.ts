@@ -6,6 +6,7 @@ import {
   dueLabel,
   duePreset,
   filterTasks,
+  movedToTomorrow,
   planWarning,
   rescheduleDate,
   sortTasks,
@@ -100,6 +101,26 @@ describeInZones(['America/New_York', 'Europe/Berlin', 'Pacific/Auckland'], () =>
   ] as const)('moved to %s at %s, a task due %s is due %s', (kind, now, dueAt, expected) => {
     const task = testTask({ due_at: dueAt && new Date(dueAt).toISOString() })
     expect(rescheduleDate(kind, task, at(now))).toBe(new Date(expected).toISOString())
+  })
+
+  test.each<[string, Partial<Task>, string | null, boolean]>([
+    ['for today and due next week', { due_at: '2026-03-12T14:30', focus_date: '2026-03-05' }, null, true],
+    ['for today and due tomorrow', { due_at: '2026-03-06T08:00', focus_date: '2026-03-05' }, null, true],
+    ['due next week', { due_at: '2026-03-12T14:30' }, null, true],
+    ['due today', { due_at: '2026-03-05T14:30' }, '2026-03-06T14:30', false],
+    [
+      'for today and late',
+      { due_at: '2026-03-02T14:30', focus_date: '2026-03-05' },
+      '2026-03-06T14:30',
+      true,
+    ],
+    ['for today', { focus_date: '2026-03-05' }, null, true],
+  ])('moved to tomorrow, a task %s', (_name, fields, newDue, isPicked) => {
+    const task = testTask({ ...fields, due_at: fields.due_at ? new Date(fields.due_at).toISOString() : null })
+    expect(movedToTomorrow(task, at('12:00'))).toEqual({
+      ...(newDue && { due_at: new Date(newDue).toISOString() }),
+      ...(isPicked && { focus_date: '2026-03-06', is_today_focus: 1 }),
+    })
   })
 
   test('a time of day stays the same across a change of the clocks', () => {

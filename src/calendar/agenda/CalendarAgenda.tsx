@@ -37,9 +37,7 @@ export function CalendarAgenda({
         <EmptyState
           icon={<CalendarDays size={32} />}
           title="A clear stretch"
-          text={
-            'Nothing planned in the next two weeks. Plan your week, or drag something from "To plan" into a day.'
-          }
+          text={`Nothing planned in ${entries[0]?.key === todayKey ? 'the next' : 'these'} two weeks. Plan your week, or drag something from "To plan" into a day.`}
         />
       </div>
     )

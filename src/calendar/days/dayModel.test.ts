@@ -217,8 +217,10 @@ test.each([
   ['2026-03-02', undefined, true],
   ['2026-03-02', '2026-03-02', false],
   ['2026-03-03', undefined, false],
-  ['2026-03-08', '2026-03-02', false],
-  ['2026-03-09', '2026-03-02', true],
+  // The plan of a Sunday is that of the coming week.
+  ['2026-03-08', '2026-03-02', true],
+  ['2026-03-08', '2026-03-09', false],
+  ['2026-03-09', '2026-03-09', false],
 ])('on %s with the dismissed week %s the plan prompt shows: %s', (day, dismissed, expected) => {
   expect(showPlanPrompt(new Date(`${day}T09:00`), dismissed)).toBe(expected)
 })

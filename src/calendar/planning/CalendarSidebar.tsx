@@ -11,13 +11,17 @@ import styles from './CalendarSidebar.module.css'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import type { CalendarDragPayload } from '../dragPayload.ts'
 import { plannedMinutes } from '../days/freeSlot.ts'
+import { lateLimit, openLimit, stepLimit } from './planLists.ts'
 import { PlanListItem } from './PlanListItem.tsx'
 import { CalendarSidebarSection, PlanSubList } from './SidebarSection.tsx'
 
+/** All that have no time yet; the lists show the first of them. */
 export type CalendarSidebarProps = {
   readonly lateTasks: readonly Task[]
   readonly openTasks: readonly Task[]
   readonly openSteps: readonly OpenStep[]
+  /** Something has no time yet, and its layer is switched off. */
+  readonly hidesSome: boolean
   readonly nextUp: readonly CalendarItem[]
   readonly nearestGoal: Goal | null
   readonly showPlanPrompt: boolean
@@ -116,15 +120,16 @@ function ToPlan({
   lateTasks,
   openTasks,
   openSteps,
+  hidesSome,
   onFindTime,
-}: Pick<CalendarSidebarProps, 'lateTasks' | 'openTasks' | 'openSteps' | 'onFindTime'>) {
+}: Pick<CalendarSidebarProps, 'lateTasks' | 'openTasks' | 'openSteps' | 'hidesSome' | 'onFindTime'>) {
   const count = lateTasks.length + openTasks.length + openSteps.length
   return (
     <CalendarSidebarSection title="To plan" count={count}>
       <p className={`hint ${styles.note}`}>Drag onto a time, or let Find a time pick the next free slot.</p>
       {lateTasks.length > 0 && (
-        <PlanSubList title="Needs a new date" count={lateTasks.length} late>
-          {lateTasks.map((task) => (
+        <PlanSubList title="Needs a new date" count={lateTasks.length} shown={lateLimit} late>
+          {lateTasks.slice(0, lateLimit).map((task) => (
             <PlanListItem
               key={task.id}
               payload={{ type: 'task', id: task.id }}
@@ -139,8 +144,8 @@ function ToPlan({
         </PlanSubList>
       )}
       {openTasks.length > 0 && (
-        <PlanSubList title="Tasks" count={openTasks.length}>
-          {openTasks.map((task) => (
+        <PlanSubList title="Tasks" count={openTasks.length} shown={openLimit}>
+          {openTasks.slice(0, openLimit).map((task) => (
             <PlanListItem
               key={task.id}
               payload={{ type: 'task', id: task.id }}
@@ -154,8 +159,8 @@ function ToPlan({
         </PlanSubList>
       )}
       {openSteps.length > 0 && (
-        <PlanSubList title="Goal steps" count={openSteps.length}>
-          {openSteps.map((step) => (
+        <PlanSubList title="Goal steps" count={openSteps.length} shown={stepLimit}>
+          {openSteps.slice(0, stepLimit).map((step) => (
             <PlanListItem
               key={step.id}
               payload={{ type: 'step', id: step.id }}
@@ -169,7 +174,13 @@ function ToPlan({
           ))}
         </PlanSubList>
       )}
-      {count === 0 && <p className={`hint ${styles.note}`}>Everything open has a time. Nice.</p>}
+      {count === 0 && (
+        <p className={`hint ${styles.note}`}>
+          {hidesSome
+            ? 'What has no time yet is on a layer that is switched off.'
+            : 'Everything open has a time. Nice.'}
+        </p>
+      )}
     </CalendarSidebarSection>
   )
 }

@@ -8,15 +8,7 @@ import { usePainted } from '@/ui/page/usePainted.ts'
 import { useToday } from '@/ui/page/useToday.ts'
 import styles from './CalendarSidebar.module.css'
 import { CalendarSidebar, type CalendarSidebarProps } from './CalendarSidebar.tsx'
-import {
-  lateTasks,
-  nearestGoal,
-  nextUp,
-  openTasks,
-  showPlanPrompt,
-  stepLimit,
-  stepsToPlan,
-} from './planLists.ts'
+import { lateTasks, nearestGoal, nextUp, openTasks, showPlanPrompt, stepsToPlan } from './planLists.ts'
 
 const none: readonly never[] = []
 
@@ -37,19 +29,19 @@ function Lists({ dismissedWeek, ...handlers }: PlanSidebarProps) {
   const { goals, milestones, steps } = useGoals()
   const events = useRows(calendarStore, (rows) => rows.events)
   const { now, today } = useToday()
-  const late = useMemo(() => lateTasks(tasks, today), [tasks, today])
-  const open = useMemo(() => openTasks(tasks, today), [tasks, today])
+  const late = useMemo(() => lateTasks(tasks, today, Infinity), [tasks, today])
+  const open = useMemo(() => openTasks(tasks, today, Infinity), [tasks, today])
   const next = useMemo(() => nextUp(tasks, events, now), [tasks, events, now])
-  const toPlan = useMemo(
-    () => stepsToPlan({ goals, milestones, steps }).slice(0, stepLimit),
-    [goals, milestones, steps],
-  )
+  const toPlan = useMemo(() => stepsToPlan({ goals, milestones, steps }), [goals, milestones, steps])
+  const hiddenTasks = layers.tasks === false && late.length + open.length > 0
+  const hiddenSteps = layers.goals === false && toPlan.length > 0
   return (
     <CalendarSidebar
       {...handlers}
       lateTasks={layers.tasks === false ? none : late}
       openTasks={layers.tasks === false ? none : open}
       openSteps={layers.goals === false ? none : toPlan}
+      hidesSome={hiddenTasks || hiddenSteps}
       nextUp={next}
       nearestGoal={nearestGoal(goals, now)}
       showPlanPrompt={showPlanPrompt(now, dismissedWeek)}

@@ -38,15 +38,17 @@ export function CalendarSidebarSection({
   )
 }
 
-/** One list under "To plan". */
+/** One list under "To plan". It counts all, and shows the first of a long one. */
 export function PlanSubList({
   title,
   count,
+  shown,
   late = false,
   children,
 }: {
   readonly title: string
   readonly count: number
+  readonly shown: number
   readonly late?: boolean
   readonly children: ReactNode
 }) {
@@ -69,6 +71,7 @@ export function PlanSubList({
       </h3>
       <ul id={id} hidden={!open}>
         {open && children}
+        {open && count > shown && <li className={`caption ${styles.more}`}>and {count - shown} more</li>}
       </ul>
     </div>
   )

@@ -24,6 +24,7 @@ function open(onApply: WeekPlannerProps['onApply']) {
     <WeekPlannerWizard
       isOpen
       onClose={onClose}
+      isComingWeek={false}
       lookBack={{ tasksDone: 0, focusMinutes: 90, stepsDone: 0 }}
       candidates={rocks}
       placeAll={(picked) => picked.map((rock) => ({ rock, slot: rock.id === 'Covers' ? null : slot }))}

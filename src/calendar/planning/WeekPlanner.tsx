@@ -16,6 +16,8 @@ type LookBack = {
 
 /** What the planner opens with. */
 export type WeekToPlan = {
+  /** On the last day of a week the next one is planned. */
+  readonly isComingWeek: boolean
   readonly lookBack: LookBack
   readonly candidates: readonly BigRock[]
 }
@@ -36,7 +38,8 @@ export function WeekPlannerWizard({ isOpen, ...props }: WeekPlannerProps) {
   return isOpen ? <OpenPlanner {...props} /> : null
 }
 
-function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<WeekPlannerProps, 'isOpen'>) {
+function OpenPlanner(props: Omit<WeekPlannerProps, 'isOpen'>) {
+  const { onClose, isComingWeek, lookBack, candidates, placeAll, onApply } = props
   const [step, setStep] = useState<Step>(1)
   const [picked, setPicked] = useState<readonly BigRock[]>([])
   const [placements, setPlacements] = useState<readonly RockPlacement[]>([])
@@ -107,15 +110,22 @@ function OpenPlanner({ onClose, lookBack, candidates, placeAll, onApply }: Omit<
         aria-label={steps[step - 1]}
         role="group"
       >
-        {step === 1 && <LastWeek {...lookBack} />}
-        {step === 2 && <Rocks candidates={candidates} picked={picked} onToggle={toggle} />}
+        {step === 1 && <LastWeek isComingWeek={isComingWeek} {...lookBack} />}
+        {step === 2 && (
+          <Rocks isComingWeek={isComingWeek} candidates={candidates} picked={picked} onToggle={toggle} />
+        )}
         {step === 3 && <Places placements={placements} />}
       </div>
     </SavingDialog>
   )
 }
 
-function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
+function LastWeek({
+  isComingWeek,
+  tasksDone,
+  focusMinutes,
+  stepsDone,
+}: LookBack & Pick<WeekToPlan, 'isComingWeek'>) {
   const figures = [
     [tasksDone, tasksDone === 1 ? 'task done' : 'tasks done'],
     [formatDuration(focusMinutes || 0), 'focused'],
@@ -123,7 +133,7 @@ function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
   ] as const
   return (
     <div className={`column ${styles.lookBack}`}>
-      <p className={`name ${styles.lead}`}>Last week, you:</p>
+      <p className={`name ${styles.lead}`}>{isComingWeek ? 'This week' : 'Last week'}, you:</p>
       <ul className={styles.figures}>
         {figures.map(([figure, caption]) => (
           <li key={caption}>
@@ -134,18 +144,20 @@ function LastWeek({ tasksDone, focusMinutes, stepsDone }: LookBack) {
       </ul>
       <p className={`hint ${styles.hint}`}>
         {tasksDone + stepsDone === 0
-          ? 'A quiet week. That happens. This one is a fresh start.'
-          : "That counts. Now give this week's important things a time before the small stuff fills it."}
+          ? `A quiet week. That happens. ${isComingWeek ? 'The next one' : 'This one'} is a fresh start.`
+          : `That counts. Now give ${isComingWeek ? 'next' : 'this'} week's important things a time before the small stuff fills it.`}
       </p>
     </div>
   )
 }
 
 function Rocks({
+  isComingWeek,
   candidates,
   picked,
   onToggle,
 }: {
+  readonly isComingWeek: boolean
   readonly candidates: readonly BigRock[]
   readonly picked: readonly BigRock[]
   readonly onToggle: (rock: BigRock) => void
@@ -153,7 +165,7 @@ function Rocks({
   return (
     <>
       <p className={`name ${styles.lead}`}>
-        What are the <b>up to 3</b> things that would make this week a good one?
+        What are the <b>up to 3</b> things that would make {isComingWeek ? 'next' : 'this'} week a good one?
       </p>
       {candidates.length === 0 ? (
         <p className={`hint ${styles.hint}`}>

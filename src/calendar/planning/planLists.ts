@@ -1,7 +1,7 @@
 import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, parseDateValue, startOfCalendarWeek } from '@/dates/dates.ts'
 import type { Goal } from '@/goals/goal.ts'
-import { openSteps, type Roads } from '@/goals/goalLists.ts'
+import { isMineToDo, openSteps, type Roads } from '@/goals/goalLists.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, OpenStep, RestBlock } from '../calendarService.ts'
@@ -10,8 +10,8 @@ import { eventItem, plannedItem } from '../days/itemsOfRows.ts'
 import { findFreeSlot, plannedInterval, plannedMinutes, type Interval } from '../days/freeSlot.ts'
 import { expandOccurrences } from '../days/recurrence.ts'
 
-const lateLimit = 10
-const openLimit = 25
+export const lateLimit = 10
+export const openLimit = 25
 export const stepLimit = 15
 const nextUpLimit = 4
 
@@ -43,13 +43,13 @@ function standingOf(task: Task, today: Date): Standing | null {
 }
 
 /** Tasks whose day has passed. A deadline earlier today is not late yet. */
-export function lateTasks(tasks: readonly Task[], now: Date = new Date()): Task[] {
+export function lateTasks(tasks: readonly Task[], now: Date = new Date(), limit = lateLimit): Task[] {
   const today = startOfDay(now)
-  return tasks.filter((task) => standingOf(task, today)?.late).slice(0, lateLimit)
+  return tasks.filter((task) => standingOf(task, today)?.late).slice(0, limit)
 }
 
 /** What is still to plan: today's picks first, then by deadline, then by priority. */
-export function openTasks(tasks: readonly Task[], now: Date = new Date()): Task[] {
+export function openTasks(tasks: readonly Task[], now: Date = new Date(), limit = openLimit): Task[] {
   const today = startOfDay(now)
   const todayKey = dayKey(now)
   return tasks
@@ -63,12 +63,12 @@ export function openTasks(tasks: readonly Task[], now: Date = new Date()): Task[
       if (a.due !== b.due) return a.due - b.due
       return (b.task.priority ?? 0) - (a.task.priority ?? 0)
     })
-    .slice(0, openLimit)
+    .slice(0, limit)
     .map((entry) => entry.task)
 }
 
 /** Open steps that are not in Tasks yet, in the order of their milestones. */
-export function stepsToPlan(roads: Roads): readonly OpenStep[] {
+export function stepsOutsideTasks(roads: Roads): readonly OpenStep[] {
   const goals = new Map(roads.goals.map((goal) => [goal.id, goal]))
   const milestones = new Map(roads.milestones.map(({ id, title }) => [id, title]))
   return openSteps(roads).flatMap((step) => {
@@ -83,6 +83,9 @@ export function stepsToPlan(roads: Roads): readonly OpenStep[] {
     }
   })
 }
+
+/** Those that I can give a time. */
+export const stepsToPlan = (roads: Roads): readonly OpenStep[] => stepsOutsideTasks(roads).filter(isMineToDo)
 
 /** What is still ahead today, whichever calendar layers are shown. */
 export function nextUp(
@@ -119,8 +122,11 @@ export function nearestGoal<G extends Pick<Goal, 'status' | 'deadline'>>(
   return nearest?.goal ?? null
 }
 
-/** The key under which a plan of this week is remembered as made or dismissed. */
-export const planWeekKey = (now: Date = new Date()): string => dayKey(startOfCalendarWeek(now))
+/** The first day of the week that is planned now. On its last day a week is looked back on, and the next one planned. */
+export const startOfPlanWeek = (now: Date = new Date()): Date => startOfCalendarWeek(addDays(now, 1))
+
+/** The key under which a plan of that week is remembered as made or dismissed. */
+export const planWeekKey = (now: Date = new Date()): string => dayKey(startOfPlanWeek(now))
 
 export const showPlanPrompt = (now: Date, dismissedWeek: unknown): boolean =>
   now.getDay() <= 1 && dismissedWeek !== planWeekKey(now)

@@ -1,5 +1,5 @@
 import { differenceInMinutes, subDays } from 'date-fns'
-import { countLabel, startOfCalendarWeek } from '@/dates/dates.ts'
+import { countLabel } from '@/dates/dates.ts'
 import { stepsDoneSince } from '@/goals/goalLists.ts'
 import type { CalendarVisit } from '../calendarVisit.ts'
 import { calendarService } from '../calendarService.ts'
@@ -9,6 +9,7 @@ import {
   openTasks,
   placeRocks,
   planWeekKey,
+  startOfPlanWeek,
   stepsToPlan,
   weekPlanCandidates,
   type BigRock,
@@ -19,7 +20,8 @@ import type { Planning } from './planning.ts'
 /** What the week planner asks of the calendar. */
 export const createWeekPlan = (visit: CalendarVisit, { resolvePlanPayload, planAt }: Planning) => ({
   async openWeekPlanner() {
-    const weekStart = startOfCalendarWeek(new Date())
+    const now = new Date()
+    const weekStart = startOfPlanWeek(now)
     const from = subDays(weekStart, 7).toISOString()
     const to = weekStart.toISOString()
     try {
@@ -30,6 +32,7 @@ export const createWeekPlan = (visit: CalendarVisit, { resolvePlanPayload, planA
       const tasks = visit.tasks()
       const goals = visit.goals()
       visit.openPlanner({
+        isComingWeek: weekStart > now,
         lookBack: {
           tasksDone: completions.length,
           focusMinutes: sessions.reduce((sum, session) => sum + (Number(session.duration_minutes) || 0), 0),
@@ -45,12 +48,16 @@ export const createWeekPlan = (visit: CalendarVisit, { resolvePlanPayload, planA
   placeAll(rocks: readonly BigRock[]): RockPlacement[] {
     const { calendar, workStart, workEnd } = visit
     const { events, rest } = calendar.rows()
+    const now = new Date()
+    const weekStart = startOfPlanWeek(now)
+    const from = weekStart > now ? weekStart : now
     return placeRocks({
       rocks,
-      busy: busyIntervals({ tasks: visit.tasks(), events }),
+      busy: busyIntervals({ tasks: visit.tasks(), events, now: from }),
       rest,
       workStart,
       workEnd,
+      now: from,
     })
   },
 

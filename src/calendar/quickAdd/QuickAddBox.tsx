@@ -70,8 +70,12 @@ export function QuickAddBox({
         }}
       />
       {result?.title && (
-        <span className={`truncate hint ${styles.preview}`} role="status">
-          <b>{result.title}</b> · {describeEntry(result, kind, now)}
+        <span className={`hint ${styles.preview}`} role="status">
+          <span className={`truncate ${styles.title}`}>
+            <b>{result.title}</b>
+            {' · '}
+          </span>
+          <span className={`truncate ${styles.when}`}>{describeEntry(result, kind, now)}</span>
         </span>
       )}
       {text ? (

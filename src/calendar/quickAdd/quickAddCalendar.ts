@@ -17,7 +17,7 @@ export const readEntry = (text: string, kind: QuickAddKind, now: Date = new Date
 export function describeEntry(result: QuickAddResult, kind: QuickAddKind, now?: Date): string {
   if (kind === 'task')
     return describeQuickAdd({ ...result, duration: result.duration ?? defaultPlanMinutes }, now)
-  return result.date ? describeQuickAdd(result, now) : 'No date yet: Enter asks for one'
+  return result.date ? describeQuickAdd(result, now) : 'Enter asks for a date'
 }
 
 async function addTask(visit: CalendarVisit, result: QuickAddResult): Promise<boolean> {

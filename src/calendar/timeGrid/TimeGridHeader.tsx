@@ -10,7 +10,7 @@ import type { DayLoad } from '../days/freeSlot.ts'
 import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 import styles from './TimeGridHeader.module.css'
 
-function Load({ load, hasMark }: { readonly load: DayLoad; readonly hasMark: boolean }) {
+function Load({ load }: { readonly load: DayLoad }) {
   const { planned, available, over, ratio } = load
   const plannedText = formatDuration(planned)
   const availableText = formatDuration(available)
@@ -27,7 +27,7 @@ function Load({ load, hasMark }: { readonly load: DayLoad; readonly hasMark: boo
     >
       <span className={styles.amount}>
         {plannedText}
-        {!hasMark && <span>/{availableText}</span>}
+        <span>/{availableText}</span>
       </span>
       <span className={styles.bar} style={{ backgroundSize: `${Math.min(100, ratio * 100)}% 100%` }} />
     </span>
@@ -95,7 +95,7 @@ export const DayHeader = memo(function DayHeader({
           <Moon size={12} aria-hidden /> Rest day
         </span>
       ) : (
-        load && <Load load={load} hasMark={mark !== null} />
+        load && <Load load={load} />
       )}
       {mark && (
         <span className={`truncate ${styles.mark}`} title={mark.join(' ')}>

@@ -51,7 +51,9 @@ export function CategorySection({ categories, onNewCategory, ...tile }: Category
       )}
       {isFull && (
         <p className="hint">
-          You have 15 categories, the most Pellmora keeps. Merge or delete one to add another.
+          {categories.length === maxTaskCategories
+            ? 'You have 15 categories, the most Pellmora keeps. Merge or delete one to add another.'
+            : `You have ${categories.length} categories. You can add one again when there are fewer than ${maxTaskCategories}.`}
         </p>
       )}
     </section>

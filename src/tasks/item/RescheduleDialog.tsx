@@ -117,7 +117,7 @@ function Row({
         )}
         {due && (
           <span className={styles.due}>
-            Was due {format(due, 'MMM d')}, {formatTimeOfDay(due)}
+            {due < now ? 'Was due' : 'Due'} {format(due, 'MMM d')}, {formatTimeOfDay(due)}
           </span>
         )}
       </p>

@@ -1,13 +1,12 @@
 import { useMemo } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { addDays } from 'date-fns'
 import { countLabel } from '@/dates/dates.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { focusStartRequest } from './focusStart.ts'
 import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo, type ChangeWithUndoOptions } from '@/store/takeBack.ts'
-import { dayKey, isInTodayFocus, isTaskDone, truncateText, type Task, type TaskFields } from '../task.ts'
-import { rescheduleDate } from '../taskRules.ts'
+import { isInTodayFocus, isTaskDone, truncateText, type Task, type TaskFields } from '../task.ts'
+import { movedToTomorrow } from '../taskRules.ts'
 import { useTasks } from '../tasksStore.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 
@@ -92,15 +91,8 @@ export function useTaskActions() {
           due === null ? 'Date removed' : `New date set for ${short(task)}`,
         ),
 
-      /** Whichever of the two days the task has moves on; the other stays empty. */
-      moveToTomorrow(task: Task): Promise<boolean> {
-        const now = new Date()
-        const fields: TaskFields = {
-          ...(task.due_at && { due_at: rescheduleDate('tomorrow', task, now) }),
-          ...(task.focus_date && { focus_date: dayKey(addDays(now, 1)), is_today_focus: 1 }),
-        }
-        return changeFields(task, fields, `Moved to tomorrow: ${short(task)}`)
-      },
+      moveToTomorrow: (task: Task) =>
+        changeFields(task, movedToTomorrow(task), `Moved to tomorrow: ${short(task)}`),
     }
   }, [latestTasks, navigate, toast, updateTask, updateTaskStatus, setTodayFocus])
 }

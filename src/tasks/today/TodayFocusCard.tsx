@@ -6,7 +6,7 @@ import { Check, ChevronDown, Maximize2, PartyPopper, Plus, RotateCcw, Target } f
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import type { TaskCategory } from '../categories/categories.ts'
 import { CategoryIcon } from '../categories/CategoryIcon.tsx'
-import { FocusNudge } from './FocusNudge.tsx'
+import { FocusNudges } from './FocusNudges.tsx'
 import { FocusProgressBar } from './FocusProgressBar.tsx'
 import { formatTimeOfDay, type Task, type TaskCompletion } from '../task.ts'
 import type { FocusCounts, TaskNudge } from '../taskRules.ts'
@@ -16,7 +16,8 @@ import { TodayFocusRow } from './TodayFocusRow.tsx'
 export type TodayFocusCardProps = {
   readonly now: Date
   readonly progress: FocusCounts
-  readonly nudge: TaskNudge | undefined
+  /** The most important first. */
+  readonly nudges: readonly TaskNudge[]
   readonly carryOver: readonly Task[]
   readonly categoriesByName: ReadonlyMap<string, TaskCategory>
   /** Newest first. */
@@ -49,7 +50,7 @@ function focusCardTitle({ open, total }: FocusCounts): string {
 }
 
 export function TodayFocusCard(props: TodayFocusCardProps) {
-  const { progress, nudge, carryOver, doneToday, highlight } = props
+  const { progress, nudges, carryOver, doneToday, highlight } = props
   const { open, done, total } = progress
   return (
     <Card
@@ -90,7 +91,7 @@ export function TodayFocusCard(props: TodayFocusCardProps) {
       {carryOver.length > 0 && (
         <CarryOver count={carryOver.length} onAdd={props.onCarryAdd} onDismiss={props.onCarryDismiss} />
       )}
-      {nudge && <FocusNudge nudge={nudge} onAction={props.onNudgeAction} onDismiss={props.onNudgeDismiss} />}
+      <FocusNudges nudges={nudges} onAction={props.onNudgeAction} onDismiss={props.onNudgeDismiss} />
 
       {total === 0 && (
         <EmptyState

@@ -115,7 +115,11 @@ function OpenTodayPicker({
           onChange={setSearch}
         />
         {groups.length === 0 ? (
-          <NothingToPick query={candidates.length > 0 ? query.trim() : null} onCreateTask={onCreateTask} />
+          <NothingToPick
+            query={candidates.length > 0 ? query.trim() : null}
+            hasOpenTasks={openFocusCount > 0}
+            onCreateTask={onCreateTask}
+          />
         ) : (
           <ScrollArea className={classes(choice.list, styles.list)}>
             {groups.map((group) => (
@@ -151,16 +155,18 @@ function OpenTodayPicker({
 /** `query` is null when there is no task to look for. */
 function NothingToPick({
   query,
+  hasOpenTasks,
   onCreateTask,
 }: {
   readonly query: string | null
+  readonly hasOpenTasks: boolean
   readonly onCreateTask: () => void
 }) {
   if (query !== null) return <EmptyState compact title={`No tasks match “${query}”.`} />
   return (
     <EmptyState
       compact
-      title="Every open task is already in today's focus."
+      title={hasOpenTasks ? "Every open task is already in today's focus." : 'No task is open.'}
       action={
         <Button icon={Plus} onClick={onCreateTask}>
           New task
