@@ -14,6 +14,8 @@ export type InboxItem =
       readonly avatar?: string | null
       readonly at: string | null
       readonly itemId?: string
+      /** Of what somebody has joined, as far as this PC knows it. */
+      readonly title?: string | undefined
     }
   | {
       readonly id: string
@@ -72,6 +74,8 @@ export type FollowedPerson = PersonCard & {
   readonly status: FollowStatus
   /** Null until they have accepted. */
   readonly snapshot: Snapshot | null
+  /** When the cloud got it; missing where the cloud doesn't tell. */
+  readonly snapshotAt?: string | null
 }
 export type GroveLists = {
   readonly following: readonly FollowedPerson[]
@@ -83,6 +87,7 @@ export type VisitedPerson = PersonCard & {
   readonly iFollow: FollowStatus | null
   readonly followsMe: boolean
   readonly snapshot: Snapshot | null
+  readonly snapshotAt?: string | null
   readonly shared: readonly { readonly id: string; readonly kind: 'habit' | 'goal'; readonly title: string }[]
 }
 export type FoundPerson = GrovePerson & { readonly relation: FollowStatus | 'none' }

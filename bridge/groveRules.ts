@@ -47,6 +47,8 @@ export const capOf = (kind: unknown): number => (kind === 'goal' ? GOAL_CAP : BU
 
 export const NAME_LENGTH = 40
 export const ABOUT_LENGTH = 140
+/** Of a shared goal or habit. */
+export const TITLE_LENGTH = 200
 /** Characters of a picture avatar, the whole data text. */
 export const AVATAR_IMAGE_LENGTH = 60_000
 
@@ -93,7 +95,26 @@ export const validAvatar = (value: unknown): value is string | null =>
 /** Every text of a person passes here: one that the cloud refuses would fail each cycle anew. */
 export const cutText = (text: string, length: number): string => soundText(text.slice(0, length))
 
-export const cleanName = (value: unknown): string => cutText(String(value ?? '').trim(), NAME_LENGTH)
+/**
+ * Names and titles of others stand in the application's sentences, where an unseen sign of direction would turn round the
+ * words behind it.
+ */
+export const cleanLine = (value: unknown, length: number): string =>
+  cutText(
+    String(value ?? '')
+      .replace(/\p{Bidi_Control}/gu, '')
+      .trim(),
+    length,
+  )
+
+export const cleanName = (value: unknown): string => cleanLine(value, NAME_LENGTH)
+
+/** Whether a time lies in the present week, which begins on Monday. `now` is in milliseconds. */
+export function isThisWeek(time: string | number, now: number): boolean {
+  const today = new Date(now)
+  const monday = new Date(today.getFullYear(), today.getMonth(), today.getDate() - ((today.getDay() + 6) % 7))
+  return new Date(time) >= monday
+}
 
 export const checkinKinds = ['done', 'more', 'rest'] as const
 export type CheckinKind = (typeof checkinKinds)[number]

@@ -3,7 +3,9 @@ import type { GroveStatus } from '@bridge/status.ts'
 import { useAccount } from '@/account/accountStore.tsx'
 import { groveStatusDefault, hasGrove, onSocialChanged, onSocialStatus, socialApi } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { useStored } from '@/store/storedValue.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
+import { dismissedNews } from './dismissedNews.ts'
 import { useGroveActions } from './groveActions.ts'
 import {
   emptyGroveLists,
@@ -106,6 +108,8 @@ export function GroveProvider({ children }: { readonly children: ReactNode }) {
     })
   }, [userId, status.lastRefreshedAt, reloadLists, reloadInbox])
 
+  const [dismissed] = useStored(dismissedNews)
+  const news = useMemo(() => inbox.items.filter(({ id }) => !dismissed.includes(id)), [inbox, dismissed])
   const actions = useGroveActions({ status, setStatus, setBusy, reloadLists, reloadInbox })
   const value = useMemo<GroveValue>(
     () => ({
@@ -118,10 +122,10 @@ export function GroveProvider({ children }: { readonly children: ReactNode }) {
       busy,
       loaded,
       lists,
-      inbox: inbox.items,
+      inbox: news,
       inboxLoaded: inbox.loaded,
     }),
-    [actions, available, enabled, account.status.signedIn, status, busy, loaded, lists, inbox],
+    [actions, available, enabled, account.status.signedIn, status, busy, loaded, lists, news, inbox],
   )
   return <GroveContext value={value}>{children}</GroveContext>
 }

@@ -7,6 +7,7 @@ import { changeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm, type ConfirmOptions } from '@/ui/dialogs/confirm.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
+import { rememberDismissed } from './dismissedNews.ts'
 import { groveAvatarFor } from './groveAvatar.ts'
 import type { Answer, GroveActions } from './groveStore.tsx'
 import { leafSent, leafTargetToday, rememberLeaf } from './leafMemory.ts'
@@ -150,7 +151,9 @@ export function useGroveActions(held: Held): GroveActions {
         const answer = await socialApi.markSeen(
           item.kind === 'leaf' ? { leafIds: [item.leafId] } : { eventIds: [item.id] },
         )
-        if (answer.ok) await latest.current.reloadInbox()
+        if (!answer.ok) return answer
+        rememberDismissed(item)
+        await latest.current.reloadInbox()
         return answer
       },
       reloadLists: (options) => latest.current.reloadLists(options),

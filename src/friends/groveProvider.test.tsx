@@ -8,6 +8,7 @@ import { groveStatusDefault } from '@/platform/index.ts'
 import { ProfileProvider } from '@/settings/profile.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { dismissedNews } from './dismissedNews.ts'
 import { GroveProvider } from './GroveProvider.tsx'
 import { useGrove } from './groveStore.tsx'
 
@@ -42,7 +43,7 @@ async function openPage() {
   const social = {
     status: async () => statusOf('ada', 10),
     setEnabled: async () => statusOf('ada', 10),
-    inbox: async () => ({ ok: true, items: [] }),
+    inbox: async () => ({ ok: true, items: [{ id: 'accepted:bo' }, { id: 'joined:bo' }] }),
     grove,
     onStatus: (listener: typeof tell) => {
       tell = listener
@@ -52,7 +53,15 @@ async function openPage() {
   vi.stubGlobal('AppBridge', { social } as unknown as AppBridge)
   function Friends() {
     draws()
-    return useGrove().lists.following.map(({ userId, name }) => <p key={userId}>{name}</p>)
+    const { lists, inbox } = useGrove()
+    return (
+      <>
+        {lists.following.map(({ userId, name }) => (
+          <p key={userId}>{name}</p>
+        ))}
+        <output>{inbox.map(({ id }) => id).join(', ')}</output>
+      </>
+    )
   }
   const friends = <Friends />
   const Page = () => (
@@ -70,7 +79,13 @@ async function openPage() {
     </SettingsProvider>,
   )
   await screen.findByText('Friend of ada')
-  return { draws, grove, answerFor, tell: (status: GroveStatus) => act(async () => tell(status)) }
+  return {
+    bell: () => screen.getByRole('status').textContent,
+    draws,
+    grove,
+    answerFor,
+    tell: (status: GroveStatus) => act(async () => tell(status)),
+  }
 }
 
 test('a look that found no news draws and asks nothing', async () => {
@@ -80,6 +95,13 @@ test('a look that found no news draws and asks nothing', async () => {
   expect([draws.mock.calls.length, grove.mock.calls.length]).toEqual(before)
   await tell(statusOf('ada', 12, { requests: 1, invites: 0, leaves: 0 }))
   expect(draws.mock.calls.length).toBeGreaterThan(before[0]!)
+})
+
+test('news that was taken off the bell on another PC does not stand here', async () => {
+  const { bell } = await openPage()
+  expect(bell()).toBe('accepted:bo, joined:bo')
+  act(() => void dismissedNews.set(['accepted:bo']))
+  expect(bell()).toBe('joined:bo')
 })
 
 test("another account never sees the last one's friends, nor what was asked for them", async () => {

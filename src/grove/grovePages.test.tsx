@@ -8,8 +8,10 @@ import type { GroveCard } from '@bridge/status.ts'
 import { emptyGroveLists, GroveContext, noGrove, type GroveValue } from '@/friends/groveStore.tsx'
 import { groveStatusDefault } from '@/platform/index.ts'
 import { ProfileProvider } from '@/settings/profile.tsx'
+import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { GrovePage } from './page/GrovePage.tsx'
 import { snapshotFacts } from './people/SnapshotFacts.tsx'
+import { whatFriendsSee } from './snapshotFields.ts'
 
 afterEach(() => {
   cleanup()
@@ -37,16 +39,18 @@ const ready: GroveValue = {
 
 function open(grove: GroveValue, address = '/grove') {
   render(
-    <ProfileProvider>
-      <MemoryRouter initialEntries={[address]}>
-        <GroveContext value={grove}>
-          <Routes>
-            <Route path="/grove" element={<GrovePage />} />
-            <Route path="/settings" Component={() => useLocation().search} />
-          </Routes>
-        </GroveContext>
-      </MemoryRouter>
-    </ProfileProvider>,
+    <SettingsProvider>
+      <ProfileProvider>
+        <MemoryRouter initialEntries={[address]}>
+          <GroveContext value={grove}>
+            <Routes>
+              <Route path="/grove/:userId?" element={<GrovePage />} />
+              <Route path="/settings" Component={() => useLocation().search} />
+            </Routes>
+          </GroveContext>
+        </MemoryRouter>
+      </ProfileProvider>
+    </SettingsProvider>,
   )
   return userEvent.setup()
 }
@@ -90,6 +94,38 @@ const optionsOf = async (user: ReturnType<typeof open>, name: string) => {
   return options
 }
 
+test('a friend who was not seen this week shows no week, whatever they published last', () => {
+  const snapshot = { showUpWeek: Array<boolean>(7).fill(true), level: 3 }
+  const weeks = [
+    { snapshot, snapshotAt: new Date().toISOString() },
+    { snapshot, snapshotAt: new Date(Date.now() - 7 * 86_400_000).toISOString() },
+    // A cloud that doesn't tell.
+    { snapshot },
+  ]
+  const following = weeks.map((week, place) => person(`Friend ${place}`, week))
+  open({ ...ready, lists: { ...ready.lists, following } })
+  const rows = screen.getAllByRole('listitem')
+  expect(rows.map((row) => row.querySelector('[role=img]') !== null)).toEqual([true, false, true])
+})
+
+test('whom I stop growing with stays on their open page', async () => {
+  const card = {
+    ...person('Ada'),
+    about: 'Grows tomatoes',
+    iFollow: 'accepted',
+    followsMe: false,
+    shared: [],
+  }
+  const visit = vi.fn().mockResolvedValueOnce({ ok: true, person: card, cachedAt: null, stale: false })
+  visit.mockResolvedValue({ ok: false, error: { code: 'not_found', message: 'Not available to you.' } })
+  vi.stubGlobal('AppBridge', { social: { person: visit } } as unknown as AppBridge)
+  const user = open({ ...ready, stopGrowingWith: async () => ({ ok: true }) }, '/grove/Ada')
+  await user.click(await screen.findByRole('button', { name: 'Growing with' }))
+  expect(await screen.findByRole('button', { name: 'Grow with' })).toBeTruthy()
+  expect(screen.getByText('Grows tomatoes')).toBeTruthy()
+  expect(screen.queryByText('Not available to you.')).toBeNull()
+})
+
 test('each list offers what can be done with its people', async () => {
   const lists = {
     ...ready.lists,
@@ -129,6 +165,16 @@ test('the address opens the search for a friend, who is followed once', async ()
   expect(growWith).toHaveBeenCalledTimes(1)
   await user.click(screen.getByRole('button', { name: 'Done' }))
   expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('before there is a card it is said what friends will see', () => {
+  open({ ...noCard, status: stateOf('needsProfile') })
+  expect(screen.getByText(/^Friends see/).textContent).toBe(
+    'Friends see your name and face, and the days you showed up this week, your badge shelf and the month you started. You choose in Settings.',
+  )
+  expect(whatFriendsSee({ level: false })).toBe(
+    'Friends see your name and face only. You choose in Settings.',
+  )
 })
 
 test('a snapshot tells only what is in it', () => {

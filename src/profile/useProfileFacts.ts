@@ -6,6 +6,7 @@ import { activityHistory, type History } from '@/history/historyService.ts'
 import type { Badge } from '@/rewards/badges/badges.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { useChanges } from '@/store/useChanges.ts'
 
 /** A locked diary gives nothing away, not even what makes a good day. */
 async function readMoodFactor(): Promise<string | undefined> {
@@ -29,6 +30,14 @@ export type ProfileFacts = {
 /** Everything that the page tells of the past. What cannot be read is left out: the page itself always shows. */
 export function useProfileFacts(): ProfileFacts {
   const { enabled, version } = useRewards()
+  const changes = useChanges(
+    'pomodoro_sessions',
+    'task_completions',
+    'habit_logs',
+    'diary_entries',
+    'goal_steps',
+    'goals',
+  )
   const [history, setHistory] = useState<History | null>(null)
   const [moodFactor, setMoodFactor] = useState<string>()
   const [badges, setBadges] = useState<readonly Badge[]>([])
@@ -46,7 +55,7 @@ export function useProfileFacts(): ProfileFacts {
     return () => {
       isOpen = false
     }
-  }, [])
+  }, [changes])
   useEffect(() => {
     if (!enabled) return
     let isCurrent = true

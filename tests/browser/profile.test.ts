@@ -35,6 +35,7 @@ test('a profile shows what is typed at once, and keeps only what was saved', asy
   await expect.poll(heading).toBe('Ada')
   expect(await seriousFindings(page)).toEqual([])
   await page.keyboard.press('Escape')
+  await button('Discard')
   await expect.poll(heading).toBe('Tell Pellmora who you are')
 
   await button('Write your why')

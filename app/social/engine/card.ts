@@ -1,4 +1,4 @@
-import { cleanName, formatCode, validAvatar } from '@bridge/groveRules.ts'
+import { cleanName, formatCode, isThisWeek, validAvatar } from '@bridge/groveRules.ts'
 import type { Snapshot } from '@bridge/grove.ts'
 import type { GroveCard } from '@bridge/status.ts'
 import { profilePatch, toMe } from '../rules/card.ts'
@@ -84,13 +84,15 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
         null,
       )
       const forget = () => db.grove.socialCacheDelete('snapshot_pending')
-      if (published && same(published.data, pending.data)) {
+      // Of a new week the same data are news: friends see no week that is over.
+      const isOfThisWeek = published !== null && isThisWeek(published.at, ground.now())
+      if (isOfThisWeek && same(published.data, pending.data)) {
         forget()
         return false
       }
       const fields = (data: Snapshot) => Object.keys(data).toSorted()
       if (
-        published &&
+        isOfThisWeek &&
         same(fields(published.data), fields(pending.data)) &&
         ground.now() - published.at < ground.snapshotEveryMs
       )

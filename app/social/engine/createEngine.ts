@@ -7,7 +7,7 @@ import { createCard } from './card.ts'
 import { createDepartures } from './departures.ts'
 import { createFriends } from './friends.ts'
 import { createGround, CURSOR_BEHIND_MS, same, type EngineOptions } from './ground.ts'
-import { countsOf, inboxFrom, inboxItems, type SkippedFollow } from './inbox.ts'
+import { countsOf, inboxFrom, inboxItems, timeOfAnswer, type SkippedFollow } from './inbox.ts'
 import { unlessHeld } from './ownRows.ts'
 import { flushQueue } from './queue.ts'
 import { createReconcile } from './reconcile.ts'
@@ -71,8 +71,13 @@ export function createEngine(options: EngineOptions) {
       events: cacheVal('inbox_events', []),
       skipped: cacheVal<readonly SkippedFollow[]>('inbox_skip', []),
     }
-    const { items: bell, events, skipped } = inboxFrom(answer, remembered, startedAt)
+    const {
+      items: bell,
+      events,
+      skipped,
+    } = inboxFrom(answer, remembered, startedAt, (itemId) => items.all()[itemId]?.title)
     db._transaction(() => {
+      db.setSyncState('social_inbox_since', iso(timeOfAnswer(answer, startedAt) - CURSOR_BEHIND_MS))
       cache('inbox_events', events)
       cache('inbox_skip', skipped)
       cache('inbox', bell)
@@ -114,10 +119,7 @@ export function createEngine(options: EngineOptions) {
       if (!same(inboxItems(ground), bell)) changed.add('inbox')
       if (await refreshGrove(userId)) changed.add('grove')
 
-      db._transaction(() => {
-        db.setSyncState('social_inbox_since', iso(startedAt - CURSOR_BEHIND_MS))
-        db.setSyncState('social_last_refreshed', iso())
-      })
+      db.setSyncState('social_last_refreshed', iso())
       return { state: 'ready', me: me(), counts: countsOf(inboxItems(ground)), changed: [...changed] }
     },
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createFakeWorld } from '../simulated/createFakeWorld.ts'
 import {
   addGoal,
@@ -10,6 +10,8 @@ import {
   shareWith,
   type Friend,
 } from './testFriends.ts'
+
+afterEach(() => void vi.useRealTimers())
 
 const refused = (code: string) => expect.objectContaining({ code })
 const steps = ({ store }: Friend, goalId: string) =>
@@ -87,6 +89,27 @@ test.each(['goal/with?path', '__proto__', 'constructor'])(
     expect(coming(ada)).not.toContain('invite')
   },
 )
+
+test.each([
+  ['two minutes ahead', 120_000],
+  ['two minutes behind', -120_000],
+  ['two months ahead', 60 * 86_400_000],
+])('news arrive once on a PC whose clock is %s', async (_how, error) => {
+  const world = createFakeWorld()
+  const [ada, ben] = [await friendIn(world, 'Ada'), await friendIn(world, 'Ben')]
+  ada.pc.now += error
+  await ada.engine.cycle()
+  await ada.engine.growWith({ userId: ben.userId })
+  await ben.engine.respond({ userId: ada.userId, accept: true })
+  await ada.engine.cycle()
+  expect(coming(ada)).toEqual(['accepted'])
+  // The backend's own clock goes on between two looks.
+  vi.useFakeTimers({ now: Date.now() + 60_000, toFake: ['Date'] })
+  await ada.engine.cycle()
+  await ada.engine.markSeen({ eventIds: ada.engine.inboxItems().map(({ id }) => id) })
+  await ada.engine.cycle()
+  expect(coming(ada)).toEqual([])
+})
 
 test('a snapshot waits its turn, but a field that was taken off leaves at once', async () => {
   const world = createFakeWorld()
@@ -192,8 +215,9 @@ test('habit buddies see each other by day, and the days together never go down',
       })
   }
   const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toLocaleDateString('sv')
-  addHabit(ada, [day(1), day(2)])
-  addHabit(ben, [day(1), day(3)])
+  // Both ran yesterday too, but not together yet.
+  addHabit(ada, [day(0), day(1)])
+  addHabit(ben, [day(0), day(1)])
   const { itemId } = await ada.engine.shareHabit({ habitId: 'habit' })
   expect(await ada.engine.shareHabit({ habitId: 'habit' })).toEqual({ itemId, existing: true })
   await ada.engine.invite({ itemId, userIds: [ben.userId, ben.userId] })
@@ -202,13 +226,13 @@ test('habit buddies see each other by day, and the days together never go down',
   await ben.engine.respondInvite({ itemId, accept: true, habitId: 'habit' })
   await everyoneRefreshes([ben, ada, ben])
   expect(await ada.engine.checkins({ itemId })).toMatchObject({
-    days: { [ben.userId]: { [day(1)]: 'done', [day(3)]: 'done' } },
+    days: { [ben.userId]: { [day(0)]: 'done', [day(1)]: 'done' } },
     together: 1,
   })
-  ben.store._run('DELETE FROM habit_logs WHERE day = ?', [day(1)])
+  ben.store._run('DELETE FROM habit_logs WHERE day = ?', [day(0)])
   await everyoneRefreshes([ben, ada])
   const { days, together } = await ada.engine.checkins({ itemId })
-  expect([days[ben.userId], together]).toEqual([{ [day(3)]: 'done' }, 1])
+  expect([days[ben.userId], together]).toEqual([{ [day(1)]: 'done' }, 1])
   expect(ada.store._all('SELECT * FROM habit_logs')).toHaveLength(2)
 })
 

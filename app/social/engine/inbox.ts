@@ -1,4 +1,5 @@
 import type { GroveCounts, InboxItem, SocialNotice } from '@bridge/grove.ts'
+import { cleanLine, TITLE_LENGTH } from '@bridge/groveRules.ts'
 import type { CloudInbox } from '../GroveCloud.ts'
 import { LIMITS } from '../rules/limits.ts'
 import { DAY, type Ground } from './ground.ts'
@@ -35,7 +36,7 @@ function waitingItems(answer: CloudInbox): InboxItem[] {
       kind: 'invite',
       itemId: String(invite.itemId),
       itemKind: invite.kind === 'goal' ? 'goal' : 'habit',
-      title: String(invite.title ?? ''),
+      title: cleanLine(invite.title, TITLE_LENGTH),
       data: objectOf(invite.data),
       from: personOf(invite.from),
       at: timeOf(invite.at),
@@ -63,11 +64,16 @@ const newestFirst = (items: readonly InboxItem[]): InboxItem[] =>
 
 type Remembered = { readonly events: readonly InboxItem[]; readonly skipped: readonly SkippedFollow[] }
 
+/** When the backend answered. Its times are compared with this one, since the clock of this PC may be wrong. */
+export const timeOfAnswer = ({ now }: CloudInbox, startedAt: number): number =>
+  Date.parse(String(now)) || startedAt
+
 /** The bell's items, and what must be remembered of events that the backend tells only once. */
 export function inboxFrom(
   answer: CloudInbox,
   { events: kept, skipped }: Remembered,
   startedAt: number,
+  titleOf: (itemId: string) => string | undefined,
 ): Remembered & { readonly items: readonly InboxItem[] } {
   const skips = skipped.filter(({ at }) => startedAt - at < DAY)
   const accepted = listOf(answer, 'accepted').flatMap((person): InboxItem[] => {
@@ -86,11 +92,12 @@ export function inboxFrom(
     id: `joined:${person.itemId}:${person.userId}:${person.at}`,
     kind: 'joined',
     itemId: String(person.itemId),
+    title: titleOf(String(person.itemId)),
     ...personOf(person),
     at: timeOf(person.at),
   }))
   const known = new Set(kept.map(({ id }) => id))
-  const oldest = new Date(startedAt - LIMITS.inboxEventDays * DAY).toISOString()
+  const oldest = new Date(timeOfAnswer(answer, startedAt) - LIMITS.inboxEventDays * DAY).toISOString()
   const events = newestFirst([...kept, ...[...accepted, ...joined].filter(({ id }) => !known.has(id))])
     .filter(({ at }) => at === null || at >= oldest)
     .slice(0, LIMITS.inboxEventsMax)

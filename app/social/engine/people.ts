@@ -35,6 +35,7 @@ export function shapeLists(lists: Partial<CloudGrove>): GroveLists {
       ...cardOf(person),
       status: followOf(person.status) ?? 'pending',
       snapshot: snapshotOf(person.snapshot),
+      snapshotAt: textOrNull(person.snapshotAt),
     })),
     followers: listOf(lists.followers).map((person) => ({
       ...cardOf(person),
@@ -51,6 +52,7 @@ export const shapePerson = (person: CloudPerson): VisitedPerson => ({
   iFollow: followOf(person.iFollow),
   followsMe: person.followsMe === true,
   snapshot: snapshotOf(person.snapshot),
+  snapshotAt: textOrNull(person.snapshotAt),
   shared: listOf(person.shared).map(({ id, kind, title }) => ({
     id: String(id),
     kind: kind === 'goal' ? ('goal' as const) : ('habit' as const),

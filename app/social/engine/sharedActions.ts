@@ -1,8 +1,15 @@
 import { randomUUID } from 'node:crypto'
-import { capOf, cutText, togetherDays, type CheckinDays, type ItemKind } from '@bridge/groveRules.ts'
+import {
+  capOf,
+  cutText,
+  TITLE_LENGTH,
+  togetherDays,
+  type CheckinDays,
+  type ItemKind,
+} from '@bridge/groveRules.ts'
 import { forgetMove, goalMoves, noteMove } from '../../database/goalMoves.ts'
 import type { MemberRow } from '../GroveCloud.ts'
-import { diffCheckins, habitShareData, localDay } from '../rules/checkins.ts'
+import { diffCheckins, habitShareData, localDay, sinceJoining } from '../rules/checkins.ts'
 import { mapSocialError, SocialError } from '../rules/socialError.ts'
 import { goalData } from '../sharedGoalRows.ts'
 import type { Adoption } from './adoption.ts'
@@ -18,7 +25,6 @@ import type { SharedPush } from './sharedPush.ts'
 
 /** The whole history of a habit, for the days kept together. */
 const EVERY_DAY = 36_500
-const TITLE_LENGTH = 200
 
 type Payload = Readonly<Record<string, unknown>>
 type Parts = {
@@ -308,12 +314,17 @@ export function createSharedActions(ground: Ground, parts: Parts) {
       const userId = user()
       const { id: itemId } = needItem(id)
       const { [userId]: _mine, ...days } = items.checkins(itemId)
+      const members = items.members(itemId)
       const habit = db.sharedGoals.linkedHabits().find(({ shared_habit_id }) => shared_habit_id === itemId)
       const today = localDay(ground.now())
       const mine: CheckinDays = habit
         ? diffCheckins(db.sharedGoals.habitLogsSince(habit.id, ''), {}, today, EVERY_DAY).next
         : {}
-      const together = togetherDays(mine, Object.values(days), items.together(itemId))
+      const together = togetherDays(
+        sinceJoining(mine, members[userId]?.joinedAt),
+        Object.entries(days).map(([id, theirs]) => sinceJoining(theirs, members[id]?.joinedAt)),
+        items.together(itemId),
+      )
       items.setTogether(itemId, together)
       return { days, together, cachedAt: lastRefreshedAt(), stale: !isOnline() }
     },

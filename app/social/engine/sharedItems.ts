@@ -1,5 +1,11 @@
 import type { SharedMember } from '@bridge/grove.ts'
-import { cutText, isCheckinKind, type CheckinDays, type ItemKind } from '@bridge/groveRules.ts'
+import {
+  cleanLine,
+  isCheckinKind,
+  TITLE_LENGTH,
+  type CheckinDays,
+  type ItemKind,
+} from '@bridge/groveRules.ts'
 import type { CheckinCloudRow, ItemRow, MemberRow } from '../GroveCloud.ts'
 import { isoOf } from '../sharedGoalRows.ts'
 import type { Ground } from './ground.ts'
@@ -49,7 +55,7 @@ export type ItemCache = ReturnType<typeof createItemCache>
 export const entryOf = ({ id, kind, title, data, owner_id }: ItemRow): SharedItemEntry => ({
   id,
   kind,
-  title: cutText(String(title ?? ''), 200),
+  title: cleanLine(title, TITLE_LENGTH),
   data: typeof data === 'object' && data !== null ? (data as SharedItemEntry['data']) : {},
   ownerId: String(owner_id),
 })

@@ -24,6 +24,12 @@ export function dayMinus(day: string, count: number): string {
   return dayKey(new Date(year, month - 1, date - count, 12))
 }
 
+/** What somebody did before they joined was not done together. */
+export const sinceJoining = (days: CheckinDays, joinedAt: string | null | undefined): CheckinDays =>
+  joinedAt
+    ? Object.fromEntries(Object.entries(days).filter(([day]) => day >= localDay(Date.parse(joinedAt))))
+    : days
+
 type Log = { readonly day: unknown; readonly kind: unknown }
 export type CheckinRow = { readonly day: string; readonly kind: CheckinKind; readonly deleted: boolean }
 

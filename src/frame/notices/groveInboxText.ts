@@ -34,7 +34,7 @@ export function groveInboxText(item: InboxItem): string {
       return `${name} invited you to grow ${what} together: ${item.title}.`
     }
     case 'joined':
-      return `${name} joined what you shared.`
+      return `${name} joined ${item.title ? quotedTitle(item.title) : 'what you shared'}.`
     case 'leaf':
       return `${name} sent you a leaf: ${leafLabel(item.word)}.`
     case 'goal':

@@ -3,9 +3,11 @@ import { NAME_LENGTH } from '@bridge/groveRules.ts'
 import { groveAvatarFor } from '@/friends/groveAvatar.ts'
 import { GroveFace } from '@/friends/GroveFace.tsx'
 import type { Profile } from '@/settings/profile.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Field } from '@/ui/controls/Field.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { whatFriendsSee } from '../snapshotFields.ts'
 import styles from './card.module.css'
 
 type StartGroveFormProps = {
@@ -24,6 +26,7 @@ export function StartGroveForm({ profile, busy, error, onStart }: StartGroveForm
     setKnown(profileName)
     if (!name) setName(profileName)
   }
+  const { visibility } = useSettings().settings.grove
   const avatar = groveAvatarFor({ ...profile, name })
   const canStart = name.trim() !== '' && !busy
 
@@ -38,6 +41,7 @@ export function StartGroveForm({ profile, busy, error, onStart }: StartGroveForm
       <div>
         <h2>Choose how friends see you.</h2>
         <p>Your name and picture come from your Profile. Your uploaded photo is never shared.</p>
+        <p>{whatFriendsSee(visibility)}</p>
       </div>
       <div className={styles.startName}>
         <GroveFace value={avatar} name={name} size={52} />

@@ -11,6 +11,7 @@ import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, UserPlus } from '@/ui/icons/icons.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import { GroveCodeCard } from '../card/GroveCodeCard.tsx'
 import { GroveStatusNote } from '../card/GroveStatusNote.tsx'
 import { MyGroveCard } from '../card/MyGroveCard.tsx'
@@ -65,6 +66,7 @@ export function GroveListPage() {
   const { copied, copy } = useCopiedCode()
   useEffect(() => void reloadLists({ fresh: true }), [reloadLists])
 
+  const now = useNow()
   const isOffline = status.state === 'offline'
   const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || lists.requests.length > 0)
   const tab = tabs.find(({ id }) => id === chosen) ?? groveListTabs[0]!
@@ -136,6 +138,7 @@ export function GroveListPage() {
                   key={person.userId}
                   person={person}
                   kind={tab.id}
+                  now={now}
                   offline={isOffline}
                   onOpen={({ userId }) => void navigate(`/grove/${encodeURIComponent(userId)}`)}
                   onGrow={

@@ -12,11 +12,24 @@ import { GrovePersonCard } from '../people/GrovePersonCard.tsx'
 
 type Visit = ServiceResult<SocialAnswers['person']>
 
+/** Whoever is no longer shown to me leaves their open page with the card that they had, as somebody I don't know yet. */
+const afterAnswer =
+  (answer: Visit) =>
+  (held: Visit | null): Visit => {
+    if (answer.ok || !held?.ok) return answer
+    if (answer.error.code !== 'not_found') return held
+    const stranger = { iFollow: null, followsMe: false, snapshot: null, shared: [] }
+    return { ...held, person: { ...held.person, ...stranger } }
+  }
+
 /** The person as Grove last told of them, read again whenever it hears of a change; null before the first answer. */
 function useVisit(userId: string): readonly [visit: Visit | null, reload: () => Promise<void>] {
   const { lastRefreshedAt } = useGrove().status
   const [visit, setVisit] = useState<Visit | null>(null)
-  const reload = useCallback(() => socialApi.person(userId).then(setVisit), [userId])
+  const reload = useCallback(
+    () => socialApi.person(userId).then((answer) => setVisit(afterAnswer(answer))),
+    [userId],
+  )
   useEffect(() => {
     void reload()
     return onSocialChanged(({ parts }) => {

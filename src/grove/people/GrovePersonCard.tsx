@@ -7,9 +7,10 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
+import { useNow } from '@/ui/page/useNow.ts'
 import { LeafButton } from './LeafButton.tsx'
 import styles from './people.module.css'
-import { SnapshotFacts } from './SnapshotFacts.tsx'
+import { currentSnapshot, SnapshotFacts } from './SnapshotFacts.tsx'
 
 type GrovePersonCardProps = {
   readonly person: VisitedPerson
@@ -39,7 +40,9 @@ export function GrovePersonCard({
   onStop,
   onBlock,
 }: GrovePersonCardProps) {
-  const { name, avatar, about, iFollow, followsMe, snapshot, shared } = person
+  const { name, avatar, about, iFollow, followsMe, shared } = person
+  const snapshot = currentSnapshot(person, useNow())
+  const isWeekOver = Object.keys(snapshot ?? {}).length < Object.keys(person.snapshot ?? {}).length
   const month = sinceText(since, snapshot?.since)
   const showsMore = snapshot !== null && Object.keys(snapshot).length > 0
   return (
@@ -65,7 +68,8 @@ export function GrovePersonCard({
         <div>
           {about && <p className={styles.aboutThem}>{about}</p>}
           {month && <p className={styles.quiet}>Growing since {month}</p>}
-          {!showsMore && (
+          {isWeekOver && <p className={styles.quiet}>Nothing new from {name} this week yet.</p>}
+          {!showsMore && !isWeekOver && (
             <p className={styles.quiet}>
               {iFollow === 'accepted'
                 ? `${name} has not shared anything beyond their card yet.`

@@ -4,17 +4,19 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
 import styles from './people.module.css'
+import { currentSnapshot } from './SnapshotFacts.tsx'
 import { WeekDots } from './WeekDots.tsx'
 
 export type GroveListKind = 'following' | 'followers' | 'requests'
 /** Only somebody I follow has a state and shows more than their card. */
-export type ListedPerson = PersonCard & Partial<Pick<FollowedPerson, 'status' | 'snapshot'>>
+export type ListedPerson = PersonCard & Partial<Pick<FollowedPerson, 'status' | 'snapshot' | 'snapshotAt'>>
 
 type Act = (person: ListedPerson) => void
 
 type GrovePersonRowProps = {
   readonly person: ListedPerson
   readonly kind: GroveListKind
+  readonly now: Date
   readonly offline: boolean
   readonly onOpen: Act
   readonly onGrow?: Act | undefined
@@ -26,8 +28,9 @@ type GrovePersonRowProps = {
 }
 
 /** One person in a list of the grove. */
-export function GrovePersonRow({ person, kind, offline, ...on }: GrovePersonRowProps) {
-  const { name, avatar, about, status, snapshot } = person
+export function GrovePersonRow({ person, kind, now, offline, ...on }: GrovePersonRowProps) {
+  const { name, avatar, about, status } = person
+  const snapshot = currentSnapshot(person, now)
   const isPending = kind === 'following' && status === 'pending'
   const offlineHint = offline ? 'Needs the internet' : undefined
   return (

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import type { Snapshot } from '@bridge/grove.ts'
+import type { FollowedPerson, Snapshot } from '@bridge/grove.ts'
+import { isThisWeek } from '@bridge/groveRules.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { badgeCatalogue } from '@/rewards/badges/badges.ts'
 import { BadgeMedal } from '@/rewards/emblems/BadgeMedal.tsx'
@@ -10,6 +11,16 @@ type Fact = readonly [label: string, value: ReactNode]
 
 const given = <Value,>(value: Value | null | undefined): value is Value =>
   value !== null && value !== undefined
+
+/** Without the week, when that is over: its friend has not been seen since. */
+export function currentSnapshot(
+  { snapshot, snapshotAt }: Partial<Pick<FollowedPerson, 'snapshot' | 'snapshotAt'>>,
+  now: Date,
+): Snapshot | null {
+  if (!snapshot || !snapshotAt || isThisWeek(snapshotAt, now.getTime())) return snapshot ?? null
+  const { showUpWeek: _week, focusWeekMinutes: _focus, habitsWeek: _habits, ...lasting } = snapshot
+  return lasting
+}
 
 /** What a friend has chosen to show, in words; empty when there is nothing to tell. */
 export function snapshotFacts(snapshot: Snapshot): readonly Fact[] {

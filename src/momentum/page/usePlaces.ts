@@ -3,11 +3,13 @@ import { dayKey } from '@/dates/dates.ts'
 import { gardenService, type GardenStatus } from '@/garden/gardenService.ts'
 import { roomService } from '@/garden/room/roomService.ts'
 import type { RewardsGlance } from '@/rewards/rewardService.ts'
+import { useChanges } from '@/store/useChanges.ts'
 
 type Places = { readonly placed: number; readonly garden: GardenStatus | undefined }
 
 /** How the room and the garden are doing. What cannot be read is left out. */
 export function usePlaces(state: Pick<RewardsGlance, 'stats'>): Places {
+  const changes = useChanges('room_items')
   const [placed, setPlaced] = useState(0)
   const [garden, setGarden] = useState<GardenStatus>()
 
@@ -16,7 +18,7 @@ export function usePlaces(state: Pick<RewardsGlance, 'stats'>): Places {
       (items) => setPlaced(items.filter((item) => item.placed === 1).length),
       () => undefined,
     )
-  }, [])
+  }, [changes])
 
   useEffect(() => {
     let isWanted = true
