@@ -1,18 +1,16 @@
 import { useEffect } from 'react'
 import { isRecord, notifyUser, readStoredJson, writeStored } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { minutesSinceBedtime, windDownState, type WindDownSettings } from './windDown.ts'
+import { eveningOf, minutesSinceBedtime, windDownState, type WindDownSettings } from './windDown.ts'
 import './windDown.css'
 
 const checkMs = 30_000
 /** Opened later than this after bedtime, the application says nothing more. */
 const goodNightMinutes = 30
 
-/** Which of the two notices this evening has had; a day begins at midnight in Greenwich. */
-const sentKey = (now: Date) => `wellness_winddown_sent_${now.toISOString().slice(0, 10)}`
-
-function sendNotices(settings: WindDownSettings, now: Date): void {
-  const key = sentKey(now)
+export function sendNotices(settings: WindDownSettings, now: Date): void {
+  /** Which of the two notices this evening has had. */
+  const key = `wellness_winddown_sent_${eveningOf(settings, now)}`
   const stored = readStoredJson(key)
   const sent = isRecord(stored) ? stored : {}
   const state = windDownState(settings, now)

@@ -1,4 +1,5 @@
-import { hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
+import { subDays } from 'date-fns'
+import { dayKey, hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
 
 export type WindDownSettings = {
   readonly enabled?: boolean
@@ -27,6 +28,10 @@ export function windDownState(settings: WindDownSettings, now: Date = new Date()
   if (isBetween(minute, bedtime, bedtimeEndMinute)) return 'bedtime'
   return isBetween(minute, startMinute(settings), bedtime) ? 'winding' : 'off'
 }
+
+/** The day on which this evening's winding down began, or will begin: it may reach far into the next one. */
+export const eveningOf = (settings: WindDownSettings, now: Date): string =>
+  dayKey(minutesOfDay(now) >= startMinute(settings) ? now : subDays(now, 1))
 
 /** "22:15". */
 export function windDownStart(settings: WindDownSettings): string {

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { addMinutes, format } from 'date-fns'
+import { afterEach, expect, test, vi } from 'vitest'
+import { describeInZones } from '../../../tests/timeZones.ts'
+import { sendNotices } from './useWindDown.ts'
+
+afterEach(() => vi.unstubAllGlobals())
+
+describeInZones(['UTC', 'America/New_York'], () => {
+  test.each([
+    ['00:00', ['23:20', '00:00']],
+    ['23:00', ['22:20', '23:00']],
+    ['19:30', ['18:50', '19:30']],
+  ])('with a bedtime of %s each evening has its two notices', (bedtime, times) => {
+    localStorage.clear()
+    let now = new Date(2026, 0, 5, 12)
+    const sent: string[] = []
+    vi.stubGlobal('AppBridge', { sendNotification: () => void sent.push(format(now, 'HH:mm')) })
+    for (; now < new Date(2026, 0, 8, 12); now = addMinutes(now, 10))
+      sendNotices({ enabled: true, bedtime, leadMin: 45 }, now)
+    expect(sent).toEqual([...times, ...times, ...times])
+  })
+})
