@@ -17,6 +17,8 @@ import { useFocusNumbers } from './page/useFocusNumbers.ts'
 import { useFocusTask, useLinkTask } from './page/useFocusTask.ts'
 import { useStartRequest } from './page/useStartRequest.ts'
 import { SessionEndView } from './end/SessionEndView.tsx'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { sessionMinutes } from '@/timer/timerSnapshot.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { timerModes, type SessionType, type TimerMode } from '@/timer/timerTypes.ts'
 import './session.css'
@@ -32,6 +34,7 @@ const isUnderWay = (mode: TimerMode) => mode === 'running' || mode === 'paused'
 export function FocusTimerPage() {
   const timer = useTimer()
   const { mode, sessionType } = timer
+  const { timer: lengths } = useSettings().settings
   const task = useFocusTask()
   const linkTask = useLinkTask()
   const numbers = useFocusNumbers(useNow())
@@ -49,7 +52,7 @@ export function FocusTimerPage() {
       setDialog({ kind: 'switch', type })
       return
     }
-    const { minutes } = timerModes[type]
+    const minutes = sessionMinutes(type, lengths)
     timer.setSessionType(type)
     timer.setDuration(type === 'focus' ? defaultMinutesForTask(task, minutes) : minutes)
     if (mode !== 'setup') timer.setMode('setup')
@@ -57,7 +60,7 @@ export function FocusTimerPage() {
   const endAndSwitch = (type: SessionType) => {
     timer.stopTimer()
     timer.setSessionType(type)
-    timer.setDuration(timerModes[type].minutes)
+    timer.setDuration(sessionMinutes(type, lengths))
     close()
   }
 

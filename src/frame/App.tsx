@@ -1,7 +1,7 @@
 import { useEffect, useState, type ReactNode } from 'react'
 import { createHashRouter, Outlet, RouterProvider, type RouteObject } from 'react-router-dom'
 import { AccountProvider } from '@/account/AccountProvider.tsx'
-import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
+import { TimerProvider } from '@/timer/timerStore.tsx'
 import { TimerStateBridge } from '@/timer/TimerStateBridge.tsx'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
 import { GroveProvider } from '@/friends/GroveProvider.tsx'
@@ -14,6 +14,7 @@ import { prepareCues } from '@/sound/cues.ts'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { CelebrationProvider } from '@/ui/celebrations/celebrations.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { useSessionEndOpen } from '@/ui/dialogs/overlayFlags.ts'
 import { afterPaint } from '@/ui/page/afterPaint.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { LocalUserProvider } from './localUser.tsx'
@@ -44,8 +45,7 @@ const rooted: RouteObject[] = [{ element: <Root />, errorElement: <ScreenFailure
 
 /** Celebration cards wait until the end view of a focus session is put away. */
 function Celebrations({ children }: { readonly children: ReactNode }) {
-  const mode = useTimer((timer) => timer.mode)
-  return <CelebrationProvider hold={mode === 'completed'}>{children}</CelebrationProvider>
+  return <CelebrationProvider hold={useSessionEndOpen()}>{children}</CelebrationProvider>
 }
 
 /** The order is part of the design: each provider may use every provider outside it. */

@@ -1,10 +1,11 @@
-import type { ReactNode, Ref } from 'react'
+import { useLayoutEffect, type ReactNode, type Ref } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { countLabel } from '@/dates/dates.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Check, Coffee, Eye, Sun } from '@/ui/icons/icons.tsx'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { setSessionEndOpen } from '@/ui/dialogs/overlayFlags.ts'
 import { EndRing } from './EndRing.tsx'
 import styles from './SessionEnd.module.css'
 import { SessionTaskQuestion } from './SessionTaskQuestion.tsx'
@@ -26,7 +27,12 @@ export type SessionEndBodyProps = {
 /** What the session was and the obvious next steps; nothing while no session has just ended. */
 export function SessionEndBody(props: SessionEndBodyProps) {
   const { mode, lastSession, sessionType } = useTimer()
-  if (mode !== 'completed') return null
+  const isShown = mode === 'completed'
+  useLayoutEffect(() => {
+    setSessionEndOpen(isShown)
+    return () => setSessionEndOpen(false)
+  }, [isShown])
+  if (!isShown) return null
   const isFocus = (lastSession?.type ?? sessionType) === 'focus'
   const End = isFocus ? FocusEnd : BreakEnd
   return <End key={lastSession?.endedAt} {...props} session={lastSession} />
@@ -71,7 +77,7 @@ function BreakEnd({ primaryRef, headingId, session }: EndProps) {
 
 function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndProps) {
   const { duration, getTodayMinutes, dailyGoalHours } = useTimer()
-  const { task, shortBreak, startNext, doneForNow } = useNextSteps()
+  const { shortBreak, startNext, doneForNow } = useNextSteps()
   const minutes = session?.minutes || duration
   const interrupted = session?.interrupted === true
   const outcome = useSessionOutcome(session?.endedAt, session?.sessionId ?? null, minutes)
@@ -95,7 +101,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
           <span>daily goal {goal}%</span>
         </div>
       )}
-      <SessionTaskQuestion task={task} />
+      <SessionTaskQuestion taskId={session?.taskId ?? null} />
       <ParkedReminder variant={variant} />
       {(outcome.reward || outcome.hasSunshine) && (
         <div className={styles.rewards} aria-live="polite">

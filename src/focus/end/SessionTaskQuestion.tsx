@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { truncateText } from '@/dates/dates.ts'
-import { isTaskDone, type Task } from '@/tasks/task.ts'
+import { isTaskDone } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Check } from '@/ui/icons/icons.tsx'
@@ -8,19 +8,20 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import styles from './SessionEnd.module.css'
 import { useTimer } from '@/timer/timerStore.tsx'
-import type { LinkedTask } from '@/timer/timerTypes.ts'
 
 type Answer =
   | { readonly kind: 'none' | 'later' }
   /** The title outlives the task, which is no longer linked and may be cleared away. */
   | { readonly kind: 'done'; readonly title: string }
 
-const isOpen = (task: Task | LinkedTask) => !('status' in task && isTaskDone(task))
-
-/** Asks whether the session finished its task. */
-export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask | null }) {
-  const setLinkedTask = useTimer((timer) => timer.setLinkedTask)
-  const { updateTaskStatus } = useTasks()
+/** Asks whether the session finished its task, as long as that is open. */
+export function SessionTaskQuestion({ taskId }: { readonly taskId: string | null }) {
+  const { linkedTask, setLinkedTask } = useTimer(({ linkedTask, setLinkedTask }) => ({
+    linkedTask,
+    setLinkedTask,
+  }))
+  const { tasks, updateTaskStatus } = useTasks()
+  const task = tasks.find(({ id }) => id === taskId)
   const toast = useToast()
   const { run, isBusy } = useInFlight()
   const [answer, setAnswer] = useState<Answer>({ kind: 'none' })
@@ -35,7 +36,7 @@ export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask
       </p>
     )
   }
-  if (!task || (!isOpen(task) && !isBusy())) return null
+  if (!task || (isTaskDone(task) && !isBusy())) return null
 
   const title = <b>{truncateText(task.title, 48)}</b>
   if (answer.kind === 'later')
@@ -51,7 +52,7 @@ export function SessionTaskQuestion({ task }: { readonly task: Task | LinkedTask
       }
       toast?.showToast(`Done: ${truncateText(task.title, 36)}`, 'success')
       setAnswer({ kind: 'done', title: task.title })
-      setLinkedTask(null)
+      if (linkedTask?.id === task.id) setLinkedTask(null)
     })
 
   return (

@@ -15,7 +15,6 @@ export function useNextSteps() {
   const focusMinutes = defaultMinutesForTask(task, sessionMinutes('focus', settings.timer))
 
   return {
-    task,
     focusMinutes,
     shortBreak: sessionMinutes('shortBreak', settings.timer),
     startNext(type: SessionType, minutes: number): void {

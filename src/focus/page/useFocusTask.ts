@@ -11,9 +11,9 @@ export function useFocusTask(): Task | LinkedTask | null {
   return linkedTask && (tasks.find(({ id }) => id === linkedTask.id) ?? linkedTask)
 }
 
-/** Links a task; unless a session is under way, its estimate becomes the length. */
+/** Links a task; its estimate becomes the length of a focus session that has yet to start. */
 export function useLinkTask(): (task: Task) => void {
-  const { mode, duration, setLinkedTask, setDuration } = useTimer()
+  const { sessionType, duration, setLinkedTask, setDuration } = useTimer()
   return (task) => {
     setLinkedTask({
       id: task.id,
@@ -22,6 +22,6 @@ export function useLinkTask(): (task: Task) => void {
       category: task.category ?? '',
       estimated_minutes: Number(task.estimated_minutes) || 0,
     })
-    if (mode !== 'running' && mode !== 'paused') setDuration(defaultMinutesForTask(task, duration))
+    if (sessionType === 'focus') setDuration(defaultMinutesForTask(task, duration))
   }
 }

@@ -13,6 +13,7 @@ function createFlag() {
 
 const arrival = createFlag()
 const tour = createFlag()
+const sessionEnd = createFlag()
 
 /** The start-of-day screen is up. */
 export const setArrivalOpen = arrival.set
@@ -21,3 +22,6 @@ export const useArrivalOpen = arrival.use
 export const setTourOpen = tour.set
 export const useTourOpen = tour.use
 export const isTourOpen = tour.get
+/** What a session was and what can follow stands before the user; not once that is folded away. */
+export const setSessionEndOpen = sessionEnd.set
+export const useSessionEndOpen = sessionEnd.use

@@ -9,10 +9,11 @@ const manyFocusMinutes = 120
 function restNote({ breaks, focusMinutes }: WellnessToday): string {
   if (breaks > 0) return 'Rest is part of the work. Nicely done.'
   return focusMinutes >= manyFocusMinutes
-    ? 'Lots of focus and no breaks yet. Your eyes would like one.'
+    ? 'Lots of focus and no guided break yet. Your eyes would like one.'
     : 'Small breaks keep your attention fresh.'
 }
 
+// Those of the focus timer are not among them: nothing notes them.
 const plural = (count: number) => (count === 1 ? '' : 's')
 
 export function TodayFigures({
@@ -23,7 +24,7 @@ export function TodayFigures({
   readonly mood: MoodLevel | null
 }) {
   const figures = [
-    { value: today.breaks, label: `break${plural(today.breaks)} today` },
+    { value: today.breaks, label: `guided break${plural(today.breaks)} today` },
     { value: today.practices, label: `calm practice${plural(today.practices)}` },
     { value: formatMinutes(today.focusMinutes), label: 'focused' },
     mood

@@ -1,4 +1,4 @@
-import { useEffect, useRef, type CSSProperties } from 'react'
+import { useEffect, useEffectEvent, useRef, type CSSProperties } from 'react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -95,6 +95,13 @@ export function ArticleReader({
   const scroller = useRef<HTMLElement>(null)
   const text = useRef<HTMLDivElement>(null)
   const isStill = useReducedMotion()
+
+  // A large window shows a short article whole: there is nothing to scroll, and nothing more to read.
+  const reportWhole = useEffectEvent(() => {
+    const area = scroller.current!
+    if (area.scrollHeight > 0 && area.scrollHeight <= area.clientHeight) onProgress(1)
+  })
+  useEffect(() => reportWhole(), [])
 
   const openedAt = useRef(state?.progress ?? 0)
   useEffect(() => {

@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { useEffect } from 'react'
+import { MemoryRouter } from 'react-router-dom'
+import { afterEach, expect, test, vi } from 'vitest'
+import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
+import { taskService } from '@/tasks/taskService.ts'
+import { TasksProvider, useTasks } from '@/tasks/tasksStore.tsx'
+import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
+import { ToastProvider } from '@/ui/toasts/toasts.tsx'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { FocusTimerPage } from './FocusTimerPage.tsx'
+
+let timer: ReturnType<typeof useTimer>
+let tasks: ReturnType<typeof useTasks>
+function Witness() {
+  const [shownTimer, shownTasks] = [useTimer(), useTasks()]
+  useEffect(() => {
+    timer = shownTimer
+    tasks = shownTasks
+  })
+  return null
+}
+
+async function openTimer(...titles: readonly string[]) {
+  await openPageDatabase()
+  for (const title of titles) await taskService.create({ title, estimated_minutes: 90 })
+  render(
+    <MemoryRouter>
+      <SettingsProvider>
+        <TimerProvider>
+          <ToastProvider>
+            <TasksProvider>
+              <Witness />
+              <FocusTimerPage />
+            </TasksProvider>
+          </ToastProvider>
+        </TimerProvider>
+      </SettingsProvider>
+    </MemoryRouter>,
+  )
+  await expect.poll(() => tasks.tasks.length).toBe(titles.length)
+}
+const pick = (tab: string) => fireEvent.click(screen.getByRole('tab', { name: tab }))
+const choose = (title: string) => {
+  fireEvent.click(screen.getByText(/Choose a task|Change task/))
+  fireEvent.click(screen.getByText(title, { selector: '[role="dialog"] *' }))
+}
+
+afterEach(() => {
+  cleanup()
+  vi.useRealTimers()
+  localStorage.clear()
+})
+
+test('each kind of session has the length that the settings give it, a task its own only for focus', async () => {
+  const timerLengths = { focus: 50, shortBreak: 10, longBreak: 30 }
+  localStorage.setItem('app-settings', JSON.stringify({ isMusicEnabled: false, timer: timerLengths }))
+  await openTimer('Write the draft')
+  const lengths = ['Short break', 'Long break', 'Focus'].map((tab) => (pick(tab), timer.duration))
+  expect(lengths).toEqual([10, 30, 50])
+  pick('Short break')
+  choose('Write the draft')
+  expect(timer.duration).toBe(10)
+  pick('Focus')
+  expect(timer.duration).toBe(90)
+})
+
+test('the end of a session asks about its own task, as long as that is open', async () => {
+  localStorage.setItem('app-settings', '{"isMusicEnabled":false}')
+  await openTimer('Write the draft', 'Call Ines')
+  vi.useFakeTimers({ toFake: ['Date'] })
+  choose('Write the draft')
+  act(() => timer.startTimer(25))
+  vi.setSystemTime(Date.now() + 10 * 60_000)
+  act(() => timer.stopTimer({ summary: true }))
+  const question = () => screen.queryByText(/Did you finish/)?.textContent
+  expect(question()).toBe('Did you finish Write the draft?')
+  act(() =>
+    timer.setLinkedTask({
+      id: tasks.tasks.find(({ title }) => title === 'Call Ines')!.id,
+      title: 'Call Ines',
+    }),
+  )
+  expect(question()).toBe('Did you finish Write the draft?')
+  await act(() => tasks.updateTaskStatus(timer.lastSession!.taskId!, 'completed'))
+  expect(question()).toBeUndefined()
+})
