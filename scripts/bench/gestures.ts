@@ -33,7 +33,7 @@ const answers: Readonly<Record<string, string>> = {
   tasks: `${heading} === 'Tasks' && document.querySelector('main [aria-label$="Open board."]')`,
   calendar: `document.querySelector('main [data-tour="calendar"]')?.childElementCount`,
   habits: `${heading} === 'Habits' && document.querySelector('main [aria-label^="Check in "]')`,
-  settings: `${heading} === 'General'`,
+  settings: `${heading} === 'Settings'`,
   notes: `${heading} === 'All notes'`,
   diary: `${heading} === 'Diary' && document.querySelector('main time')`,
   wellness: `${heading} === 'Wellness'`,

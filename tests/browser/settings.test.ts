@@ -202,7 +202,7 @@ it('follows a link to a row, leaves a clean address and marks the row', async ()
   await open('?group=sound&row=quiet')
   await app.page.waitForSelector('[data-setting="quiet"][data-pointed-at]')
   expect(await app.page.evaluate(() => location.hash)).toBe('#/settings')
-  expect(await app.page.$eval('h1', (heading) => heading.textContent)).toBe('Notifications')
+  expect(await app.page.$eval('main h2', (heading) => heading.textContent)).toBe('Notifications')
 })
 
 it('keeps an own MP3 of several megabytes, and gives it back after a removal', async () => {

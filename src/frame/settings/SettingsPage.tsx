@@ -67,12 +67,14 @@ export function SettingsPage() {
 
   return (
     <div ref={page} className={styles.page}>
-      <PageHeader
-        title={query ? 'Search results' : group.label}
-        note={query ? `${countOf(matches)} for "${query}"` : group.blurb}
-      >
+      <PageHeader title="Settings" />
+      <div className={`row ${styles.heading}`}>
+        <div className="grow">
+          <h2>{query ? 'Search results' : group.label}</h2>
+          <p className="hint">{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
+        </div>
         <SettingsSearch value={search} onChange={setSearch} />
-      </PageHeader>
+      </div>
       <SettingsNav
         groups={settingsGroups.filter(({ id }) => id !== 'grove' || grove.available)}
         current={query ? null : groupId}
@@ -101,7 +103,7 @@ export function SettingsPage() {
         {!query && cardsOf(entries.filter((entry) => entry.group === groupId)).map(card)}
         {found.map((block) => (
           <section key={block.group.id} className={`column ${styles.block}`}>
-            <h2>{block.group.label}</h2>
+            <h3>{block.group.label}</h3>
             {card(block.entries)}
           </section>
         ))}

@@ -11,16 +11,23 @@ export type CategoryIconPickerProps = {
   readonly value: string
   /** Null: the name decides. */
   readonly hue: number | null
+  /** The colour that the name decides on. */
+  readonly hueOfName: number
   readonly onChange: (icon: string) => void
   readonly onHueChange: (hue: number | null) => void
 }
 
-const defaultHue = 210
 const swatches: readonly (number | null)[] = [null, ...categoryHueSwatches]
 
 const hueStyle = (hue: number) => ({ '--category-hue': hue }) as CSSProperties
 
-export function CategoryIconPicker({ value, hue, onChange, onHueChange }: CategoryIconPickerProps) {
+export function CategoryIconPicker({
+  value,
+  hue,
+  hueOfName,
+  onChange,
+  onHueChange,
+}: CategoryIconPickerProps) {
   const [search, setSearch] = useState('')
   const query = search.trim().toLowerCase()
   const shown = categoryIconLibrary.filter(({ icon, label, tags }) =>
@@ -39,7 +46,7 @@ export function CategoryIconPicker({ value, hue, onChange, onHueChange }: Catego
   }
 
   return (
-    <div className={`column ${styles.picker}`} style={hueStyle(hue ?? defaultHue)}>
+    <div className={`column ${styles.picker}`} style={hueStyle(hue ?? hueOfName)}>
       <TextInput
         size="sm"
         icon={Search}

@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { Field, TextInput } from '@/ui/controls/Field.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
+import { categoryHue } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'
 import { CategoryIconPicker } from './CategoryIconPicker.tsx'
 import styles from './NewCategoryDialog.module.css'
@@ -70,6 +71,7 @@ export function NewCategoryDialog({
           <CategoryIconPicker
             value={form.icon}
             hue={form.hue}
+            hueOfName={categoryHue(null, name || 'New')}
             onChange={(icon) => onChange({ ...form, icon })}
             onHueChange={(hue) => onChange({ ...form, hue })}
           />

@@ -24,7 +24,8 @@ export function TaskListSortHeader({
   reversed,
   onSort,
 }: SortProps & { readonly column: TaskSortKey; readonly label: string }) {
-  const isCurrent = column === sort
+  // The smart order follows no column, unless it is turned round.
+  const isCurrent = column === sort && (column !== 'smart' || reversed)
   const Arrow = reversed ? ArrowUp : ArrowDown
   return (
     <div

@@ -45,6 +45,9 @@ export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onCl
     targets[findByTyping(labels, current, typing.current.text)]?.focus()
   }
 
+  // Otherwise their column would stand empty.
+  const hasIcons = items.some((item) => item !== 'divider' && !item.type && item.icon)
+
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     event.stopPropagation()
     if (event.key === 'Tab') {
@@ -116,6 +119,7 @@ export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onCl
           <ActionRow
             key={index}
             item={item}
+            hasIcons={hasIcons}
             onChoose={() => !item.disabled && closeAnd(() => (item.onSelect ?? item.onClick)?.())}
           />
         )
@@ -124,7 +128,15 @@ export function MenuPanel({ items, name, caption, anchor, rule, focusFirst, onCl
   )
 }
 
-function ActionRow({ item, onChoose }: { readonly item: MenuAction; readonly onChoose: () => void }) {
+function ActionRow({
+  item,
+  hasIcons,
+  onChoose,
+}: {
+  readonly item: MenuAction
+  readonly hasIcons: boolean
+  readonly onChoose: () => void
+}) {
   const isCheck = item.checked !== undefined
   return (
     <button
@@ -138,7 +150,7 @@ function ActionRow({ item, onChoose }: { readonly item: MenuAction; readonly onC
       data-danger={item.danger || undefined}
       onClick={onChoose}
     >
-      <span className={`centred ${styles.icon}`}>{drawIcon(item.icon, 16)}</span>
+      {hasIcons && <span className={`centred ${styles.icon}`}>{drawIcon(item.icon, 16)}</span>}
       <span className={`grow ${styles.label}`}>{item.label}</span>
       {item.checked && <Check size={14} />}
       {item.hint && <span className={`caption ${styles.hint}`}>{item.hint}</span>}
