@@ -43,7 +43,6 @@ export type InboxItem =
       readonly id: string
       readonly kind: 'goal'
       readonly notice: SocialNotice
-      /** When this PC heard of it. */
       readonly at: string | null
     }
 

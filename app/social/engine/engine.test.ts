@@ -166,6 +166,8 @@ test('an ended goal stays until the person has chosen; a removed member loses it
   const [ada, ben, chen] = (await friends('Ada', 'Ben', 'Chen')) as [Friend, Friend, Friend]
   const goalId = await shareWith(ada, ben, chen)
   await ada.engine.removeMember({ itemId: goalId, userId: chen.userId })
+  // It waits until it is seen, also when this PC has been off for longer than other news are kept.
+  vi.useFakeTimers({ now: Date.now() + 60 * 86_400_000, toFake: ['Date'] })
   const kept = await ada.engine.endShare({ itemId: goalId })
   expect(goals(ada)).toEqual([{ id: kept.goalId, shared_id: null }])
   await everyoneRefreshes([ben, chen], 2)

@@ -99,7 +99,7 @@ export function inboxFrom(
   const known = new Set(kept.map(({ id }) => id))
   const oldest = new Date(timeOfAnswer(answer, startedAt) - LIMITS.inboxEventDays * DAY).toISOString()
   const events = newestFirst([...kept, ...[...accepted, ...joined].filter(({ id }) => !known.has(id))])
-    .filter(({ at }) => at === null || at >= oldest)
+    .filter(({ kind, at }) => kind === 'goal' || at === null || at >= oldest)
     .slice(0, LIMITS.inboxEventsMax)
   return { items: newestFirst([...waitingItems(answer), ...events]), events, skipped: skips }
 }
@@ -114,18 +114,19 @@ export function countsOf(items: readonly InboxItem[]): GroveCounts {
 
 /**
  * Tells what others did to a shared goal: at once to the pages that are open, and from the next look at the inbox on in the
- * bell, where it waits until it is seen. `when` tells one such event from the next, on each of the person's PCs alike.
+ * bell, where it waits until it is seen, however long ago it was. Each of the person's PCs gives it the same id.
  */
 export function tellOfGoal(
-  { notices, cache, cacheVal, iso }: Ground,
+  { notices, cache, cacheVal }: Ground,
   notice: SocialNotice,
-  when: string,
+  at: string | null,
 ): void {
-  const id = `goal:${notice.type}:${notice.itemId}:${when}`
+  // The time that the cloud tells of a new owner moves on with each change of the goal.
+  const id = `goal:${notice.type}:${notice.itemId}:${notice.type === 'owner' ? notice.ownerId : at}`
   const events = cacheVal<readonly InboxItem[]>('inbox_events', [])
   if (events.some((event) => event.id === id)) return
   notices.push(notice)
-  cache('inbox_events', [{ id, kind: 'goal', notice, at: iso() } satisfies InboxItem, ...events])
+  cache('inbox_events', [{ id, kind: 'goal', notice, at } satisfies InboxItem, ...events])
 }
 
 /** Takes items off the bell, and those of them that only this PC remembers out of its memory. */

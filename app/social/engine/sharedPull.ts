@@ -60,7 +60,7 @@ export function createSharedPull(
     const { kind, title } = held
     const isRemoved = kind === 'goal' && status === 'removed'
     const hasChanged = isRemoved ? dropItem(itemId) : depart(itemId)
-    if (isRemoved) tellOfGoal(ground, { type: 'removed', itemId, title }, String(updated_at))
+    if (isRemoved) tellOfGoal(ground, { type: 'removed', itemId, title }, updated_at)
     if (!hasChanged) return 'members'
     return kind === 'goal' ? 'goals' : 'habits'
   }
@@ -87,7 +87,7 @@ export function createSharedPull(
       const known: Record<string, SharedItemEntry> = { ...items.all() }
       const isActive = (id: string) => (membership.get(id)?.status ?? (known[id] && 'active')) === 'active'
       const goals: ItemRow[] = []
-      const handedOver: string[] = []
+      const handedOver: ItemRow[] = []
       const gone = new Set<string>()
 
       for (const row of rowsOf(page, 'items')) {
@@ -108,11 +108,7 @@ export function createSharedPull(
           const by = String(row.owner_id)
           known[row.id] = { ...ending, ended: { at: isoOf(row.deleted_at, iso()), by } }
           if (by !== userId)
-            tellOfGoal(
-              ground,
-              { type: 'ended', itemId: row.id, title: ending.title, by },
-              String(row.deleted_at),
-            )
+            tellOfGoal(ground, { type: 'ended', itemId: row.id, title: ending.title, by }, row.deleted_at)
           // The end has stamped it: only a change that came before counts.
           if (!same(entryOf(row), entry)) goals.push(row)
           parts.add('goals').add('members')
@@ -125,7 +121,7 @@ export function createSharedPull(
         if (row.kind !== 'goal') continue
         parts.add('goals')
         if (!next.ended) goals.push(row)
-        if (entry && entry.ownerId !== next.ownerId) handedOver.push(row.id)
+        if (entry && entry.ownerId !== next.ownerId) handedOver.push(row)
       }
 
       const missing = [...membership]
@@ -137,11 +133,11 @@ export function createSharedPull(
       for (const [itemId, rows] of byItem(rowsOf(page, 'members')))
         if (known[itemId] && items.setMembers(itemId, withMembers(items.members(itemId), rows)))
           parts.add('members')
-      for (const itemId of handedOver) {
+      for (const { id: itemId, updated_at } of handedOver) {
         const { title, ownerId } = known[itemId]!
         const ownerName = items.members(itemId)[ownerId]?.name ?? 'Someone'
         const mine = ownerId === userId
-        tellOfGoal(ground, { type: 'owner', itemId, title, ownerId, ownerName, mine }, ownerId)
+        tellOfGoal(ground, { type: 'owner', itemId, title, ownerId, ownerName, mine }, updated_at)
       }
       for (const [itemId, rows] of byItem(rowsOf(page, 'habit_checkins')))
         if (known[itemId] && items.setCheckins(itemId, withCheckins(items.checkins(itemId), rows)))
