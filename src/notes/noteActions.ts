@@ -8,7 +8,8 @@ import { labelOfView, type NotesView } from './list/noteViews.ts'
 import type { Note, NoteFields, NoteTarget } from './note.ts'
 import { holdBody } from './noteBodies.ts'
 import { notesService, noteToBe, splitCaptureText, type NewNote, type Sorting } from './notesService.ts'
-import { autosave, notesPage, notesStore, notesView } from './notesStore.ts'
+import { autosave, notesLayout, notesPage, notesStore, notesView } from './notesStore.ts'
+import { isOnePane } from './useOnePane.ts'
 
 /** What can be done to notes. Whatever fails has been told by the time these answer. */
 
@@ -48,9 +49,16 @@ export function openNote(id: string): boolean {
   return true
 }
 
+/** A note that lies over the list makes way for it. */
 export function showView(view: NotesView): void {
   notesView.set(view)
   notesPage.setState({ search: '' })
+  if (isOnePane()) selectNote(null)
+}
+
+export function showLayout(layout: 'list' | 'board'): void {
+  notesLayout.set(layout)
+  if (isOnePane()) selectNote(null)
 }
 
 /** The note is open before it is on the disk: whoever asks for one is about to type. */

@@ -1,6 +1,5 @@
 import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { useStored } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
@@ -14,7 +13,7 @@ import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import { useToday } from '@/ui/page/useToday.ts'
 import { countLabel } from '@/dates/dates.ts'
 import type { Label, Note } from '../note.ts'
-import { captureNote, emptyTrash } from '../noteActions.ts'
+import { captureNote, emptyTrash, showLayout } from '../noteActions.ts'
 import { notesPage, notesLayout, notesSort, notesStore, notesView } from '../notesStore.ts'
 import { labelsOfNote, useNoteRows } from '../useNoteRows.ts'
 import { EmptyList } from './EmptyList.tsx'
@@ -49,7 +48,7 @@ export function NotesList({ onSort }: NotesListProps) {
   const isLoading = useStore(notesStore.state, (state) => state.loading)
   const { search, selectedId } = useStore(notesPage)
   const [view] = useStored(notesView)
-  const [layout, setLayout] = useStored(notesLayout)
+  const [layout] = useStored(notesLayout)
   const [sort, setSort] = useStored(notesSort)
   const query = useDeferredValue(search.trim())
 
@@ -95,7 +94,7 @@ export function NotesList({ onSort }: NotesListProps) {
           label="Layout"
           value={layout}
           options={layouts}
-          onChange={(value) => setLayout(value)}
+          onChange={showLayout}
         />
       </div>
       {!isLoading && !query && view === 'inbox' && <InboxBanner count={shown.length} onSort={onSort} />}
@@ -159,7 +158,6 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
 function QuickCapture() {
   const isWanted = useStore(notesPage, (state) => state.wantsCapture)
   const [text, setText] = useState('')
-  const spellCheck = useSpellcheckSetting()
   const field = useRef<HTMLInputElement>(null)
   const { run } = useInFlight()
   const save = async () => {
@@ -177,7 +175,6 @@ function QuickCapture() {
         icon={Inbox}
         placeholder="Quick capture to Inbox"
         aria-label="Quick capture"
-        spellCheck={spellCheck}
         value={text}
         onChange={setText}
         onKeyDown={(event) => {
