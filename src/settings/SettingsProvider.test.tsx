@@ -54,9 +54,12 @@ test('a start writes and pushes nothing; an edit is stored, stamped and pushed o
     localStorage.getItem('app-settings-at'),
     { data: expect.objectContaining({ soundVolume: 0.5 }), updatedAt: '' },
   )
+  expect(document.documentElement.spellcheck).toBe(false)
+  act(() => page.current.updateSettings({ writing: { spellcheck: true } }))
+  expect(document.documentElement.spellcheck).toBe(true)
   // The fold of the sidebar is this PC's own affair.
   act(() => page.current.updateSettings(({ sidebar }) => ({ sidebar: { ...sidebar, pinned: true } })))
-  expect([page.current.settings.sidebar.pinned, push.mock.calls.length]).toEqual([true, 1])
+  expect([page.current.settings.sidebar.pinned, push.mock.calls.length]).toEqual([true, 2])
 })
 
 test('settings of the cloud are taken when newer and not pushed back, but an edit in the same moment is', async () => {

@@ -78,6 +78,11 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
 
   useEffect(() => setCueSettings(settings), [settings])
 
+  // Every text field goes by the root element, unless it says something else.
+  useEffect(() => {
+    document.documentElement.spellcheck = settings.writing.spellcheck
+  }, [settings.writing.spellcheck])
+
   useEffect(followCloud, [])
 
   const value = useMemo<SettingsValue>(

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { useStore } from 'zustand'
-import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -73,7 +72,6 @@ function SaveMark() {
 
 /** What is typed stays until the saved title arrives, so that nothing jumps under the caret. */
 function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }) {
-  const spellCheck = useSpellcheckSetting()
   const [typed, setTyped] = useState<string | null>(() => autosave.pending(id)?.title ?? null)
   const [seen, setSeen] = useState(title)
   const [isNew] = useState(() => notesPage.getState().newId === id)
@@ -90,7 +88,6 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
       aria-label="Title"
       autoComplete="off"
       disabled={trashed_at !== null}
-      spellCheck={spellCheck}
       value={typed ?? title}
       onChange={({ target }) => {
         setTyped(target.value)

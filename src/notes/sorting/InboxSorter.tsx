@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
-import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { taskPriority } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
@@ -86,7 +85,6 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
   const goals = useGoals((value) => value.goals).filter((goal) => goalStatusBucket(goal) === 'active')
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
-  const spellCheck = useSpellcheckSetting()
   const [labelIds, setLabelIds] = useState<readonly string[]>(labelsOf.get(note.id) ?? [])
   const [goalId, setGoalId] = useState('')
   const [name, setName] = useState('')
@@ -158,7 +156,6 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
               maxLength={30}
               placeholder="New label"
               aria-label="New label"
-              spellCheck={spellCheck}
               value={name}
               onChange={setName}
               onKeyDown={(event) => {
