@@ -136,3 +136,7 @@ export function promptOfDay(day: string, presses = 0): string {
   const folded = day.split('-').reduce((value, part) => value * 31 + Number(part), 17)
   return dailyPrompts[(folded + presses * 7) % dailyPrompts.length]!
 }
+
+/** The one that follows among the questions of a day, also when the entry was left and opened again. */
+export const promptBehind = (day: string, prompt: string): string =>
+  promptOfDay(day, dailyPrompts.findIndex((_, presses) => promptOfDay(day, presses) === prompt) + 1)

@@ -132,8 +132,9 @@ test('a page with a photo and another day leaves as a journal, as Markdown and a
   const chooser = await page.waitForSelector('[role="dialog"] input[type="file"]')
   await (chooser as ElementHandle<HTMLInputElement>).uploadFile(photo)
   await page.locator('::-p-aria([name="Heart"][role="radio"])').click()
-  await press('Save sticker')
+  await page.locator('::-p-aria([name="Save sticker"][role="button"])').click({ count: 2 })
   await page.waitForSelector('[data-sticker="photo"] img')
+  expect(await rows('SELECT count(*) AS n FROM stickers')).toEqual([{ n: 1 }])
 
   await page.locator('[aria-label^="Entry date"]').click()
   await page.waitForSelector('[data-day]')

@@ -109,8 +109,11 @@ test.each<[name: string, before: string, typed: readonly string[], after: string
   ],
 ])('keys: %s', async (_, before, typed, after) => {
   await begin(before)
-  for (const text of typed)
+  for (const text of typed) {
     await (text.startsWith('{') ? press(text.slice(1, -1)) : app.page.keyboard.type(text))
+    // No hand is faster than what it sees.
+    await app.page.evaluate(() => new Promise(requestAnimationFrame))
+  }
   await expect.poll(written).toBe(after)
 })
 
@@ -169,6 +172,14 @@ test('typing goes on behind a drawing and never takes its place', async () => {
   await page.locator('.ProseMirror img[alt="Sketch"]').click()
   await page.keyboard.type('pressed, ')
   await expect.poll(shape).toBe('<p>a</p>(drawing)<p>pressed, changed, new</p>')
+})
+
+test('a checklist line that is sent with a double press becomes one task', async () => {
+  await begin(`${tick(false)}<p>buy milk|</p></li></ul>`)
+  await app.page.locator('[aria-label="Send this checklist line to Tasks"]').click({ count: 2, delay: 60 })
+  await app.page.waitForSelector('::-p-text(Sent to Tasks)')
+  const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+  expect(await query("SELECT title FROM tasks WHERE title = 'buy milk'")).toHaveLength(1)
 })
 
 test('a line that another PC adds comes in above the caret, where the typing goes on', async () => {

@@ -1,24 +1,19 @@
-import { memo, Suspense, type ReactNode, type RefObject } from 'react'
+import { memo, Suspense, type ReactNode } from 'react'
 import { LazyEditor } from '@/notes/editor/lazyEditor.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { RefreshCw } from '@/ui/icons/icons.tsx'
 import { diaryStore, type DiaryState } from '../store/diaryStore.ts'
-import { placeholderOf, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
+import { placeholderOf, promptBehind, type DiaryEntryType } from '../diaryWords.ts'
 import styles from './EntryEditor.module.css'
 
 type PromptProps = {
   readonly day: string
   readonly prompt: string
-  /** Counts the questions asked while the entry is open. */
-  readonly turnsRef: RefObject<number>
 }
 
-function Prompt({ day, prompt, turnsRef }: PromptProps) {
-  const ask = () => {
-    turnsRef.current += 1
-    diaryStore.patchEntry({ prompt: promptOfDay(day, turnsRef.current) })
-  }
+function Prompt({ day, prompt }: PromptProps) {
+  const ask = () => diaryStore.patchEntry({ prompt: promptBehind(day, prompt) })
   return (
     <div className={`row ${styles.prompt}`}>
       <EmojiIcon e="💭" size={20} />
@@ -40,7 +35,6 @@ export const EntryBody = memo(function EntryBody({
   type,
   day,
   prompt,
-  turnsRef,
   text,
   takesCaret,
   overlay,
@@ -54,7 +48,7 @@ export const EntryBody = memo(function EntryBody({
           allowNoteLinks={false}
           placeholder={placeholderOf(type)}
           onChange={diaryStore.typeBody}
-          header={type === 'prompt' && prompt && <Prompt day={day} prompt={prompt} turnsRef={turnsRef} />}
+          header={type === 'prompt' && prompt && <Prompt day={day} prompt={prompt} />}
           overlay={overlay}
         />
       </Suspense>

@@ -2,7 +2,6 @@ import { format } from 'date-fns'
 import { useRef, useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
-import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
@@ -76,24 +75,22 @@ function titlePlaceholder(entry: DiaryEntryView): string {
 /** Mounted anew for each entry. */
 export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideSupport }: EntryEditorProps) {
   const confirm = useConfirm()
-  const spellCheck = useSpellcheckSetting()
   const stickersRef = useRef<HTMLButtonElement>(null)
-  const promptTurnsRef = useRef(0)
   const [stickers, setStickers] = useState<'tray' | 'maker' | null>(null)
   const takesCaret = state.caretIn === entry.id
   const closeStickers = () => setStickers(null)
 
-  const place = (kind: StickerPlacement['kind'], value: string) => {
+  const place = (kind: StickerPlacement['kind'], value: string) =>
     changeStickers(entry.id, (all) => [...all, newPlacement(kind, value)])
-    closeStickers()
-  }
   const keepPhoto = async (src: string) => {
     try {
       const id = await diaryService.addSticker(src)
       place('photo', id)
       toastSink()?.('Sticker saved', 'success')
+      return true
     } catch {
       toastSink()?.('Could not save the sticker. Please try again.', 'error')
+      return false
     }
   }
   const askToDelete = async () => {
@@ -133,7 +130,6 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
           aria-label="Title"
           autoComplete="off"
           maxLength={120}
-          spellCheck={spellCheck}
           placeholder={titlePlaceholder(entry)}
           value={entry.title}
           onChange={({ target }) => patchEntry({ title: target.value })}
@@ -162,7 +158,6 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
             type={entry.entry_type}
             day={entry.entry_date}
             prompt={entry.prompt}
-            turnsRef={promptTurnsRef}
             text={state.text}
             takesCaret={takesCaret}
             overlay={stickerLayer}
@@ -174,17 +169,16 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
         <StickerTray
           anchor={stickersRef}
           photos={state.photos}
-          onPick={place}
+          onPick={(kind, value) => {
+            place(kind, value)
+            closeStickers()
+          }}
           onMake={() => setStickers('maker')}
           onDeletePhoto={(photo) => void deletePhoto(photo)}
           onClose={closeStickers}
         />
       )}
-      <StickerMaker
-        isOpen={stickers === 'maker'}
-        onClose={closeStickers}
-        onSave={(src) => void keepPhoto(src)}
-      />
+      <StickerMaker isOpen={stickers === 'maker'} onClose={closeStickers} onSave={keepPhoto} />
     </div>
   )
 }

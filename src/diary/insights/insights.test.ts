@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { DiaryEntryView } from '../diaryEntry.ts'
-import { moodFor, promptOfDay } from '../diaryWords.ts'
+import { moodFor, promptBehind, promptOfDay } from '../diaryWords.ts'
 import {
   betterDays,
   daysWrittenThisMonth,
@@ -83,8 +83,10 @@ test.each([
   ['', false],
 ])('distress in "%s": %s', (text, expected) => expect(soundsDistressed(text)).toBe(expected))
 
-test('forty presses show every question of a day once', () => {
-  expect(new Set(Array.from({ length: 40 }, (_, n) => promptOfDay('2026-03-05', n))).size).toBe(40)
-  expect(promptOfDay('2026-03-05', 40)).toBe(promptOfDay('2026-03-05'))
+test('forty presses show every question of a day once, from whichever one stands there', () => {
+  const asked = [promptOfDay('2026-03-05', 3)]
+  while (asked.length < 40) asked.push(promptBehind('2026-03-05', asked.at(-1)!))
+  expect(new Set(asked).size).toBe(40)
+  expect(promptBehind('2026-03-05', promptOfDay('2026-03-05', 39))).toBe(promptOfDay('2026-03-05'))
   expect(promptOfDay('2026-03-06', 0)).not.toBe(promptOfDay('2026-03-05', 0))
 })

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type PointerEvent } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Slider } from '@/ui/controls/Field.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
-import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Upload } from '@/ui/icons/icons.tsx'
 import {
   drawSticker,
@@ -16,8 +16,8 @@ import styles from './StickerMaker.module.css'
 type StickerMakerProps = {
   readonly isOpen: boolean
   readonly onClose: () => void
-  /** The finished picture as a PNG data address. */
-  readonly onSave: (src: string) => void
+  /** Takes the finished picture as a PNG data address; answers false when it could not be kept. */
+  readonly onSave: (src: string) => Promise<boolean>
 }
 
 const shapeOptions = photoShapes.map((shape) => ({
@@ -108,33 +108,31 @@ function Maker({ onClose, onSave }: Omit<StickerMakerProps, 'isOpen'>) {
     )
   }
   const save = () => {
-    if (!photo) return
+    if (!photo) return false
     const canvas = document.createElement('canvas')
     canvas.width = STICKER_MAKER_SIZE
     canvas.height = STICKER_MAKER_SIZE
     drawSticker(canvas, photo, shape, view)
-    onSave(canvas.toDataURL('image/png'))
+    return onSave(canvas.toDataURL('image/png'))
   }
 
   return (
-    <Modal
+    <SavingDialog
       isOpen
       title="Make a sticker"
       maxWidth={520}
-      onClose={onClose}
-      footer={
-        <>
-          {photo && (
-            <Button variant="quiet" className={styles.other} onClick={() => setPhoto(null)}>
-              Other photo
-            </Button>
-          )}
-          <Button onClick={onClose}>Cancel</Button>
-          <Button variant="primary" disabled={!photo} onClick={save}>
-            Save sticker
+      holds={photo && [shape, view]}
+      canSave={photo !== null}
+      saveLabel="Save sticker"
+      aside={
+        photo && (
+          <Button variant="quiet" onClick={() => setPhoto(null)}>
+            Other photo
           </Button>
-        </>
+        )
       }
+      onSave={save}
+      onClose={onClose}
     >
       {photo ? (
         <div className={styles.maker}>
@@ -153,7 +151,7 @@ function Maker({ onClose, onSave }: Omit<StickerMakerProps, 'isOpen'>) {
       ) : (
         <DropZone onFile={choose} />
       )}
-    </Modal>
+    </SavingDialog>
   )
 }
 

@@ -7,6 +7,8 @@ import { taskPriority } from '@/tasks/task.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { ignoreSecondPress } from '@/ui/dialogs/secondPress.ts'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { LazyEditor } from '../editor/lazyEditor.ts'
@@ -79,6 +81,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
   const { notes } = useNoteRows()
   const addTask = useTasks(({ addTask }) => addTask)
   const toast = useToast()
+  const { run } = useInFlight()
 
   const save = useCallback(
     (readHtml: () => string, blocks: () => readonly TextBlock[]) =>
@@ -116,7 +119,10 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
       onChange={save}
       onOpened={(readBlocks) => holdBlocks(id, body, readBlocks)}
       onOpenNote={follow}
-      onSendTaskItem={(line) => void sendToTasks(line)}
+      onSendTaskItem={(line) => {
+        ignoreSecondPress()
+        void run(() => sendToTasks(line))
+      }}
     />
   )
 }
