@@ -2,7 +2,6 @@ import type { QueryAnswer, Row, Statement, StoreTrouble } from '@bridge/appBridg
 import {
   exportTables,
   fillTables,
-  importTables,
   knownTables,
   type ExportedTables,
   type GivenTables,
@@ -14,6 +13,8 @@ import { migrateSchema } from './migrations.ts'
 import { FIRST_TABLES } from './schema.ts'
 import { ChangeTracking } from './ChangeTracking.ts'
 import { GroveCache } from './GroveCache.ts'
+import { placeRestored } from './restoredGoals.ts'
+import { writeSafetyCopy } from './safetyCopies.ts'
 import { SharedGoals } from './SharedGoals.ts'
 import { StoreEngine } from './StoreEngine.ts'
 import { statementKind, touchesOnlyRows } from './sqlText.ts'
@@ -184,14 +185,29 @@ export class DatabaseManager extends StoreEngine {
   }
 
   importAll(tables: unknown): ImportResult {
-    return importTables(this, knownTables(tables))
+    return this.importTables(knownTables(tables))
   }
 
   /** A restore also when the data cannot be used; the damaged file then is the safety copy. */
   async restore(tables: GivenTables, options?: RestoreOptions): Promise<ImportResult> {
-    if (!this.trouble) return importTables(this, tables, options)
-    const { counts, keptAs } = await this.replace(() => fillTables(this, tables, options))
+    if (!this.trouble) return this.importTables(tables, options)
+    const { counts, keptAs } = await this.replace(() => this.fill(tables, options))
     return { counts, safetyCopy: keptAs }
+  }
+
+  private importTables(tables: GivenTables, options: RestoreOptions = {}): ImportResult {
+    const safetyCopy = writeSafetyCopy(this, options.pageValuesBefore, options.from)
+    return { counts: this.fill(tables, options), safetyCopy }
+  }
+
+  private fill(tables: GivenTables, options?: RestoreOptions): Counts {
+    return this._transaction(() => {
+      const before = this.sharedGoals.sharedItemIds()
+      const counts = fillTables(this, tables, options)
+      const brought = this.sharedGoals.sharedItemIds().filter((id) => !before.includes(id))
+      placeRestored(this, this.sharedGoals, brought)
+      return counts
+    })
   }
 }
 

@@ -2,7 +2,6 @@ import type { Row } from '@bridge/appBridge.ts'
 import { migrateOldRows } from './migrations.ts'
 import { expectPageValues, type PageValues } from './pageValues.ts'
 import { RefusedBackup, refusalOf } from './refusedBackup.ts'
-import { writeSafetyCopy } from './safetyCopies.ts'
 import { holdShared, type HeldShared } from './sharedInRestore.ts'
 import { sqliteCode } from './sqliteError.ts'
 import { isIdentifier } from './sqlText.ts'
@@ -68,16 +67,6 @@ export type RestoreOptions = {
   readonly from?: string
 }
 
-/** Replaces the tables that the backup holds, all or nothing. */
-export function importTables(
-  store: StoreEngine,
-  given: GivenTables,
-  options: RestoreOptions = {},
-): ImportResult {
-  const safetyCopy = writeSafetyCopy(store, options.pageValuesBefore, options.from)
-  return { counts: fillTables(store, given, options), safetyCopy }
-}
-
 export function knownTables(tables: unknown): GivenTables {
   if (typeof tables !== 'object' || tables === null)
     throw new RefusedBackup('This file is not a Pellmora backup.')
@@ -89,6 +78,7 @@ export function knownTables(tables: unknown): GivenTables {
 const isList = (value: unknown): value is Iterable<unknown> =>
   typeof value === 'object' && value !== null && Symbol.iterator in value
 
+/** Replaces the tables that the backup holds, all or nothing. */
 export function fillTables(
   store: StoreEngine,
   given: GivenTables,

@@ -1,5 +1,6 @@
 import { followMove, wayHere } from '../../database/followMoves.ts'
 import { derivedId, goalMoves } from '../../database/goalMoves.ts'
+import { isRestored } from '../../database/restoredGoals.ts'
 import type { Ground } from './ground.ts'
 import { dropFromInbox } from './inbox.ts'
 import type { ItemCache } from './sharedItems.ts'
@@ -67,7 +68,8 @@ export function createDepartures(ground: Ground, items: ItemCache) {
 
     /** For an item that I turn out to be no member of. */
     depart(itemId: string): boolean {
-      if (isHere(itemId) && (wishes()[itemId] || wayHere(db, itemId))) return Boolean(keepCopy(itemId))
+      const isKept = wishes()[itemId] || wayHere(db, itemId) || isRestored(db, itemId)
+      if (isHere(itemId) && isKept) return Boolean(keepCopy(itemId))
       // Another of my PCs may have made a copy, to which it has pointed my habits.
       return dropItem(itemId, { keepLinks: true })
     },

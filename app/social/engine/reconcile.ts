@@ -1,4 +1,5 @@
 import { followMoves } from '../../database/followMoves.ts'
+import { joinRestored } from '../../database/restoredGoals.ts'
 import type { Departures } from './departures.ts'
 import type { Ground } from './ground.ts'
 import { ownsRows } from './ownRows.ts'
@@ -35,7 +36,10 @@ export function createReconcile({ db, applied }: Ground, { items, pull, departur
       for (const itemId of claimed(userId)) {
         if (!items.all()[itemId]) parts.push(...(await pull.pullShared(userId, itemId)))
         const entry = items.all()[itemId]
-        if (entry && !(entry.ended && departures.hasCopy(itemId))) continue
+        if (entry && !(entry.ended && departures.hasCopy(itemId))) {
+          if (joinRestored(db, itemId)) parts.push('goals')
+          continue
+        }
         departures.depart(itemId)
         parts.push(...departed)
       }
