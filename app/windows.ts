@@ -70,6 +70,9 @@ export class AppWindows {
       this.isMainClosing = true
       this.isEnding ||= !environment.outlivesWindow
     })
+    window.on('stayed', () => {
+      this.isMainClosing = this.isMainWanted = this.isEnding = false
+    })
     window.on('restored', () => void this.setMiniMode(false))
     window.on('closed', () => {
       this.main = null
@@ -82,9 +85,9 @@ export class AppWindows {
     })
   }
 
-  quit(): Promise<void> {
+  async quit(): Promise<void> {
     this.isEnding = true
-    return this.shell.quit()
+    this.isEnding = await this.shell.quit()
   }
 
   get isVisible(): boolean {

@@ -41,7 +41,8 @@ export type Shell = {
   onActivate(listener: () => void): void
   /** Runs the listener once the browser is gone, whether it was closed or crashed. */
   onExit(listener: (crashed: boolean) => void): void
-  quit(): Promise<void>
+  /** False when a window stays, as in `close`. */
+  quit(): Promise<boolean>
 }
 
 export type Bounds = {
@@ -78,6 +79,8 @@ export type WindowEvents = {
   blurred: []
   /** The user asked to close the window. */
   closing: []
+  /** It does not close after all. */
+  stayed: []
   closed: []
 }
 
@@ -99,7 +102,8 @@ export type AppWindow = {
   maximize(): Promise<void>
   toggleMaximized(): Promise<void>
   setAlwaysOnTop(onTop: boolean): Promise<void>
-  close(): Promise<void>
+  /** False when the page holds words that could not be saved: the window then stays, and the page asks the user. */
+  close(): Promise<boolean>
 }
 
 export type Handler = (sender: AppWindow, ...payload: never[]) => unknown

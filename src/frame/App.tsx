@@ -22,6 +22,7 @@ import { CaptureHotkeySync, MiniModeReturn, NoticeRoutes } from './mainWindowLin
 import { appRoutes, fetchScreensWhenIdle, rehearsedScreens } from './routes.tsx'
 import { Rehearsal } from './screens/Rehearsal.tsx'
 import { ScreenFailure } from './screens/ScreenFailure.tsx'
+import { UnsavedWords } from './UnsavedWords.tsx'
 
 const Companions = afterPaint(() => import('./Companions.tsx').then((m) => m.Companions))
 
@@ -34,6 +35,7 @@ function Root() {
     <>
       <MiniModeReturn />
       <NoticeRoutes />
+      <UnsavedWords />
       <Companions />
       {areFetched && <Rehearsal screens={rehearsedScreens} />}
       <Outlet />

@@ -21,6 +21,12 @@ type AutosaveOptions<E extends Edit> = {
 const longestMs = 850
 const retryMs = 3000
 
+/** What waits, of all autosaves, with the way to forget it. */
+const allWaiting = new Map<ReadonlyMap<string, Edit>, () => unknown>()
+
+export const hasUnsavedWords = (): boolean => [...allWaiting.keys()].some(({ size }) => size > 0)
+export const forgetUnsavedWords = (): void => allWaiting.forEach((forget) => void forget())
+
 /** Keeps every edit until it is on disk. */
 export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 }: AutosaveOptions<E>) {
   const state = createStore<{
@@ -89,6 +95,8 @@ export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 
     if (taken.length > 0) show(edits.size > 0 ? state.getState().status : 'saved')
     return taken
   }
+
+  allWaiting.set(edits, () => take())
 
   // A window that goes away takes what is still in it along.
   if (typeof window !== 'undefined') {

@@ -89,6 +89,37 @@ test('closing the window lets the page save what was just typed', () =>
     desktop.close()
   }))
 
+test('words that could not be saved keep the window open until their writer gives them up', () =>
+  withApp(async (app) => {
+    const { page } = app
+    const run = (sql: string) => page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+    await run("INSERT INTO notes (id, title, created_at, updated_at) VALUES ('n', 'Plums', '2026', '2026')")
+    await page.evaluate(() => void (location.hash = '#/notes'))
+    await page.locator('main ::-p-text(Plums)').click()
+    await page.locator('.ProseMirror').click()
+    // As on a full disk.
+    const full = "CREATE TRIGGER full BEFORE UPDATE ON notes BEGIN SELECT RAISE(ABORT, 'full'); END"
+    await run(full)
+    await page.keyboard.type('Last words')
+    const desktop = await openDesktop(app.display)
+    await desktop.pressClose('Pellmora')
+    await page.waitForSelector('::-p-text(Close without your last words?)')
+    await eventually(async () =>
+      expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: false, focused: true }),
+    )
+    await page.locator('::-p-text(Stay)').click()
+
+    await run('DROP TRIGGER full')
+    await expect.poll(() => run('SELECT plain_text FROM notes')).toEqual([{ plain_text: 'Last words' }])
+    await run(full)
+    await page.locator('.ProseMirror').click()
+    await page.keyboard.type(' and more')
+    await desktop.pressClose('Pellmora')
+    await page.locator('::-p-text(Close and lose them)').click()
+    expect(await app.ended).toBe(0)
+    desktop.close()
+  }))
+
 test.each(['SIGHUP', 'SIGKILL'] as const)('after %s no helper and no browser stays behind', (signal) =>
   withApp(async (app) => {
     // A notice waits for its click, for hours if need be; only an end in order can take it away.

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { CDPSession } from 'puppeteer-core'
+import { closeEvent } from '@bridge/closing.ts'
 import { guardChannels } from '../pageGuard.ts'
 import type { PageMessage, ShellMessage } from '../pagePort.ts'
 import type { AppWindow, Bounds, WindowEvents, WindowOptions } from '../Shell.ts'
@@ -29,7 +30,7 @@ export class BrowserWindow implements AppWindow {
   private readonly emitter = new EventEmitter<WindowEvents>()
   private readonly opened: Promise<{ session: CDPSession; placement: Placement }>
   private page: PageHost | null = null
-  private closing: Promise<void> | null = null
+  private closing: Promise<boolean> | null = null
   private unanswered = 0
   private heard = 0
 
@@ -128,10 +129,11 @@ export class BrowserWindow implements AppWindow {
     return this.place((placement) => placement.setAlwaysOnTop(onTop))
   }
 
-  close(): Promise<void> {
+  close(): Promise<boolean> {
     this.closing ??= this.closeInOrder().catch((error: unknown) => {
       if (!this.closed)
         console.error(`Could not close the window "${this.options.title ?? 'Pellmora'}":`, error)
+      return true
     })
     return this.closing
   }
@@ -145,16 +147,31 @@ export class BrowserWindow implements AppWindow {
     this.emitter.emit('closed')
   }
 
-  private async closeInOrder(): Promise<void> {
-    if (this.closed) return
+  private async closeInOrder(): Promise<boolean> {
+    if (this.closed) return true
     const { session, placement } = await this.opened
     this.visible = false
     await placement.hide()
     this.emitter.emit('closing')
     await Promise.race([this.settled(session), pause(CLOSE_GRACE_MS)])
-    if (this.closed) return
+    if (this.closed) return true
+    if (await this.isHeld(session)) {
+      this.closing = null
+      this.emitter.emit('stayed')
+      await this.show()
+      return false
+    }
     this.send(guardChannels.closeNow)
     await session.send('Page.close').catch(() => {})
+    return true
+  }
+
+  private async isHeld(session: CDPSession): Promise<boolean> {
+    const expression = `!dispatchEvent(new Event('${closeEvent}', { cancelable: true }))`
+    const asked = session.send('Runtime.evaluate', { expression, returnByValue: true }).catch(() => null)
+    // A page that has hung cannot answer.
+    const answer = await Promise.race([asked, pause(CLOSE_GRACE_MS, null)])
+    return answer?.result.value === true
   }
 
   /** The page's own clock measures the quiet: on a busy machine it may not have got to its work yet. */

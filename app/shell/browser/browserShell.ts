@@ -179,10 +179,12 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     onActivate: (listener) => void activationListeners.push(listener),
     onExit: (listener) => void exitListeners.push(listener),
     quit: async () => {
-      if (quitting) return
+      if (quitting) return true
       quitting = true
-      await Promise.all([...windows.values()].map((window) => window.close()))
-      if (browser.connected) await askToEnd(browser)
+      const gone = await Promise.all([...windows.values()].map((window) => window.close()))
+      quitting = !gone.includes(false)
+      if (quitting && browser.connected) await askToEnd(browser)
+      return quitting
     },
   }
 }
