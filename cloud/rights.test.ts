@@ -105,6 +105,11 @@ it('no stranger gets or changes anything through a procedure', async () => {
   const calls: readonly (readonly [procedure: string, args?: object])[] = [
     ['sync_pull', { since: Object.fromEntries(tables.map((table) => [table, null])), lim: 500 }],
     [
+      'shared_delete',
+      (request) =>
+        request`SELECT shared_delete('goal_steps', ${`[${Array(200).fill('1e131071').join()}]`}::text::jsonb, ${AT})`,
+    ],
+    [
       'sync_push',
       { tbl: 'tasks', rows: [{ id: '7', user_id: ada.userId, title: 'Mine', updated_at: '2027' }] },
     ],

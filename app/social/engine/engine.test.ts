@@ -227,6 +227,7 @@ test('habit buddies see each other by day, and the days together never go down',
   expect(JSON.stringify(ben.engine.inboxItems())).not.toContain('secret')
   await ben.engine.respondInvite({ itemId, accept: true, habitId: 'habit' })
   await everyoneRefreshes([ben, ada, ben])
+  expect(ada.engine.inboxItems()).toMatchObject([{ kind: 'joined', name: 'Ben', title: 'Run' }, {}])
   expect(await ada.engine.checkins({ itemId })).toMatchObject({
     days: { [ben.userId]: { [day(0)]: 'done', [day(1)]: 'done' } },
     together: 1,

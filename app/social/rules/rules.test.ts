@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { formatCode, isValidCode, normalizeCode, togetherDays, validAvatar } from '@bridge/groveRules.ts'
+import {
+  cleanName,
+  formatCode,
+  isValidCode,
+  normalizeCode,
+  togetherDays,
+  validAvatar,
+} from '@bridge/groveRules.ts'
 import { profilePatch, toMe } from './card.ts'
 import { smallPicture } from '../../../tests/pictures.ts'
 import { dayMinus, diffCheckins } from './checkins.ts'
@@ -76,6 +83,11 @@ test('a snapshot holds what friends may see, and nothing else', () => {
   // Half an emoji is no text that a database takes.
   expect(sanitizeSnapshot({ identity: [`${'x'.repeat(39)}🌱`] })).toEqual({ identity: ['x'.repeat(39)] })
   expect([sanitizeSnapshot('x'), sanitizeSnapshot([1])]).toEqual([{}, {}])
+})
+
+test('a name holds no sign that turns round the words beside it', () => {
+  expect(cleanName(' Mia \u202E')).toBe('Mia')
+  expect(cleanName('\u2067מאיה\u2069')).toBe('מאיה')
 })
 
 test('of a changed card only sound values are sent', () => {

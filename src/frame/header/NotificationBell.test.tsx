@@ -73,6 +73,7 @@ it.each([
   ],
   ['a goal that cannot be joined here', invite('goal'), {}, ['View'], []],
   ['news', joined, {}, ['Dismiss: Ada joined what you shared.'], []],
+  ['news of a goal', { ...joined, title: 'Read' }, {}, ['Dismiss: Ada joined “Read”.'], []],
   [
     'a goal that is no longer shared',
     goalNews('ended'),
