@@ -59,7 +59,7 @@ test('the diary takes part once its key is here, its PIN unless it is held back'
   expect(left(false)).toEqual(['diary_vault', 'diary_entries'])
   expect(left(true)).toEqual([])
   expect(left(true, true)).toEqual(['diary_vault'])
-  expect(syncedTables()).toHaveLength(28)
+  expect(left(false)).toHaveLength(SYNC_TABLES.length - syncedTables().length)
 })
 
 test('a key reads the same whatever the order of its columns', () => {

@@ -4,6 +4,7 @@ import { RotateCcw } from '@/ui/icons/icons.tsx'
 import { SavedTick } from '@/settings/rows/controls.tsx'
 import type { SettingEntry } from '@/settings/rows/settingEntry.ts'
 import styles from './SettingRow.module.css'
+import { menuTrigger } from '@/ui/menus/menuTrigger.ts'
 
 type SettingRowProps = {
   readonly entry: SettingEntry
@@ -39,7 +40,7 @@ export const SettingRow = memo(function SettingRow({
           {reset && (
             <ActionMenu
               label={`More for ${title}`}
-              triggerClassName={`tk-icon-btn ${styles.more}`}
+              triggerClassName={`${menuTrigger} ${styles.more}`}
               items={[
                 {
                   label: 'Reset to default',

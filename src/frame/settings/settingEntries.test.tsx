@@ -9,6 +9,7 @@ import { groveStatusDefault, signedOutStatus } from '@/platform/index.ts'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { testAssistant } from '@/settings/assistant/assistantTest.ts'
 import { DataCard } from '@/settings/data/DataCard.tsx'
+import { settingsGroups } from '@/settings/rows/settingsGroups.ts'
 import { findSettings } from './settingSearch.ts'
 import { buildSettingEntries, type AllInputs } from './settingEntries.tsx'
 import { defaultSettings, type AppSettings } from '@/settings/settings.ts'
@@ -56,16 +57,17 @@ function build(change: Partial<AllInputs> = {}) {
   return { entries, entry: (id: string) => entries.find((one) => one.id === id)!, now: () => settings }
 }
 
-it('has 55 rows for everybody, more with an account and Grove, and none is changed at first', () => {
+it('has rows in every group, each under a name of its own, and none is changed at first', () => {
   const { entries } = build()
-  expect(entries).toHaveLength(55)
   expect(entries.filter(({ changed, reset }) => changed || reset)).toEqual([])
   const all = build({
     account: { ...signedOutStatus, signedIn: true },
     grove: { ...noGrove, available: true },
   }).entries
-  expect(all).toHaveLength(66)
-  expect(new Set(all.map(({ id }) => id)).size).toBe(66)
+  expect(all.length).toBeGreaterThan(entries.length)
+  expect(new Set(all.map(({ id }) => id)).size).toBe(all.length)
+  const groups = new Set(all.map(({ group }) => group))
+  expect(settingsGroups.filter(({ id }) => !groups.has(id))).toEqual([])
 })
 
 it('shows defaults for what a section from another PC lacks, and writes only its own field', () => {

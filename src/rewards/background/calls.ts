@@ -43,9 +43,8 @@ export function connectCalls<Theirs extends Operations>(port: Port, ours: Operat
       port.postMessage({ call: calls, name, args })
     })
   return new Proxy({} as Theirs, {
-    get:
-      (_, name) =>
-      (...args: unknown[]) =>
-        call(String(name), args),
+    get: (_, name) =>
+      // With a `then` it would be taken for a promise by whoever awaits it.
+      name === 'then' ? undefined : (...args: unknown[]) => call(String(name), args),
   })
 }

@@ -6,6 +6,7 @@ import { isTaskDone, nextStatus, priorityLabels, type Task } from '../task.ts'
 import { DueFact, EstimateFact } from '../item/TaskFacts.tsx'
 import styles from './TaskMarks.module.css'
 import { openMenuAtButton, statusOf, taskStatusLabels, type TaskRowActions } from './taskRow.ts'
+import { menuTrigger } from '@/ui/menus/menuTrigger.ts'
 
 /** The marks stand on cards that are dragged; a press on most of them must not begin a drag. */
 const keepPress = (event: PointerEvent) => event.stopPropagation()
@@ -114,7 +115,7 @@ export function TaskMoreButton({ task, actions }: MarkProps) {
   return (
     <button
       type="button"
-      className={classes(styles.more, 'tk-icon-btn')}
+      className={classes(styles.more, menuTrigger)}
       title="More options"
       aria-label={`More options for "${task.title}"`}
       aria-haspopup="menu"

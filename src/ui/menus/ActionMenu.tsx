@@ -3,6 +3,7 @@ import { MoreHorizontal } from '../icons/icons.tsx'
 import { normalizeMenuItems, type MenuItem } from './menuItems.ts'
 import { MenuPanel } from './MenuPanel.tsx'
 import { menuRule, pointAt, pointRule, type Rect } from './placement.ts'
+import { menuTrigger } from './menuTrigger.ts'
 
 export { normalizeMenuItems } from './menuItems.ts'
 export type { MenuAction, MenuItem, MenuOption, MenuSegments } from './menuItems.ts'
@@ -29,7 +30,7 @@ export function ActionMenu({
   anchor = null,
   onClose,
   caption,
-  triggerClassName = 'tk-icon-btn',
+  triggerClassName = menuTrigger,
   triggerIcon,
   align = 'right',
 }: ActionMenuProps) {
