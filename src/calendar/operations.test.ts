@@ -288,9 +288,9 @@ test('the first day on which a series is shown offers no "following"; its only d
     repeat: 'weekdays',
   })
   await visit.calendar.reload()
-  const event = () => visit.calendar.rows().events[0]!
+  const shownOn = (day: Date) => expandOccurrences(visit.calendar.rows().events, day, addDays(day, 1))[0]!
   const offered = async (day: Date) => {
-    await operations.deleteEventWithRepeatChoice(event(), day)
+    await operations.deleteEventWithRepeatChoice(shownOn(day), day)
     const [{ alternatives }] = confirm.mock.lastCall as unknown as [
       { readonly alternatives: readonly (false | { readonly label: string })[] },
     ]
@@ -299,8 +299,8 @@ test('the first day on which a series is shown offers no "following"; its only d
   expect(await offered(monday)).toEqual(['This event'])
   expect(await offered(addDays(monday, 1))).toEqual(['This event', 'This and following'])
 
-  await calendarService.endSeriesBefore(event(), dayKey(addDays(monday, 1)))
+  await calendarService.endSeriesBefore(shownOn(monday), dayKey(addDays(monday, 1)))
   await visit.calendar.reload()
-  await operations.deleteEventWithRepeatChoice(event(), monday)
+  await operations.deleteEventWithRepeatChoice(shownOn(monday), monday)
   expect(await database.query('SELECT id FROM events')).toEqual([])
 })

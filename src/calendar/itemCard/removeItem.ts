@@ -87,9 +87,11 @@ export function createRemovals(visit: CalendarVisit) {
     async deleteEventWithRepeatChoice(event: CalendarEvent, occurrence?: Date): Promise<void> {
       if (!event.repeat) return void (await deleteEventWithUndo(event, 'Event deleted.'))
       const day = dayKey(occurrence ?? parseDateValue(event.start_at) ?? new Date())
-      const isFirst = shownDays(event, day).every((shown) => shown >= day)
-      const { repeat_until: end } = event
-      const isLast = end !== null && end !== '' && shownDays(event, end).every((shown) => shown <= day)
+      // An occurrence has a start of its own, which would stand for all of them.
+      const series = visit.calendar.rows().events.find(({ id }) => id === event.id) ?? event
+      const end = series.repeat_until
+      const isFirst = shownDays(series, day).every((shown) => shown >= day)
+      const isLast = end !== null && end !== '' && shownDays(series, end).every((shown) => shown <= day)
       // A series must keep a day on which it can be seen and deleted.
       if (isFirst && isLast) return void (await deleteEventWithUndo(event, 'Event deleted.'))
       const all = await visit.confirm({

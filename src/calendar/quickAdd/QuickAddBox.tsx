@@ -1,10 +1,11 @@
-import { useMemo, useState, type Ref } from 'react'
+import { useMemo, type Ref } from 'react'
 import { CornerDownLeft } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
+import { windowState } from '@/store/windowState.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { describeEntry, readEntry, type QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
@@ -25,6 +26,8 @@ const placeholders: Readonly<Record<QuickAddKind, string>> = {
   task: 'Quick add: "Write report tomorrow 10am for 1h"',
 }
 
+const useTyped = windowState<string>('')
+
 /** One typed line becomes an event or a task. */
 export function QuickAddBox({
   inputRef,
@@ -36,7 +39,7 @@ export function QuickAddBox({
 }) {
   const [kind, setKind] = useStored(kindValue)
   const now = useNow()
-  const [text, setText] = useState('')
+  const [text, setText] = useTyped()
   const { run } = useInFlight()
   const result = useMemo(() => (text.trim() ? readEntry(text, kind, now) : null), [text, kind, now])
 

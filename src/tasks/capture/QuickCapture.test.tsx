@@ -4,7 +4,11 @@ import userEvent from '@testing-library/user-event'
 import { afterEach, expect, test } from 'vitest'
 import { QuickCaptureBar, type QuickCapture } from './QuickCapture.tsx'
 
-afterEach(cleanup)
+afterEach(async () => {
+  const field = screen.queryByLabelText('Quick add a task')
+  if (field) await userEvent.clear(field)
+  cleanup()
+})
 
 function renderBar() {
   const captures: { readonly capture: QuickCapture; readonly finish: (isAdded: boolean) => void }[] = []
@@ -33,4 +37,17 @@ test('a text that could not be saved comes back, before what was typed since', a
   await userEvent.type(field, 'Buy bread tomorrow{Enter}and butter')
   captures[0]?.finish(false)
   await expect.poll(() => field.value).toBe('Buy bread tomorrow and butter')
+})
+
+test('half a sentence outlives a look at another page, in memory alone', async () => {
+  const { captures, field } = renderBar()
+  await userEvent.type(field, 'Buy bread{Enter}Ask Ada about')
+  cleanup()
+  // What fails to be saved meanwhile comes back too.
+  captures[0]?.finish(false)
+  const later = renderBar().field
+  await expect.poll(() => later.value).toBe('Buy bread Ask Ada about')
+  expect(
+    [...Object.values({ ...localStorage }), ...Object.values({ ...sessionStorage })].join(),
+  ).not.toContain('Ada')
 })

@@ -1,4 +1,5 @@
-import { useRef, useState, type KeyboardEvent } from 'react'
+import { useRef, type KeyboardEvent } from 'react'
+import { windowState } from '@/store/windowState.ts'
 import { ActionMenu, type MenuItem } from '@/ui/menus/ActionMenu.tsx'
 import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons/icons.tsx'
 import type { TaskCategory } from '../categories/categories.ts'
@@ -25,6 +26,8 @@ export type QuickCaptureBarProps = {
   readonly onNewCategory?: (() => void) | undefined
 }
 
+const useTyped = windowState<string>('')
+
 export function QuickCaptureBar({
   categories,
   category,
@@ -32,7 +35,7 @@ export function QuickCaptureBar({
   onSubmit,
   onNewCategory,
 }: QuickCaptureBarProps) {
-  const [text, setText] = useState('')
+  const [text, setText] = useTyped()
   const field = useRef<HTMLInputElement>(null)
   const hint = describeCapture(text)
 

@@ -5,6 +5,7 @@ import type { Note } from '@/notes/note.ts'
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { describeCapture, parseTaskCapture } from '@/tasks/capture/taskCapture.ts'
 import type { NewTask } from '@/tasks/task.ts'
+import { windowState } from '@/store/windowState.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
@@ -28,6 +29,9 @@ const words = {
   },
 } as const
 const addedMs = 2200
+
+const useKind = windowState<Kind>('task')
+const useTyped = windowState<string>('')
 
 /** A line that is nothing but a date is a title. */
 function taskOfText(text: string): NewTask {
@@ -61,8 +65,8 @@ export function CaptureNotesCard({ notes, onAddTask }: CaptureNotesCardProps) {
 }
 
 function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
-  const [kind, setKind] = useState<Kind>('task')
-  const [text, setText] = useState('')
+  const [kind, setKind] = useKind()
+  const [text, setText] = useTyped()
   const [added, setAdded] = useState<string | null>(null)
   const { run, isBusy } = useInFlight()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
