@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
 import { useEffect } from 'react'
 import { MemoryRouter } from 'react-router-dom'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -85,4 +86,20 @@ test('the end of a session asks about its own task, as long as that is open', as
   expect(question()).toBe('Did you finish Write the draft?')
   await act(() => tasks.updateTaskStatus(timer.lastSession!.taskId!, 'completed'))
   expect(question()).toBeUndefined()
+})
+
+test('a stray thought that is half typed when the session ends keeps its field until it is parked', async () => {
+  localStorage.setItem('app-settings', '{"isMusicEnabled":false}')
+  await openTimer()
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const user = userEvent.setup()
+  act(() => timer.startTimer(25))
+  await user.type(screen.getByLabelText('Park a thought'), 'Ask Ines')
+  vi.setSystemTime(Date.now() + 10 * 60_000)
+  act(() => timer.stopTimer({ summary: true }))
+  await user.keyboard(' about Monday')
+  fireEvent.submit(document.activeElement!)
+  expect([timer.mode, timer.parked.map(({ text }) => text)]).toEqual(['completed', ['Ask Ines about Monday']])
+  act(() => (document.activeElement as HTMLElement).blur())
+  expect(screen.queryByLabelText('Park a thought')).toBeNull()
 })

@@ -9,11 +9,12 @@ export type Gratitude = { readonly line: string; readonly saveToDiary: boolean }
 type GratitudeFormProps = {
   readonly canSave: boolean
   readonly fieldRef: RefObject<HTMLInputElement | null>
+  readonly text: string
+  readonly onText: (text: string) => void
   readonly onKeep: (gratitude: Gratitude) => void
 }
 
-export function GratitudeForm({ canSave, fieldRef, onKeep }: GratitudeFormProps) {
-  const [text, setText] = useState('')
+export function GratitudeForm({ canSave, fieldRef, text, onText, onKeep }: GratitudeFormProps) {
   const [wantsDiary, setWantsDiary] = useState(true)
   const line = text.trim()
   const question = "What's one good thing from today?"
@@ -33,7 +34,7 @@ export function GratitudeForm({ canSave, fieldRef, onKeep }: GratitudeFormProps)
         placeholder="Small things count…"
         maxLength={200}
         value={text}
-        onChange={setText}
+        onChange={onText}
       />
       {canSave ? (
         <Checkbox checked={wantsDiary} onChange={setWantsDiary}>

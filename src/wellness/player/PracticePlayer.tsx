@@ -5,6 +5,7 @@ import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Check, ChevronRight, Pause, Play, X } from '@/ui/icons/icons.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import { practiceSeconds, type Practice, type PracticeStep } from '../practices/practices.ts'
 import { BreathingCircle } from './BreathingCircle.tsx'
@@ -98,6 +99,8 @@ export function PracticePlayer({
   const titleId = useId()
   const screen = useRef<HTMLDivElement>(null)
   const field = useRef<HTMLInputElement>(null)
+  const [goodThing, setGoodThing] = useState('')
+  const close = useCloseWithCare(onClose, goodThing)
   const [openedAt] = useState(() => Date.now())
   /** Seconds that the finished practice took; the screen that says so may stay open for long. */
   const [taken, setTaken] = useState<number | null>(null)
@@ -116,7 +119,7 @@ export function PracticePlayer({
 
   useOverlay(screen, {
     onKeyFirst: ({ key, repeat }) => {
-      if (key === 'Escape') onClose()
+      if (key === 'Escape') close()
       else if (key !== ' ' || !isTimed || isFinished) return false
       else if (!repeat) togglePause()
       return true
@@ -134,14 +137,7 @@ export function PracticePlayer({
       className={styles.player}
       data-hue={practice.color}
     >
-      <IconButton
-        label="Close"
-        icon={X}
-        size="lg"
-        tooltip={false}
-        className={styles.close}
-        onClick={onClose}
-      />
+      <IconButton label="Close" icon={X} size="lg" tooltip={false} className={styles.close} onClick={close} />
       <h2 id={titleId} className={`row ${styles.title}`}>
         <EmojiIcon e={practice.emoji} size={18} />
         {practice.title}
@@ -186,6 +182,8 @@ export function PracticePlayer({
           <GratitudeForm
             canSave={canSaveGratitude}
             fieldRef={field}
+            text={goodThing}
+            onText={setGoodThing}
             onKeep={(gratitude) => onDone(secondsSoFar(), gratitude)}
           />
         )}
