@@ -30,6 +30,8 @@ export type SyncStatus = {
   readonly email: string | null
   readonly needsDecision: boolean
   readonly copy: AccountCopy
+  /** The cloud's migrations that have not been run: some tables stay on this PC until then. */
+  readonly missingMigrations: readonly string[]
 }
 
 /** Nobody is signed in. The order of the fields counts: a status is told when its text has changed. */
@@ -44,6 +46,7 @@ export const syncOff: SyncStatus = {
   email: null,
   needsDecision: false,
   copy: 'current',
+  missingMigrations: [],
 }
 
 /** What removing this PC's data would take from its last place: the codes with which a removal is refused. */

@@ -81,3 +81,28 @@ it('a step that was stamped with the last moment there is can be deleted from no
   expect(await sql`SELECT title FROM shared_goal_steps`).toEqual([{ title: 'Go' }])
   expect(await ada.call('shared_delete', 'goal_steps', ['a'], last)).toBe(1)
 })
+
+it('a table that a later migration adds is kept like the first ones', async () => {
+  const { sql, enter } = await openDatabase()
+  await sql.begin(async (owner) => {
+    await owner`SET LOCAL ROLE postgres`
+    await owner`CREATE TABLE public.shelves (id text, name text, color text, created_at text)`
+    await owner`CALL private.add_synced_table('shelves', '{id}')`
+  })
+  const kept = async (table: string) => {
+    const [row] = await sql`
+      SELECT relacl, relrowsecurity, relforcerowsecurity,
+        (SELECT array_agg(to_jsonb(p) - 'tablename' ORDER BY policyname) FROM pg_policies p WHERE tablename = relname) AS policies,
+        (SELECT array_agg(pg_get_indexdef(indexrelid) ORDER BY pg_get_indexdef(indexrelid)) FROM pg_index WHERE indrelid = c.oid) AS indexes,
+        (SELECT array_agg(pg_get_triggerdef(t.oid) ORDER BY pg_get_triggerdef(t.oid)) FROM pg_trigger t WHERE tgrelid = c.oid AND NOT tgisinternal) AS triggers,
+        (SELECT array_agg(pg_get_constraintdef(t.oid) ORDER BY pg_get_constraintdef(t.oid)) FROM pg_constraint t WHERE conrelid = c.oid) AS constraints
+      FROM pg_class c WHERE oid = ${table}::regclass`
+    return JSON.parse(JSON.stringify(row).replaceAll(table, 'it'))
+  }
+  expect(await kept('shelves')).toEqual(await kept('labels'))
+
+  const [ada, ben] = [await enter(), await enter()]
+  expect(await ada.call('sync_push', 'shelves', [{ id: 'a', name: 'Top' }])).toBe(1)
+  expect(await ada.call('sync_pull', { shelves: null }, 9)).toMatchObject({ shelves: [{ name: 'Top' }] })
+  expect(await ben.call('sync_pull', { shelves: null }, 9)).toEqual({})
+})

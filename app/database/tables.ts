@@ -1,6 +1,12 @@
 import type { Row } from '@bridge/appBridge.ts'
 
-export type SyncTable = { readonly name: string; readonly key: readonly string[] }
+export type SyncTable = {
+  readonly name: string
+  readonly key: readonly string[]
+  /** The file of `cloud/migrations` that brings it, unless that is the first. */
+  readonly migration?: string
+}
+export const FIRST_MIGRATION = '0001_sync.sql'
 
 const byId = (name: string): SyncTable => ({ name, key: ['id'] })
 

@@ -33,7 +33,7 @@ test('what a pull wrote is told, and is no change of this PC', async () => {
   const row = { id: 'a', name: 'A', updated_at: '2026', synced_at: '2026-03-01T10:00:00.000Z' }
   let isNew = true
   const { events, reaches, ask } = await setUp((call) => {
-    if (call.name !== 'pull' || !('labels' in call.since) || !isNew) return undefined
+    if (call.name !== 'pull' || call.since['labels'] !== null || !isNew) return undefined
     isNew = false
     return { labels: [row] }
   })
@@ -47,7 +47,7 @@ test('what has come is told although the cycle fails after it', async () => {
   let hasCome = false
   const { events, reaches } = await setUp((call) => {
     if (hasCome) throw new SyncError('offline')
-    hasCome = call.name === 'pull' && 'labels' in call.since
+    hasCome = call.name === 'pull' && call.since['labels'] === null
     return hasCome ? { labels: [row], more: ['labels'] } : undefined
   })
   await reaches({ state: 'offline', copy: 'downloading' })

@@ -60,6 +60,7 @@ export function createSyncService({
       vaultOffer: diary.vaultOffer() !== null,
       email: session?.email ?? null,
       copy: engine.copy(),
+      missingMigrations: session ? engine.missingMigrations() : [],
     }
     const text = JSON.stringify(status)
     if (text !== lastTold) {

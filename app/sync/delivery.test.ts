@@ -2,6 +2,7 @@ import { createClient, type SupabaseClient } from '@supabase/supabase-js'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { cloudFetch, OUT_OF_TIME } from '../accounts/cloudFetch.ts'
 import { openPc } from './testPc.ts'
+import type { Cursors } from './transport.ts'
 
 type Trouble = () => Response
 const page = (status: number) => () => new Response('<html><h1>Error</h1></html>', { status })
@@ -20,8 +21,8 @@ async function pcBehind(troubleFor: (ids: readonly string[]) => Trouble | false)
   const taken = new Set<string>()
   vi.useFakeTimers({ toFake: ['performance'] })
   vi.stubGlobal('fetch', async (_address: unknown, { body }: RequestInit) => {
-    const { rows, since } = JSON.parse(String(body)) as { rows?: { id: string }[]; since?: object }
-    if (since && 'labels' in since) log.push('pull')
+    const { rows, since } = JSON.parse(String(body)) as { rows?: { id: string }[]; since?: Cursors }
+    if (since?.['labels'] === null) log.push('pull')
     if (!rows) return Response.json({})
     const ids = rows.map(({ id }) => id)
     const trouble = troubleFor(ids)

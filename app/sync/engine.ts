@@ -2,6 +2,7 @@ import { setImmediate as turn } from 'node:timers/promises'
 import type { AccountCopy } from '@bridge/status.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { forgetOwnOfDeleted } from '../database/ownOfGoals.ts'
+import { FIRST_MIGRATION, SYNC_TABLES } from '../database/tables.ts'
 import { REPLACED_VAULTS } from '../database/trackingTriggers.ts'
 import type { DiaryCloud } from './diary/diaryCloud.ts'
 import { SetAside } from './delivery.ts'
@@ -14,6 +15,7 @@ import { isRefusal, SyncError } from './SyncError.ts'
 import { isSkipped, syncedTables, VAULT, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
+import { unknownTo } from './unknownTables.ts'
 import * as wholeValues from './wholeValues.ts'
 
 export type SyncUser = { readonly userId: string; readonly email: string | null }
@@ -75,6 +77,8 @@ export function createEngine({
   /** Since when this PC has been in step with its account without a break. */
   let currentSince = Infinity
   let aside = new SetAside()
+  /** Tables for which the cloud lacks the migration; null until it has been asked. */
+  let unknown: readonly string[] | null = null
 
   const isEnabled = (): boolean => store.getSyncState('enabled') === '1'
   const isRemembered = (user: SyncUser | null): boolean => store.getSyncState('user_id') === user?.userId
@@ -91,6 +95,7 @@ export function createEngine({
       diaryReady: Boolean(user && diary?.ready(user.userId)),
       codec: diary?.codec,
       vaultHold: Boolean(diary?.vaultConflict()),
+      unknown: unknown ?? [],
     }
   }
 
@@ -152,6 +157,10 @@ export function createEngine({
     // They say how everything that follows is to be shown, and to whom.
     if (store.getSyncState('downloading')) await hearSettings()
 
+    // Until they are all known, each cycle asks again: what has waited then goes both ways.
+    if (unknown?.length !== 0)
+      unknown = await step('tables', () => unknownTo(guarded, unknown ?? SYNC_TABLES.map(({ name }) => name)))
+
     await step('diary.checkParams', () => diary?.checkParams())
     const vaultHold =
       contextOf(user).diaryReady &&
@@ -166,7 +175,7 @@ export function createEngine({
     let finished: readonly string[] = []
     const due = missing(context)
     for (const table of due) {
-      await step('hearFirst', () => hearFirst(store, guarded, table))
+      await step('hearFirst', () => hearFirst(store, guarded, context, table))
       const count = await step(`pushAll:${table}`, () => pushAll(store, guarded, table, context, aside))
       finished = [...finished, table]
       // Many tables are empty: not each of them is worth a write.
@@ -174,7 +183,7 @@ export function createEngine({
       keepState(store, 'bulk_pushed', [...uploaded(), ...finished])
       finished = []
     }
-    await step('hearFirst', () => hearFirst(store, guarded))
+    await step('hearFirst', () => hearFirst(store, guarded, context))
     let pushed = await step('pushOutbox', () => pushOutbox(store, guarded, context, aside))
     if (settingsSync.hasPending(store)) await hearSettings()
     let refused: SyncError | null = null
@@ -288,7 +297,7 @@ export function createEngine({
     currentSince: (): number => currentSince,
 
     pending(): number {
-      const context = contextOf(getUser())
+      const context = { ...contextOf(getUser()), unknown: [] }
       const rows = store.changes
         .pendingCounts()
         .reduce((sum, { tbl, count }) => (isSkipped(tbl, context) ? sum : sum + count), 0)
@@ -305,9 +314,19 @@ export function createEngine({
         !isEnabled() ||
         !isRemembered(user) ||
         missing(contextOf(user)).length > 0 ||
+        unknown?.some((table) => store.changes.digest(table) !== '') ||
         Boolean(diary?.vaultConflict())
       )
     },
+
+    /** What the cloud's owner has to run so that everything syncs. */
+    missingMigrations: (): readonly string[] => [
+      ...new Set(
+        SYNC_TABLES.filter(({ name }) => unknown?.includes(name)).map(
+          ({ migration = FIRST_MIGRATION }) => migration,
+        ),
+      ),
+    ],
 
     /** Null for an account that has not synced here yet, whoever was here before. */
     lastSyncedAt(): string | null {

@@ -27,6 +27,7 @@ export function createFakeSync(tell: (event: string, payload: unknown) => void, 
     email: 'ada@example.test',
     needsDecision: false,
     copy: 'current',
+    missingMigrations: [],
   }
   let calls: readonly { readonly name: string; readonly arg: unknown }[] = []
   let results: Partial<Record<Queue, readonly Answer[]>> = {}

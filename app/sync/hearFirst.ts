@@ -1,6 +1,6 @@
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { listOf, readCursors } from './pull.ts'
-import { isRow, keyText, textOf } from './syncedTables.ts'
+import { isRow, isSkipped, keyText, textOf, type CycleContext } from './syncedTables.ts'
 import type { Cursors, SyncCloud } from './transport.ts'
 import { hear, partsOf, VALUE_TABLES } from './wholeValues.ts'
 
@@ -11,6 +11,7 @@ import { hear, partsOf, VALUE_TABLES } from './wholeValues.ts'
 export async function hearFirst(
   store: DatabaseManager,
   cloud: SyncCloud,
+  context: CycleContext,
   wholeTable?: string,
 ): Promise<void> {
   function goingUp(table: string): readonly string[] {
@@ -21,7 +22,9 @@ export async function hearFirst(
       .flatMap((row) => (partsOf(table, row) ? [keyText(table, row)] : []))
     return wholeTable ? keys : keys.filter((key) => pending.has(key))
   }
-  const tables = VALUE_TABLES.filter((table) => !wholeTable || table === wholeTable)
+  const tables = VALUE_TABLES.filter(
+    (table) => !isSkipped(table, context) && (!wholeTable || table === wholeTable),
+  )
   if (tables.every((table) => goingUp(table).length === 0)) return
 
   const cursors = readCursors(store)

@@ -24,6 +24,8 @@ export type CycleContext = {
   readonly codec?: DiaryCodec | undefined
   /** This PC's diary PIN differs from the one in the cloud, or has been turned off, and that stays home for now. */
   readonly vaultHold: boolean
+  /** Tables for which this cloud lacks the migration. */
+  readonly unknown?: readonly string[]
   /** Lets everything else that waits in this process go first. Rejects once the cycle has to end. */
   readonly pause?: () => Promise<void>
   /** Rows of this table have changed here. */
@@ -36,7 +38,9 @@ export const DIARY_TABLES: readonly string[] = [DIARY, VAULT]
 
 /** A table that sits out is neither sent nor asked for; its changes wait. */
 export const isSkipped = (table: string, context?: CycleContext): boolean =>
-  (DIARY_TABLES.includes(table) && !context?.diaryReady) || (table === VAULT && Boolean(context?.vaultHold))
+  (DIARY_TABLES.includes(table) && !context?.diaryReady) ||
+  (table === VAULT && Boolean(context?.vaultHold)) ||
+  Boolean(context?.unknown?.includes(table))
 
 export const syncedTables = (context?: CycleContext): readonly SyncTable[] =>
   SYNC_TABLES.filter(({ name }) => !isSkipped(name, context))

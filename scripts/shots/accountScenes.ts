@@ -47,6 +47,7 @@ const steps: Readonly<Record<string, Step>> = {
   'reset-diary': inOrder(synced(), click('Reset cloud diary')),
   'other-data': inOrder(signIn, invoke('test-fake-sync', { decision: true })),
   synced: inOrder(synced(), openPopover),
+  'older-cloud': inOrder(synced({ pending: 2, missingMigrations: ['0010_reading_list.sql'] }), openPopover),
   syncing: inOrder(synced({ state: 'syncing', pending: 12 }), openPopover),
   offline: inOrder(synced({ state: 'offline', pending: 3 }), openPopover),
   failed: inOrder(synced({ state: 'error', error: { code: 'unreachable', message: '' } }), openPopover),

@@ -7,7 +7,7 @@ import { useAccount } from '../accountStore.tsx'
 import { SyncButton } from './SyncButton.tsx'
 import { SyncGlyph } from './SyncGlyph.tsx'
 import styles from './SyncPopover.module.css'
-import { diarySyncLine, timeAgo, waitingText, type SyncStatusInfo } from './syncWords.ts'
+import { diarySyncLine, migrationLine, timeAgo, waitingText, type SyncStatusInfo } from './syncWords.ts'
 
 const rule: PlaceRule = { sides: ['bottom', 'top'], align: 'end', gap: 10, margin: 8, otherwise: 'bottom' }
 
@@ -21,7 +21,7 @@ type SyncPopoverProps = {
 export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
   const { syncStatus, endedFor, openAccount, staySignedOut, goToSyncSettings } = useAccount()
   const { lastSyncedAt, pending, email, diary } = syncStatus
-  const diaryLine = diarySyncLine(diary)
+  const lines = [diarySyncLine(diary), migrationLine(syncStatus)].filter(Boolean)
   const closeAnd = (run: () => void) => () => {
     onClose()
     run()
@@ -64,7 +64,11 @@ export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
               </>
             )}
           </dl>
-          {diaryLine && <p className={styles.diary}>{diaryLine}</p>}
+          {lines.map((line) => (
+            <p key={line} className={styles.note}>
+              {line}
+            </p>
+          ))}
           <div className={`wrap ${styles.actions}`}>
             <SyncButton info={info} variant="primary" size="sm" onAsk={onClose} />
             <Button

@@ -84,3 +84,9 @@ const diaryLines: Readonly<Record<SyncStatus['diary'], string>> = {
   off: '',
 }
 export const diarySyncLine = (diary: SyncStatus['diary']): string => diaryLines[diary]
+
+/** Empty while the cloud knows everything that this PC would send. */
+export const migrationLine = ({ missingMigrations }: SyncStatus): string =>
+  missingMigrations.length > 0
+    ? `Your cloud still needs ${missingMigrations.join(', ')}. Until it has run, a part of your data stays on this PC; everything else syncs.`
+    : ''
