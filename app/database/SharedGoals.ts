@@ -7,6 +7,7 @@ import { localDay } from './localDay.ts'
 import type { PendingChange } from './outbox.ts'
 import { isIdentifier } from './sqlText.ts'
 import type { StoreEngine } from './StoreEngine.ts'
+import { withTasksOfSteps } from './tasksOfSteps.ts'
 import { isSharedTable, SHARED_TABLES, type SharedTable } from './tables.ts'
 
 export type HabitRow = {
@@ -146,10 +147,13 @@ export class SharedGoals {
     const known = new Set(this.store._cols(name))
     const unsent = this.cache.sharedPending()
     const counts = { upserted: 0, deleted: 0 }
-    this.store._silently(() => {
-      for (const row of rows) if (this.applySharedRow(name, known, unsent, row)) counts.upserted += 1
-      for (const entry of deletes) if (this.applySharedDelete(name, entry)) counts.deleted += 1
-    })
+    const apply = () =>
+      this.store._silently(() => {
+        for (const row of rows) if (this.applySharedRow(name, known, unsent, row)) counts.upserted += 1
+        for (const entry of deletes) if (this.applySharedDelete(name, entry)) counts.deleted += 1
+      })
+    if (name === 'goal_steps') withTasksOfSteps(this.store, apply)
+    else apply()
     this.store.save()
     return counts
   }

@@ -9,7 +9,7 @@ import type { SharedTable, SyncTable } from './tables.ts'
 
 type Side = 'NEW' | 'OLD'
 
-const STAMP_FORMAT = '%Y-%m-%dT%H:%M:%fZ'
+export const STAMP_FORMAT = '%Y-%m-%dT%H:%M:%fZ'
 export const SQL_NOW = `strftime('${STAMP_FORMAT}', 'now')`
 
 const state = (key: string, fallback: string): string =>

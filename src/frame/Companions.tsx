@@ -1,3 +1,4 @@
+import { useStepsDoneElsewhere } from '@/goals/detail/useLinkedTasks.ts'
 import { GroveSnapshotPublisher } from '@/grove/GroveSnapshotPublisher.tsx'
 import { useCardFollowsProfile } from '@/grove/useCardFollowsProfile.ts'
 import { BreakReminder } from '@/wellness/reminders/BreakReminder.tsx'
@@ -8,6 +9,7 @@ import { PageTimer } from './windows/PageTimer.tsx'
 export function Companions() {
   useFocusMusic()
   useCardFollowsProfile()
+  useStepsDoneElsewhere()
   return (
     <>
       <PageTimer />

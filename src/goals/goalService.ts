@@ -4,6 +4,8 @@ import { type CapturedRows, restoreService } from '@/store/restoreService.ts'
 import { deleteStatement, insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
+import { isTaskDone, type TaskStatus } from '@/tasks/task.ts'
+import { taskService } from '@/tasks/taskService.ts'
 import { isCoverDataUrl, longestShortCover } from './covers/coverPresets.ts'
 import type {
   Goal,
@@ -284,16 +286,27 @@ export const goalService = {
   updateStep: (id: string, fields: StepPatch): Promise<void> =>
     runTogether([buildUpdateStatement('goal_steps', id, fields)]),
 
-  /** Whoever ticks on this PC is me. */
-  setStepDone: (
+  /**
+   * Whoever ticks on this PC is me. The task that was made of the step follows it, and a step opened again gives it back
+   * with the status that it had, which is the answer of the tick.
+   */
+  async setStepDone(
     { id, goal_id, title }: Pick<GoalStep, 'id' | 'goal_id' | 'title'>,
     done: boolean,
-  ): Promise<void> =>
-    writeAndLog(
-      [buildUpdateStatement('goal_steps', id, doneFields(done))],
+    openStatus: TaskStatus = 'pending',
+  ): Promise<TaskStatus | undefined> {
+    const task = await taskService.ofStep(id)
+    const follows = task && isTaskDone(task) !== done
+    await writeAndLog(
+      [
+        buildUpdateStatement('goal_steps', id, doneFields(done)),
+        ...(follows ? taskService.statusChange(task, done ? 'completed' : openStatus) : []),
+      ],
       goal_id,
       ...(done ? [{ type: 'step_done', payload: { title } } as const] : []),
-    ),
+    )
+    return follows ? task.status : undefined
+  },
 
   /**
    * Ticks a step because its task was finished at that time. Not one that was ticked since and is open again: somebody

@@ -6,6 +6,7 @@ import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { succeeds } from '@/store/succeeds.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
+import type { TaskStatus } from '@/tasks/task.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { changedFields } from './changedFields.ts'
 import type {
@@ -115,8 +116,10 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
     save(withFields('milestones', [milestone.id], fields), () =>
       goalService.updatePhase(milestone, fields, ...lines),
     )
-  const tick = (step: GoalStep, done: boolean) =>
-    store.change(withFields('steps', [step.id], doneFields(done)), () => goalService.setStepDone(step, done))
+  const tick = (step: GoalStep, done: boolean, openStatus?: TaskStatus) =>
+    store.change(withFields('steps', [step.id], doneFields(done)), () =>
+      goalService.setStepDone(step, done, openStatus),
+    )
 
   let goals: readonly GoalListRow[] = []
   const state = (): GoalsState => {
@@ -192,15 +195,19 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
         (rows) => rows,
         () => goalService.tickForTask(step, finishedAt),
       ),
-    completeStep: (step) =>
-      succeeds(
+    completeStep(step) {
+      let taskBefore: TaskStatus | undefined
+      return succeeds(
         changeWithUndo({
           message: `Done: ${step.title}`,
           type: 'success',
-          change: () => tick(step, true),
-          restore: () => tick(step, false),
+          change: async () => {
+            taskBefore = await tick(step, true)
+          },
+          restore: () => tick(step, false, taskBefore),
         }),
-      ),
+      )
+    },
     editStep: (id, fields) =>
       save(withFields('steps', [id], fields), () => goalService.updateStep(id, fields)),
     orderSteps(steps) {

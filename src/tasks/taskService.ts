@@ -9,6 +9,7 @@ import {
   updateStatement,
 } from '@/platform/writeRows.ts'
 import {
+  isInTodayFocus,
   nextStatus,
   type NewTask,
   type Task,
@@ -64,14 +65,41 @@ const keepLinks = (taskId: string): Statement => ({
   params: [taskId],
 })
 
-function historyChange(
+const openStepOf = 'task_id = ? AND COALESCE(done, 0) = 0'
+
+/** The goal step that was made into a task is done with it, and the goal's logbook tells of it. */
+const tickStep = ({ task_id, completed_at }: TaskCompletion): readonly Statement[] => [
+  {
+    sql: `INSERT INTO goal_activity (id, goal_id, type, payload, created_at, shared_id)
+      SELECT ?, goal_id, 'step_done', json_object('title', title), ?, NULLIF(shared_id, '')
+      FROM goal_steps WHERE ${openStepOf} LIMIT 1`,
+    params: [newId(), completed_at, task_id],
+  },
+  {
+    sql: `UPDATE goal_steps SET done = 1, done_at = ?, done_by = NULL WHERE ${openStepOf}`,
+    params: [completed_at, task_id],
+  },
+]
+
+/** It is open again with its task, unless it was ticked before that or by somebody else. */
+const untickStep = (taskId: string): Statement => ({
+  sql: `UPDATE goal_steps SET done = 0, done_at = NULL WHERE task_id = ? AND done = 1 AND done_by IS NULL
+    AND done_at >= (SELECT max(completed_at) FROM task_completions WHERE task_id = ?)`,
+  params: [taskId, taskId],
+})
+
+/** What a new status does beside the task itself. */
+function consequences(
   before: Task,
   status: TaskStatus | undefined,
   completion: TaskCompletion,
 ): readonly Statement[] {
   if (!status || status === before.status) return []
-  if (status === 'completed') return [insertStatement('task_completions', completion)]
-  return before.status === 'completed' ? [withoutLatestCompletion(before.id), keepLinks(before.id)] : []
+  if (status === 'completed')
+    return [insertStatement('task_completions', completion), ...tickStep(completion)]
+  return before.status === 'completed'
+    ? [untickStep(before.id), withoutLatestCompletion(before.id), keepLinks(before.id)]
+    : []
 }
 
 /** Goal steps that wait for this task. One that was finished is still to be ticked for it. */
@@ -125,10 +153,25 @@ export const taskService = {
   updateAll: (ids: readonly string[], fields: TaskFields): Promise<void> =>
     runTogether(ids.map((id) => updateOf(id, fields))),
 
-  /** The new fields together with what a new status does to the history. */
+  /** The new fields together with what a new status does to the history and to a goal's step. */
   async updateWithHistory(before: Task, fields: TaskFields, completion: TaskCompletion): Promise<void> {
-    await runTogether([updateOf(before.id, fields), ...historyChange(before, fields.status, completion)])
+    await runTogether([updateOf(before.id, fields), ...consequences(before, fields.status, completion)])
   },
+
+  /** The task that was made of a goal's step, while it is there. */
+  async ofStep(stepId: string): Promise<Task | undefined> {
+    const [task] = await runQuery<Task>(
+      'SELECT * FROM tasks WHERE id = (SELECT task_id FROM goal_steps WHERE id = ?)',
+      [stepId],
+    )
+    return task
+  },
+
+  /** Finishes a task or opens it again, for a write that does more than that. */
+  statusChange: (before: Task, status: TaskStatus): readonly Statement[] => [
+    updateOf(before.id, { status }),
+    ...consequences(before, status, completionOf(before, isInTodayFocus(before))),
+  ],
 
   /** A goal step that was sent to the tasks can then be sent again. */
   async delete(id: string): Promise<typeof done> {
