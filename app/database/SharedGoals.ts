@@ -200,9 +200,21 @@ export class SharedGoals {
     }
     const personal = (table: SharedTable) =>
       this.store._all(`SELECT * FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
+    // From when the goal was shared before: a milestone does not say whose words it holds, as the logbook does.
+    const ofFriends = new Set(
+      this.store
+        ._all(
+          `SELECT payload ->> 'note' AS note FROM goal_activity
+           WHERE goal_id = ? AND actor_id IS NOT NULL AND json_valid(payload)`,
+          [personalId],
+        )
+        .map(({ note }) => note),
+    )
     const tree: GoalTree = {
       goal,
-      phases: personal('goal_phases'),
+      phases: personal('goal_phases').map((phase) =>
+        ofFriends.has(phase['completion_comment'] ?? '') ? { ...phase, completion_comment: null } : phase,
+      ),
       steps: personal('goal_steps'),
       activity: personal('goal_activity'),
     }
