@@ -14,6 +14,7 @@ import type { StreakFreezes } from '@/rewards/ledger/streakFreezes.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { createTasksStore } from '@/tasks/createTasksStore.ts'
 import { completionOf, taskService } from '@/tasks/taskService.ts'
+import { syncedStore } from '@/store/syncedState.ts'
 import { openPc } from '../../app/sync/testPc.ts'
 import { newAccount } from '../../tests/cloud.ts'
 import { bridgeTo } from '../../tests/pageDatabase.ts'
@@ -46,6 +47,8 @@ async function twoPcs() {
   }
   await meet()
   desk.sit()
+  // They have seen no time before this one.
+  syncedStore.remove('clock-seen')
   return { desk, laptop, both: [desk, laptop], meet }
 }
 
@@ -63,7 +66,7 @@ async function keepHouse() {
   const tasks = createTasksStore()
   tasks.connect({ autoDeleteHours: 1, playCue: vi.fn(), celebrateCategory: vi.fn(), showError: vi.fn() })
   await tasks.value.getState().refreshTasks()
-  await notesService.getAll()
+  await notesService.tidy()
   await rewardService.settle()
   await gardenService.syncSunshine()
 }

@@ -13,6 +13,7 @@ import { autosave, notesPage, notesStore } from './notesStore.ts'
 import { InboxSorter } from './sorting/InboxSorter.tsx'
 import { useNoteRows } from './useNoteRows.ts'
 import { useOnePane } from './useOnePane.ts'
+import { useTidyNotes } from './useTidyNotes.ts'
 
 /** Other screens open a note with `?note=` and the capture field with `?capture=1`. */
 function useAddress(): void {
@@ -38,6 +39,7 @@ export function NotesPage() {
   const [sorting, setSorting] = useState<{ readonly limit: number | null } | null>(null)
   useAddress()
   useEditorAhead()
+  useTidyNotes()
   const note = notes.find(({ id }) => id === selectedId)
   const isFocused = focusMode && note !== undefined
   useEscape(isFocused, () => notesPage.setState({ focusMode: false }))

@@ -54,13 +54,38 @@ test('an undone label deletion brings the label back to its notes', async () => 
   ])
 })
 
-test('the list reads again only what has changed, and lets go what lay in the trash for 30 days', async () => {
-  const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000).toISOString()
-  for (const id of ['a', 'b', 'kept', 'gone']) await notesService.create({ title: id }, id)
-  await store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', [dayAgo(29.9), 'kept'])
-  await store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', [dayAgo(30.1), 'gone'])
+const dayMs = 86_400_000
+
+test('what lay in the Trash for 30 days goes, but not by a clock that has just jumped', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const left = async () => {
+    await notesService.tidy()
+    return (await notesService.getAll()).map(({ id }) => id).toSorted()
+  }
+  const start = Date.now()
+  for (const id of ['kept', 'old', 'young']) await notesService.create({ title: id }, id)
+  const trashed = (id: string, days: number) =>
+    store.query('UPDATE notes SET trashed_at = ? WHERE id = ?', [
+      new Date(start - days * dayMs).toISOString(),
+      id,
+    ])
+  await trashed('old', 30.1)
+  await trashed('young', 29.9)
+  expect(await left()).toEqual(['kept', 'young'])
+
+  // A start with the year set wrong, and one after it was set right.
+  vi.setSystemTime(start + 365 * dayMs)
+  expect(await left()).toEqual(['kept', 'young'])
+  vi.setSystemTime(start + dayMs)
+  expect(await left()).toEqual(['kept', 'young'])
+  vi.setSystemTime(start + 2 * dayMs)
+  expect(await left()).toEqual(['kept'])
+})
+
+test('the list reads again only what has changed', async () => {
+  for (const id of ['a', 'b', 'c']) await notesService.create({ title: id }, id)
   const before = await notesService.getAll()
-  expect(before.map(({ id }) => id).toSorted()).toEqual(['a', 'b', 'kept'])
   await new Promise((resolve) => setTimeout(resolve, 5))
   await notesService.update('a', { content: '<p>x &lt; y</p>', plain_text: 'wrong' })
   const after = await notesService.getAll(before)

@@ -190,10 +190,14 @@ async function movePins(): Promise<void> {
 
 /** The pages' only writer of notes, their labels and their links. Callers see the database's error. */
 export const notesService = {
-  /** Every note, the last edited first. Rows of `known` that have not changed since are not read again. */
-  async getAll(known: readonly Note[] = []): Promise<Note[]> {
+  /** What nobody has to ask for: pins of an older version move into their rows, and old notes leave the Trash. */
+  async tidy(): Promise<void> {
     await movePins()
     await purgeTrash()
+  },
+
+  /** Every note, the last edited first. Rows of `known` that have not changed since are not read again. */
+  async getAll(known: readonly Note[] = []): Promise<Note[]> {
     if (known.length === 0) {
       const all = await runQuery<ListRow>(`SELECT ${listColumns} FROM notes ORDER BY updated_at DESC`)
       return all.map(noteOfRow)
@@ -223,7 +227,6 @@ export const notesService = {
 
   /** The last edited ones that are sorted and neither archived nor in the Trash. */
   async getRecent(count: number): Promise<Note[]> {
-    await purgeTrash()
     const rows = await runQuery<ListRow>(
       `SELECT ${listColumns} FROM notes WHERE id IN (
         SELECT id FROM notes WHERE trashed_at IS NULL AND ifnull(archived, 0) = 0 AND ifnull(inbox, 0) = 0

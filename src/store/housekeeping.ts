@@ -2,11 +2,15 @@ import { useEffect, useState } from 'react'
 import type { SyncStatus } from '@bridge/status.ts'
 import { onSyncStatus, syncApi } from '@/platform/syncApi.ts'
 import { accountCopy } from './accountCopy.ts'
+import { isClockSteady } from './steadyClock.ts'
 
 // When a write that nobody asked for may happen. Ask just before it, and mark its statements with `unasked`.
 
-/** What goes after a time waits for news of the account: the row, or the setting, may have changed elsewhere. */
-export const mayTidy = async (): Promise<boolean> => (await accountCopy()) === 'current'
+/**
+ * What goes after a time waits for a clock that can be believed, and for news of the account: the row, or the setting, may
+ * have changed elsewhere.
+ */
+export const mayTidy = async (): Promise<boolean> => isClockSteady() && (await accountCopy()) === 'current'
 
 /** Rows arrive table by table and page by page: what seems to be missing then may be on its way. */
 export const isHalfHere = ({ copy, state }: SyncStatus): boolean =>

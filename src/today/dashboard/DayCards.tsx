@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useTidyNotes } from '@/notes/useTidyNotes.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useRows } from '@/store/useRows.ts'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -94,6 +95,7 @@ function useCards({
   onPicking,
 }: DayCardsProps): Readonly<Record<SectionId, () => ReactNode>> {
   const notes = useRows(recentNotes, (rows) => rows.notes)
+  useTidyNotes()
   const { dailyGoalHours, setDailyGoalHours } = useTimer((timer) => ({
     dailyGoalHours: timer.dailyGoalHours,
     setDailyGoalHours: timer.setDailyGoalHours,
