@@ -1,5 +1,5 @@
 import { addDays, startOfDay } from 'date-fns'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { createTakeBacks } from '@/store/takeBack.ts'
 import { testTask } from '@/tasks/testTask.ts'
@@ -11,6 +11,7 @@ import { expandOccurrences } from './days/recurrence.ts'
 import { createOperations } from './calendarOperations.ts'
 import { calendarService } from './calendarService.ts'
 import { createCalendarStore } from './calendarStore.ts'
+import type { WeekToPlan } from './planning/WeekPlanner.tsx'
 import type { EditorInitial, ItemValues } from './editor/ItemEditor.tsx'
 
 const today = startOfDay(new Date())
@@ -303,4 +304,30 @@ test('the first day on which a series is shown offers no "following"; its only d
   await visit.calendar.reload()
   await operations.deleteEventWithRepeatChoice(shownOn(monday), monday)
   expect(await database.query('SELECT id FROM events')).toEqual([])
+})
+
+test('the week that is planned on its eve is the coming one', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 8, 10) })
+  onTestFinished(() => void vi.useRealTimers())
+  const openPlanner = vi.fn()
+  const setPlannedWeek = vi.fn()
+  const task = testTask({ title: 'Write the offer', estimated_minutes: 60 })
+  const { database, operations } = await openDesk({
+    tasks: () => [task],
+    goals: () => ({ goals: [], milestones: [], steps: [], activity: [] }),
+    openPlanner,
+    setPlannedWeek,
+  })
+  await database.query(
+    `INSERT INTO task_completions (id, task_id, title, completed_at) VALUES ('c', 't', 'Friday work', ?)`,
+    [new Date(2026, 2, 6, 12).toISOString()],
+  )
+  await operations.openWeekPlanner()
+  const [{ isComingWeek, lookBack, candidates }] = openPlanner.mock.lastCall as [WeekToPlan]
+  expect({ isComingWeek, ...lookBack }).toMatchObject({ isComingWeek: true, tasksDone: 1 })
+
+  const placements = operations.placeAll(candidates)
+  expect(placements.map(({ slot }) => slot?.start)).toEqual([new Date(2026, 2, 9, 9)])
+  await operations.applyWeekPlan(placements)
+  expect(setPlannedWeek).toHaveBeenCalledWith('2026-03-09')
 })

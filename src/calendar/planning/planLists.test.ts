@@ -3,7 +3,7 @@ import { openGoalsStore } from '@/goals/testGoalsStore.ts'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { stepsToPlan } from './planLists.ts'
 
-test('steps of active goals that are neither done nor in Tasks, in the order of their milestones', async () => {
+test('steps of active goals that are neither done, in Tasks nor held by a partner, in the order of their milestones', async () => {
   const { query } = await openPageDatabase()
   await query(`INSERT INTO goals (id, title, status) VALUES ('g', 'Run', NULL), ('h', 'Sleep', 'achieved')`)
   await query(
@@ -13,6 +13,8 @@ test('steps of active goals that are neither done nor in Tasks, in the order of 
     ('late', 'g', 'p', '', 0, NULL, 0, NULL), ('second', 'g', 'q', '', 0, NULL, 2, '2026'), ('first', 'g', 'q', '', 0, NULL, 1, NULL),
     ('loose', 'g', NULL, '', 0, NULL, 9, NULL), ('done', 'g', 'q', '', 1, NULL, 0, '2026'), ('sent', 'g', 'q', '', 0, 't', 0, NULL),
     ('other', 'h', NULL, '', 0, NULL, 0, '2026')`)
+  await query(`INSERT INTO goal_steps (id, goal_id, title, done, assignee_id, shared_id, order_index) VALUES
+    ('theirs', 'g', '', 0, 'ada', 's', 0)`)
   const goals = await openGoalsStore()
   expect(stepsToPlan(goals()).map((step) => [step.id, step.goal_title, step.phase_title])).toEqual([
     ['loose', 'Run', null],
