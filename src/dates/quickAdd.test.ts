@@ -28,6 +28,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     ['Gym EVERY DAY 7AM', 'Gym | 2026-03-04T07:00 | daily'],
     ['Gym every wednesday 7am', 'Gym | 2026-03-04T07:00 | weekly'],
     ['Gym every mon', 'Gym | 2026-03-09 | weekly'],
+    ['Clean every saturday morning at 7', 'Clean | 2026-03-07T07:00 | weekly'],
     ['Every day at 9 take pills', 'take pills | 2026-03-04T09:00 | daily'],
     ['Lunch noon', 'Lunch | 2026-03-04T12:00'],
     ['Party at midnight for 1.5h', 'Party | 2026-03-05T00:00 | 90'],
@@ -73,6 +74,8 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     ['Turn the heating on tomorrow', 'Turn the heating on | 2026-03-05'],
     ['Ask Tom to drop by tomorrow', 'Ask Tom to drop by | 2026-03-05'],
     ['Catch the 10:30 train tomorrow', 'Catch the 10:30 train | 2026-03-05T10:30'],
+    ['Ask Ada if she is free on friday', 'Ask Ada if she is free on friday | 2026-03-06'],
+    ['Tomorrow ask Ada if she is free', 'ask Ada if she is free | 2026-03-05'],
   ])('"%s" loses no more than its date', (text, expected) => {
     expect(summary(parse(text))).toBe(expected)
   })
@@ -87,6 +90,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     'Talk to Bob about tomorrow',
     'Send photos from last friday',
     'Move dentist to friday',
+    'Take friday off',
     'Buy a TV on Black Friday',
     'Watch "Tomorrow Never Dies"',
     'Read https://example.com/today/friday-3pm',
@@ -97,6 +101,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     'Call Anna friday or saturday at 3pm',
     'Gym every mon and wed',
     'Take the pills at 8am and 8pm',
+    'Feed the cat at 7am, 7pm',
     'Bins every other monday 7am',
     // A day that could not be read: its time is not today's
     'Dinner friday the 13th at 7pm',
@@ -166,6 +171,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
   test.each([
     ['Dinner at 8', 'Dinner | 2026-03-04T20:00'],
     ['Morning run at 6', 'Morning run | 2026-03-05T06:00'],
+    ['Breakfast meeting at 12', 'Breakfast meeting | 2026-03-04T12:00'],
     ['Lunch 12-1:30', 'Lunch | 2026-03-04T12:00 | 90'],
     ['Work 9-5:30 friday', 'Work | 2026-03-06T09:00 | 510'],
     ['Sleep 22:00-6:30', 'Sleep | 2026-03-04T22:00 | 510'],

@@ -2,9 +2,18 @@ import { addDays, differenceInCalendarDays, format, startOfDay } from 'date-fns'
 import { atMinutes, formatTimeRange, minutesOfDay } from './dates.ts'
 import { laterToday } from './duePresets.ts'
 import { repeatOptions, slotMinutes, type Repeat } from './planOptions.ts'
-import { hasUnreadDay, isSpokenOf, takeDay, type DayFound } from './quickAdd/days.ts'
+import { hasUnreadDay, isSpokenOf, takeDay } from './quickAdd/days.ts'
 import { halfOfWords, startOf, takeTime, type TimeFound } from './quickAdd/times.ts'
-import { phrase, repeatWords, standsAlone, weekday, weekdayWords } from './quickAdd/words.ts'
+import {
+  part,
+  partOf,
+  phrase,
+  repeatWords,
+  standsAlone,
+  weekday,
+  weekdayWords,
+  type PartOfDay,
+} from './quickAdd/words.ts'
 import { WorkingText } from './quickAdd/workingText.ts'
 
 export type QuickAddResult = {
@@ -23,7 +32,7 @@ export type QuickAddResult = {
 }
 
 const length = phrase(String.raw`for (\d+(?:\.\d+)?) ?(h|hr|hrs|hour|hours|m|min|mins|minute|minutes)`)
-const repetition = phrase(`every (day|weekday|week|month|year|${weekday})`)
+const repetition = phrase(`every (day|weekday|week|month|year|${weekday})${part}`)
 
 const dayMinutes = 1440
 const halfDay = dayMinutes / 2
@@ -49,13 +58,14 @@ type RepetitionFound = {
   /** The day can be the first one of the repetition. */
   readonly fits: (day: Date) => boolean
   readonly namesDay: boolean
+  readonly part: PartOfDay | null
 }
 
 function takeRepetition(text: WorkingText, stays: boolean): RepetitionFound | null {
   return text.take(repetition, {
     leads: '',
     stays: () => stays,
-    read([, word = ''], around) {
+    read([, word = '', partWord], around) {
       if (isSpokenOf(around) || /^ of\b/i.test(around.after)) return null
       const key = word.toLowerCase()
       const repeat = Object.hasOwn(repeatWords, key) ? repeatWords[key]! : 'weekly'
@@ -65,20 +75,23 @@ function takeRepetition(text: WorkingText, stays: boolean): RepetitionFound | nu
         fits: (day) =>
           repeat === 'weekdays' ? day.getDay() % 6 !== 0 : wanted === undefined || day.getDay() === wanted,
         namesDay: wanted !== undefined,
+        part: partOf(partWord),
       }
     },
   })
 }
 
-/** The start in minutes after the midnight of the named day; past 1440 in the small hours of its night. */
-function startInDay(time: TimeFound, day: DayFound | null, title: string, now: Date): number {
-  const passed = day?.isToday ? minutesOfDay(now) : -1
-  if (day?.part === 'evening') {
+type Daytime = { readonly part: PartOfDay | null; readonly isToday: boolean }
+
+/** The start in minutes after the midnight of its day; past 1440 in the small hours of its night. */
+function startInDay(time: TimeFound, { part, isToday }: Daytime, title: string, now: Date): number {
+  const passed = isToday ? minutesOfDay(now) : -1
+  if (part === 'evening') {
     const start = time.open ? time.start % halfDay : time.start
-    if (start < nightEnds)
-      return passed < nightEnds && start > passed && day.isToday ? start : start + dayMinutes
+    const isThisNight = isToday && passed < nightEnds && start > passed
+    if (start < nightEnds) return isThisNight ? start : start + dayMinutes
   }
-  const half = day?.part ? (day.part === 'morning' ? 'am' : 'pm') : halfOfWords(title)
+  const half = part ? (part === 'morning' ? 'am' : 'pm') : halfOfWords(title)
   const start = startOf(time, half)
   if (start > passed) return start
   // "today at 9" in the afternoon is in the evening, and the midnight of today is the one to come.
@@ -109,9 +122,13 @@ export function parseQuickAdd(
     time = null
   }
 
-  let minutes = time && startInDay(time, day, text.rest, now)
-  if (!time && day?.part === 'evening') {
-    const passed = day.isToday && minutesOfDay(now) >= eveningStart
+  const daytime: Daytime = {
+    part: day?.part ?? repetition?.part ?? null,
+    isToday: day?.isToday ?? false,
+  }
+  let minutes = time && startInDay(time, daytime, text.rest, now)
+  if (!time && daytime.part === 'evening') {
+    const passed = daytime.isToday && minutesOfDay(now) >= eveningStart
     minutes = passed ? minutesOfDay(laterToday(now)) : eveningStart
   }
 

@@ -3,23 +3,27 @@ import {
   anyDay,
   dayNumber,
   describesNext,
+  isAskedAbout,
   month,
   monthWords,
+  part,
+  partOf,
   phrase,
   weekday,
   weekdayWords,
+  type Around,
+  type PartOfDay,
 } from './words.ts'
-import type { Around, WorkingText } from './workingText.ts'
+import type { WorkingText } from './workingText.ts'
 
 export type DayFound = {
   /** Local midnight. */
   readonly date: Date
   /** "friday evening", "tonight" */
-  readonly part: 'morning' | 'afternoon' | 'evening' | null
+  readonly part: PartOfDay | null
   readonly isToday?: boolean
 }
 
-const part = String.raw`(?:,? (?:in the )?(morning|afternoon|evening|night))?`
 const ordinal = String.raw`(\d{1,2})(?:st|nd|rd|th)?`
 /** Other numbers of four digits are amounts: "Pay rent march 5 1200". */
 const year = String.raw`(?:,? (20\d{2}))?`
@@ -54,13 +58,14 @@ const otherBefore = new RegExp(
   'iu',
 )
 const otherAfter = new RegExp(
-  String.raw`^(?:${together}(?:${anyDay}|\d{1,2}(?! \p{L}))|, ?(?:${weekday}))(?![\p{L}\p{N}])|^(?: ?[-–] ?| to )\d`,
+  // "Take friday off"
+  String.raw`^ off\b|^(?:${together}(?:${anyDay}|\d{1,2}(?! \p{L}))|, ?(?:${weekday}))(?![\p{L}\p{N}])|^(?: ?[-–] ?| to )\d`,
   'iu',
 )
 
 /** The sentence speaks of the day; it does not say when this is done. */
-export const isSpokenOf = ({ before, after }: Around): boolean =>
-  otherBefore.test(before) || otherAfter.test(after) || describesNext(before, after)
+export const isSpokenOf = (around: Around): boolean =>
+  otherBefore.test(around.before) || otherAfter.test(around.after) || describesNext(around)
 
 const sunCream = '(?:sun|sat) (?:bath|bed|block|cream|dress|exam|glasses|hat|lotion|nav|prep|screen|tan|test)'
 const startsAsSunCream = new RegExp(`^${sunCream}`, 'i')
@@ -93,11 +98,6 @@ function monthDate(today: Date, monthWord: string, day: string, yearText?: strin
   return thisYear < today ? dateIn(today.getFullYear() + 1) : thisYear
 }
 
-const partOf = (word = ''): DayFound['part'] => {
-  const lower = word.toLowerCase()
-  return lower === 'night' ? 'evening' : lower === '' ? null : (lower as 'morning' | 'afternoon' | 'evening')
-}
-
 export function takeDay(text: WorkingText, today: Date): DayFound | null {
   const take = (
     expression: RegExp,
@@ -106,9 +106,13 @@ export function takeDay(text: WorkingText, today: Date): DayFound | null {
   ): DayFound | null =>
     text.take(expression, {
       leads,
+      stays: isAskedAbout,
       read: (match, around) => (isSpokenOf(around) ? null : read(match, around)),
     })
-  const on = (date: Date, word?: string): DayFound => ({ date, part: partOf(word) })
+  const on = (date: Date, word?: string): DayFound => ({
+    date,
+    part: partOf(word),
+  })
 
   return (
     take(patterns.afterTomorrow, deadline, ([, word]) => on(addDays(today, 2), word)) ??

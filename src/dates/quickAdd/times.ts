@@ -1,6 +1,6 @@
 import { calendarClockOptions } from '../dates.ts'
-import { anyDay, describesNext, phrase, standsAlone } from './words.ts'
-import type { Around, WorkingText } from './workingText.ts'
+import { anyDay, describesNext, isAskedAbout, phrase, standsAlone, type Around } from './words.ts'
+import type { WorkingText } from './workingText.ts'
 
 export type Half = 'am' | 'pm'
 export type TimeFound = {
@@ -33,10 +33,10 @@ const leads = 'at|by|before|until|till|after|around|about|from|this|next'
 
 /** "Move it to 3pm", "10km in 50:30", "at 3 or 4pm" and "Monday's 3pm call" say nothing of when this is done. */
 const notBefore = new RegExp(
-  String.raw`(?:^|[ (])(?:in|of|than|to|under|\d\S*(?: [ap]m)? (?:and|or)|(?:${anyDay})['’]s) $`,
+  String.raw`(?:^|[ (])(?:in|of|than|to|under|\d\S*(?: [ap]m)? (?:and|or)|\d[\d:]* ?[ap]m,|(?:${anyDay})['’]s) $`,
   'iu',
 )
-const notAfter = /^ (?:and|or|to) \d/i
+const notAfter = /^(?: (?:and|or|to) \d|, \d[\d:]* ?[ap]m)/i
 const isOther = ({ before, after }: Around) => notBefore.test(before) || notAfter.test(after)
 
 /** Minutes after midnight, or null for an hour or minute that no clock shows. */
@@ -97,7 +97,7 @@ export function takeTime(text: WorkingText): TimeFound | null {
           ? null
           : read(match),
       leads,
-      stays: ({ before, after }) => describesNext(before, after),
+      stays: (around) => describesNext(around) || isAskedAbout(around),
     })
   return (
     take(patterns.range, rangeOf) ??
@@ -115,7 +115,7 @@ const inHalf = (minutes: number, wanted: Half): number =>
 
 // "Buy breakfast" is done at any time.
 const itself = String.raw`(?<!\b(?:book|buy|for|get|order|plan) )\b`
-const morningWords = new RegExp(String.raw`${itself}(?:morning|breakfast|alarm|wake up|get up)\b`, 'i')
+const morningWords = new RegExp(String.raw`${itself}(?:morning|breakfast|alarm|wake|get up)\b`, 'i')
 const eveningWords = new RegExp(String.raw`${itself}(?:evening|night|dinner|supper)\b`, 'i')
 
 /** What the words of a title say of its time: "Dinner at 8", "Meditate every morning at 6". */
@@ -130,7 +130,8 @@ export function halfOfWords(title: string): Half | null {
  */
 export function startOf({ start, length, open }: TimeFound, wanted: Half | null): number {
   if (!open) return start
-  if (wanted) return inHalf(start, wanted)
+  // Twelve in the morning is noon.
+  if (wanted) return wanted === 'am' && start >= halfDay ? start : inHalf(start, wanted)
   if (!calendarClockOptions.hour12 && (start % 60 !== 0 || length !== null)) return start
   return start >= 60 && start < 8 * 60 ? start + halfDay : start
 }

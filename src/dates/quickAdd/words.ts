@@ -54,11 +54,26 @@ export const repeatWords: Readonly<Record<string, Repeat>> = {
   year: 'yearly',
 }
 
+/** What stands just before and after a phrase. */
+export type Around = { readonly before: string; readonly after: string }
+
 // Sources of patterns. The text holds single blanks only, so they name a plain blank.
 
 export const weekday = Object.keys(weekdayWords).join('|')
 export const month = Object.keys(monthWords).join('|')
 export const dayNumber = String.raw`\d{1,2}(?:st|nd|rd|th)?`
+
+export type PartOfDay = 'morning' | 'afternoon' | 'evening'
+const parts: Readonly<Record<string, PartOfDay>> = {
+  morning: 'morning',
+  afternoon: 'afternoon',
+  evening: 'evening',
+  night: 'evening',
+}
+/** Behind a day it goes with it: "tomorrow morning". */
+export const part = `(?:,? (?:in the )?(${Object.keys(parts).join('|')}))?`
+export const partOf = (word = ''): PartOfDay | null => parts[word.toLowerCase()] ?? null
+
 /** Whatever can say on which day something is. */
 export const anyDay = `today|tonight|tomorrow|tmrw|tmr|${weekday}|(?:${month}) ${dayNumber}|${dayNumber} (?:of )?(?:${month})`
 
@@ -83,6 +98,10 @@ export const standsAlone = (after: string): boolean => goingOn.test(after)
 
 const describing = /(?:^|[^\p{L}])(?:the|a|an|my|our|your|his|her|their|its|\p{L}+['’]s) $/iu
 
+/** "Ask Ada if she is free on friday": the question needs its day, which may be the day of the asking all the same. */
+export const isAskedAbout = ({ before }: Around): boolean =>
+  /(?:^|[^\p{L}])(?:if|whether|who|what|which|where|why|how) /iu.test(before)
+
 /** "the Monday meeting", "my 3pm call": the phrase says which one is meant. */
-export const describesNext = (before: string, after: string): boolean =>
+export const describesNext = ({ before, after }: Around): boolean =>
   describing.test(before) && !standsAlone(after)

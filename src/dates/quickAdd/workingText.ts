@@ -1,7 +1,4 @@
-import { standsAlone } from './words.ts'
-
-/** What stands just before and after a phrase. */
-export type Around = { readonly before: string; readonly after: string }
+import { standsAlone, type Around } from './words.ts'
 
 type Taking<T> = {
   /** Null for a phrase that only looks like one: the search goes on behind it. */
@@ -12,8 +9,8 @@ type Taking<T> = {
   readonly stays?: (around: Around) => boolean
 }
 
-/** Far enough to see the words around a phrase. */
-const reach = 40
+/** Far enough to see the words around a phrase, and no further: it is asked for each of them. */
+const reach = 60
 /** In "Ask Ada to drop by tomorrow" the "by" belongs to the verb. */
 const notOfVerb = String.raw`(?<!\b(?:come|drop|pass|stand|stop|swing) (?=by))`
 
