@@ -9,6 +9,7 @@ import { emptyGroveLists, GroveContext, noGrove, type GroveValue } from '@/frien
 import { groveStatusDefault } from '@/platform/index.ts'
 import { ProfileProvider } from '@/settings/profile.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
+import { claimedPicture, smallPicture } from '../../tests/pictures.ts'
 import { GrovePage } from './page/GrovePage.tsx'
 import { snapshotFacts } from './people/SnapshotFacts.tsx'
 import { whatFriendsSee } from './snapshotFields.ts'
@@ -106,6 +107,15 @@ test('a friend who was not seen this week shows no week, whatever they published
   open({ ...ready, lists: { ...ready.lists, following } })
   const rows = screen.getAllByRole('listitem')
   expect(rows.map((row) => row.querySelector('[role=img]') !== null)).toEqual([true, false, true])
+})
+
+test('a stored picture that claims a huge size is not drawn', () => {
+  const following = [smallPicture, claimedPicture('VP8L', 16_383, 16_383)].map((avatar, place) =>
+    person(`Friend ${place}`, { avatar }),
+  )
+  open({ ...ready, lists: { ...ready.lists, following } })
+  const rows = screen.getAllByRole('listitem')
+  expect(rows.map((row) => row.querySelector('img') !== null)).toEqual([true, false])
 })
 
 test('whom I stop growing with stays on their open page', async () => {
