@@ -156,12 +156,12 @@ function registerWindows({ shell, windows }: Parts): void {
   )
 }
 
-function registerSystem({ shell, windows, version }: Parts): void {
+function registerSystem({ shell, store, windows, version }: Parts): void {
   const { handle } = shell.messages
   handle('get-app-version', () => version)
   handle('get-test-flags', () => environment.testFlags)
   handle('ask-assistant', (_sender, address: unknown) => askAssistant(address))
-  handle('open-data-folder', () => shell.openFolder(shell.userData))
+  handle('open-data-folder', () => shell.openFolder(store.storageInfo().folder))
 
   const launchAtLogin = async (): Promise<LaunchAtLogin> => ({
     supported: shell.launchAtLogin.supported,

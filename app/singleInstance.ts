@@ -15,20 +15,21 @@ function socketPath(userData: string): string {
   return inside.length <= LONGEST_SOCKET_PATH ? inside : join(tmpdir(), `pellmora-${mark}.sock`)
 }
 
-function ask(path: string, wish: Wish): Promise<boolean> {
+/** `ending`: one that is on its way out. */
+export type Running = 'here' | 'ending' | 'nobody'
+
+/** Hands the wish to a running instance on the same data. */
+export function wakeRunning(userData: string, wish: Wish): Promise<Running> {
   return new Promise((resolve) => {
-    const socket = createConnection(path, () => socket.write(wish))
-    socket.once('error', () => resolve(false))
+    const socket = createConnection(socketPath(userData), () => socket.write(wish))
+    socket.once('error', () => resolve('nobody'))
     socket.once('data', () => {
       socket.end()
-      resolve(true)
+      resolve('here')
     })
-    socket.once('close', () => resolve(false))
+    socket.once('close', () => resolve('ending'))
   })
 }
-
-/** Hands the wish to a running instance on the same data; false when there is none, or only one that is ending. */
-export const wakeRunning = (userData: string, wish: Wish): Promise<boolean> => ask(socketPath(userData), wish)
 
 /**
  * Hears of later starts. Only the instance that holds the database may call it: it takes the place of whatever a

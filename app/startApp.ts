@@ -1,4 +1,7 @@
-import { accessSync, constants, mkdirSync } from 'node:fs'
+import { spawn } from 'node:child_process'
+import { accessSync, constants, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { registerAccounts } from './accounts/register.ts'
 import { registerCaptureHotkey, registerChannels } from './channels.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
@@ -35,17 +38,19 @@ async function attempt<T>(complaint: string, step: () => T | Promise<T>): Promis
   }
 }
 
-/** Neither the database nor the browser works without a folder to write to. */
-function openDataFolder(userData: string): boolean {
+/**
+ * The browser works only with a folder to write to. Where the data lie in none, it gets another for as long as it takes
+ * to say so.
+ */
+function folderForBrowser(userData: string): string {
   try {
     mkdirSync(userData, { recursive: true, mode: 0o700 })
     accessSync(userData, constants.W_OK)
-    return true
+    return userData
   } catch (error) {
     const reason = error instanceof Error ? error.message : String(error)
     console.error(`Pellmora cannot write to its data folder ${userData}:`, reason)
-    process.exitCode = 1
-    return false
+    return mkdtempSync(join(tmpdir(), 'pellmora-'))
   }
 }
 
@@ -54,11 +59,12 @@ const CLAIM_TURNS = 6
 
 /**
  * The database's own lock decides who runs on a data folder. Answers null when another instance does, which is then
- * in front. A store that cannot be opened for another reason is answered all the same: the windows open without it.
+ * in front. A store that cannot be opened for another reason is answered all the same: the window then says so.
  */
 async function claimStore(userData: string): Promise<DatabaseManager | null> {
-  for (let turn = 0; turn < CLAIM_TURNS; turn++) {
-    if (await wakeRunning(userData, environment.wish)) {
+  for (let turn = 1; ; turn++) {
+    const running = await wakeRunning(userData, environment.wish)
+    if (running === 'here') {
       console.log('Pellmora is already running; its window comes to the front.')
       return null
     }
@@ -68,22 +74,24 @@ async function claimStore(userData: string): Promise<DatabaseManager | null> {
       console.log('Database initialized successfully')
       return store
     } catch (error) {
-      if (!(error instanceof StoreInUseError)) {
-        console.error('Failed to initialize database:', error)
-        return store
+      const isHeld = error instanceof StoreInUseError
+      if (isHeld && turn < CLAIM_TURNS) continue
+      if (isHeld && running === 'ending') {
+        console.error('Another Pellmora uses this data folder and does not end.')
+        process.exitCode = 1
+        return null
       }
+      console.error('Failed to initialize database:', error)
+      return store
     }
   }
-  console.error('Another Pellmora uses this data folder and does not answer.')
-  process.exitCode = 1
-  return null
 }
 
 export async function startApp(build: Build): Promise<void> {
   console.time('Startup Duration')
-  const { userData } = environment
-  if (!openDataFolder(userData)) return
-  const store = await claimStore(userData)
+  const userData = folderForBrowser(environment.userData)
+  const isAway = userData !== environment.userData
+  const store = await claimStore(environment.userData)
   if (!store) return
   await attempt('What the last run left half written stays:', () => clearUnfinished(userData))
   let opened: AppWindows | null = null
@@ -110,6 +118,7 @@ export async function startApp(build: Build): Promise<void> {
   const windows = new AppWindows(shell, () => pageStart(store))
 
   const endings: (() => void)[] = [stopHearing]
+  if (isAway) endings.push(() => rmSync(userData, { recursive: true, force: true }))
   const host: ServiceHost = {
     shell,
     store,
@@ -122,6 +131,8 @@ export async function startApp(build: Build): Promise<void> {
     registerAccounts(host),
   )
   const startServices = async () => {
+    // The folder can be written by now, so the browser belongs there, too.
+    if (isAway && !store.trouble) return startAnew(store, windows)
     const sync = await attempt('Sync could not start (the app works without it):', () =>
       registerSync(host, accounts),
     )
@@ -152,6 +163,12 @@ export async function startApp(build: Build): Promise<void> {
 async function renewLaunchAtLogin({ launchAtLogin }: Shell): Promise<void> {
   if (environment.isUsualData && launchAtLogin.supported && (await launchAtLogin.enabled()))
     await launchAtLogin.set(true)
+}
+
+function startAnew(store: DatabaseManager, windows: AppWindows): void {
+  store.close()
+  spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref()
+  void windows.quit()
 }
 
 function createTray(shell: Shell, windows: AppWindows): void {

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { mkdirSync, statSync } from 'node:fs'
+import { chmodSync, mkdirSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, SqlValue, StorageInfo } from '@bridge/appBridge.ts'
@@ -15,11 +15,11 @@ const STATEMENT_CACHE_SIZE = 200
 /** How long an opening waits for an instance that is just closing. */
 const LOCK_WAIT_MS = 1000
 
-/** Another running process works on the same data folder. */
+/** Another process holds the file. */
 export class StoreInUseError extends Error {
   readonly code = 'store-in-use'
   constructor(readonly dbPath: string) {
-    super('Another running Pellmora is using this data folder.')
+    super('Another program is using this data folder.')
     this.name = 'StoreInUseError'
   }
 }
@@ -36,6 +36,29 @@ function bindable(value: unknown): unknown {
     throw new TypeError('Only texts, numbers and null can be stored.')
   }
   return value === undefined ? null : value
+}
+
+/** From others who use this PC. A folder that was there before, or a file that was copied there, lets them read. */
+function keepPrivate(path: string, mode: number): void {
+  try {
+    if (process.platform !== 'win32') chmodSync(path, mode)
+  } catch {
+    // Not every drive has rights, and a folder may belong to somebody else.
+  }
+}
+
+/**
+ * A file that may not be written is opened for reading without a word, and only a write shows it. On a full disk nothing
+ * can be written either, but everything read.
+ */
+function expectWritable(db: Database.Database): void {
+  try {
+    db.exec('BEGIN; PRAGMA user_version = 0')
+  } catch (error) {
+    if (sqliteCode(error).startsWith('SQLITE_READONLY')) throw error
+  } finally {
+    if (db.inTransaction) db.exec('ROLLBACK')
+  }
 }
 
 /** `recorded` are the tables with changes of this PC's own; the others only took over what came from elsewhere. */
@@ -70,12 +93,15 @@ export class StoreEngine {
     const dbPath = join(this.folder, DATABASE_FILE)
     this.dbPath = dbPath
     const db = new Database(dbPath, { timeout: LOCK_WAIT_MS })
+    keepPrivate(this.folder, 0o700)
+    keepPrivate(dbPath, 0o600)
     try {
       db.pragma('locking_mode = EXCLUSIVE')
       db.exec('BEGIN EXCLUSIVE; COMMIT')
       // An emptied journal keeps no private text on disk, and its truncation is synced, so a finished write survives a
       // power cut without a sync of the folder.
       db.pragma('journal_mode = TRUNCATE')
+      expectWritable(db)
       db.pragma('synchronous = FULL')
       db.pragma('secure_delete = ON')
       db.pragma('temp_store = MEMORY')

@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { chmodSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { DatabaseManager } from './DatabaseManager.ts'
@@ -54,3 +54,40 @@ test('a new beginning takes over what a half-damaged file still gives', async ()
   expect(store._get('PRAGMA integrity_check')).toEqual({ integrity_check: 'ok' })
   store.close()
 })
+
+/** Root may write everywhere, so the store is opened as somebody else. */
+async function asAnybody<T>(work: () => Promise<T>): Promise<T> {
+  const isRoot = process.getuid?.() === 0
+  if (isRoot) process.seteuid!(65_534)
+  try {
+    return await work()
+  } finally {
+    if (isRoot) process.seteuid!(0)
+  }
+}
+
+test.skipIf(process.platform === 'win32')(
+  'a file that may not be written is not taken for an open one',
+  async () => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    const folder = testFolder()
+    const before = await openStore(folder)
+    await before.query("INSERT INTO notes (id, title) VALUES ('n', 'Here')")
+    before.close()
+    // Nobody else on this PC can read it, whatever the folder's rights were.
+    expect([folder, join(folder, 'productivity.db')].map((path) => statSync(path).mode & 0o077)).toEqual([
+      0, 0,
+    ])
+    chmodSync(folder, 0o555)
+    chmodSync(join(folder, 'productivity.db'), 0o444)
+    const store = new DatabaseManager({ folder })
+    await asAnybody(() => expect(store.init()).rejects.toThrow())
+    expect(store.trouble).toBe('closed')
+
+    chmodSync(folder, 0o755)
+    chmodSync(join(folder, 'productivity.db'), 0o644)
+    await store.reopen()
+    expect([store.trouble, await store.query('SELECT title FROM notes')]).toEqual([null, [{ title: 'Here' }]])
+    store.close()
+  },
+)

@@ -1,4 +1,13 @@
-import { closeSync, fsyncSync, openSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs'
+import {
+  closeSync,
+  existsSync,
+  fsyncSync,
+  openSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, SafetyCopy } from '@bridge/appBridge.ts'
@@ -39,6 +48,7 @@ const countRows = (path: string): number =>
 
 /** The latest first. One that cannot be read is none. */
 export function safetyCopies(folder: string): readonly SafetyCopy[] {
+  if (!existsSync(folder)) return []
   return readdirSync(folder)
     .filter((name) => SAFETY_COPY_NAME.test(name))
     .flatMap((file) => {

@@ -1,7 +1,8 @@
-import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import Database from 'better-sqlite3'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'pellmora-damaged-'))
@@ -52,4 +53,21 @@ test('data that cannot be opened is no empty app: it says so, and a backup bring
     { title: 'Water the fern' },
   ])
   expect(await page.$eval('html', (root) => root.dataset.theme)).toBe('light')
+})
+
+test('a file that another program holds is said in the window, and opens once that has let go', async () => {
+  const userData = join(folder, 'held')
+  mkdirSync(userData)
+  const holder = new Database(join(userData, 'productivity.db'))
+  holder.exec("CREATE TABLE notes (id TEXT PRIMARY KEY, title TEXT); INSERT INTO notes VALUES ('n', 'Here')")
+  holder.exec('BEGIN EXCLUSIVE')
+  const held = await launchApp({ userData, newcomer: true })
+  onTestFinished(() => held.close())
+  await held.page.waitForSelector('::-p-text(another program holds the file)')
+  holder.exec('COMMIT')
+  holder.close()
+  await held.page.locator('::-p-text(Try again)').click()
+  await expect
+    .poll(() => held.page.evaluate(() => window.AppBridge!.dbQuery('SELECT title FROM notes')))
+    .toEqual([{ title: 'Here' }])
 })

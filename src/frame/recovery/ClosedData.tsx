@@ -14,7 +14,7 @@ const words: Readonly<Record<StoreTrouble, string>> = {
   damaged:
     'The file that holds your tasks, notes and everything else is damaged. It stays as it is, and a backup brings your data back.',
   closed:
-    'This PC did not let Pellmora use the file that holds your data. Perhaps the disk is full, or another program holds the file. Nothing in it has changed.',
+    'This PC did not let Pellmora use the file that holds your data. Perhaps another program holds the file, the disk is full, or you may not write to its folder. Nothing in it has changed.',
 }
 
 type Step =
