@@ -24,6 +24,10 @@ function isElsewhere(target: EventTarget | null, box: HTMLElement): boolean {
   return Boolean(owner) && !box.contains(owner as Element)
 }
 
+/** A page that has just been loaded may have put the caret somewhere, but nobody has touched it yet. */
+const isSomebodyWriting = () =>
+  isTextField(document.activeElement) && navigator.userActivation?.hasBeenActive !== false
+
 /**
  * Whatever covers the page: it holds a layer, keeps Tab inside and the page still, and gives the focus back. A dialog
  * that opens over it takes all of that for as long as it is up.
@@ -38,7 +42,7 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
     if (!element) return
     const token = pushLayer()
     lockBodyScroll()
-    let isWaiting = latest.current.comesByItself === true && isTextField(document.activeElement)
+    let isWaiting = latest.current.comesByItself === true && isSomebodyWriting()
     const stopWaiting = () => (isWaiting = false)
     element.addEventListener('focusin', stopWaiting)
     if (!isWaiting) {
