@@ -30,7 +30,10 @@ const practiceRoute = ({ id }: Practice) => `/wellness?practice=${id}`
 export function BreakReminder() {
   useWindDown()
   const { everyMin, enabled } = useSettings().settings.wellness.breaks
-  const mode = useTimer((timer) => timer.mode)
+  const { mode, isBreakOver } = useTimer(({ mode, lastSession }) => ({
+    mode,
+    isBreakOver: mode === 'completed' && lastSession !== null && lastSession.type !== 'focus',
+  }))
   const navigate = useNavigate()
   const [suggested, setSuggested] = useState<Practice | null>(null)
   // Written with every movement of the mouse, so it must not draw anything.
@@ -75,6 +78,11 @@ export function BreakReminder() {
       window.removeEventListener(breakTaken, onBreakTaken)
     }
   }, [])
+
+  // Whoever comes from a break of the focus timer is not sent into the next one.
+  useEffect(() => {
+    if (isBreakOver) announceBreakTaken()
+  }, [isBreakOver])
 
   if (!suggested) return null
   const close = () => setSuggested(null)
