@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { CalendarItemEditor } from './ItemEditor.tsx'
 
 afterEach(cleanup)
@@ -38,4 +39,17 @@ test('Enter saves once from the title, Ctrl+Enter from anywhere, and neither wit
   fireEvent.keyDown(screen.getByRole('button', { name: 'Cancel' }), { key: 'Enter', ctrlKey: true })
   expect(onSave).toHaveBeenCalledTimes(2)
   expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Call', minutes: 60 }))
+})
+
+test('a title that was typed in the quick add is not given up unasked', () => {
+  const onClose = vi.fn()
+  const initial = { kind: 'event', start: new Date('2026-03-05T09:00'), title: 'Piano' } as const
+  render(
+    <ConfirmProvider>
+      <CalendarItemEditor isOpen initial={initial} onSave={vi.fn()} onClose={onClose} onDelete={vi.fn()} />
+    </ConfirmProvider>,
+  )
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }))
+  expect(screen.getByRole('button', { name: 'Keep editing' })).toBeTruthy()
+  expect(onClose).not.toHaveBeenCalled()
 })

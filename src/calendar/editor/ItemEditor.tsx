@@ -87,6 +87,7 @@ function OpenEditor({
       isOpen
       onClose={onClose}
       holds={{ ...form, kind: null }}
+      unsavedAtFirst={Boolean(initial.unsaved ?? (initial.event ? null : initial.title))}
       title={event ? 'Edit event' : 'New'}
       maxWidth={520}
       className={styles.dialog}

@@ -11,6 +11,8 @@ export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
    * when there is nothing to lose.
    */
   readonly holds: unknown
+  /** It comes up with words that were typed elsewhere and are saved nowhere yet. */
+  readonly unsavedAtFirst?: boolean
   /**
    * Called once, however often the user presses. The dialog closes when it is done; when it rejects or answers exactly
    * false the dialog stays open with everything typed. False also means that the user has been told why.
@@ -52,6 +54,7 @@ export function SavingDialog({ isOpen, ...props }: SavingDialogProps) {
 function OpenSavingDialog({
   onClose,
   holds,
+  unsavedAtFirst,
   onSave,
   saveLabel,
   saveIcon,
@@ -68,7 +71,7 @@ function OpenSavingDialog({
 }: Omit<SavingDialogProps, 'isOpen'>) {
   const saving = useSaving(onClose)
   const { isSaving } = saving
-  const closeWithCare = useCloseWithCare(onClose, holds)
+  const closeWithCare = useCloseWithCare(onClose, holds, unsavedAtFirst)
   // What is being saved is not lost.
   const close = isSaving ? onClose : closeWithCare
   const save = () => (canSave ? saving.save(onSave) : onIncomplete?.())
