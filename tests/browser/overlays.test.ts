@@ -62,6 +62,7 @@ describe.each([
     await query('DROP TRIGGER refuse')
     await expectClearOfToasts(page, '[role="dialog"]')
     await press('Cancel')
+    await press('Discard')
     await page.waitForSelector('[role="dialog"]', { hidden: true })
   })
 
