@@ -43,14 +43,16 @@ test('the numbers of a goal do not multiply each other, and a goal without rows 
   ])
 })
 
-test('open steps follow the order of the milestones, and resting goals are left out', async () => {
+test('open steps follow the order of the milestones; resting goals and finished milestones are left out', async () => {
   const rows = await goalsWith(
     `INSERT INTO goals (id, title, status) VALUES ('g', 'Run', NULL), ('h', 'Sleep', 'achieved'), ('i', 'Fly', 'someday')`,
-    `INSERT INTO goal_phases (id, goal_id, title, order_index) VALUES ('p', 'g', '5 km', 2), ('q', 'g', '1 km', 1)`,
+    `INSERT INTO goal_phases (id, goal_id, title, order_index, status) VALUES
+     ('p', 'g', '5 km', 2, 'pending'), ('q', 'g', '1 km', 1, NULL), ('reached', 'g', '100 m', 0, 'completed')`,
     `INSERT INTO goal_steps (id, goal_id, phase_id, title, done, task_id, order_index, due_at) VALUES
      ('late', 'g', 'p', '', 0, NULL, 0, NULL), ('second', 'g', 'q', '', 0, NULL, 2, '2026'),
      ('first', 'g', 'q', '', 0, NULL, 1, NULL), ('loose', 'g', NULL, '', 0, NULL, 9, NULL),
      ('done', 'g', 'q', '', 1, NULL, 0, '2026'), ('sent', 'g', 'q', '', 0, 't', 0, NULL),
+     ('left', 'g', 'reached', '', 0, NULL, 0, NULL),
      ('other', 'h', NULL, '', 0, NULL, 0, '2026'), ('rests', 'i', NULL, '', 0, NULL, 0, '2026')`,
   )
   expect(ids(openSteps(rows))).toEqual(['loose', 'sent', 'first', 'second', 'late'])

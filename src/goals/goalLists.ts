@@ -37,13 +37,14 @@ export function goalListRows({ goals, milestones, steps, activity }: GoalRows): 
 /** What leads to the goals. */
 export type Roads = Omit<GoalRows, 'activity'>
 
-/** Of all active goals, milestone after milestone. */
+/** Of all active goals, milestone after milestone. What was left over in a finished milestone waits for nobody. */
 export function openSteps({ goals, milestones, steps }: Roads): readonly GoalStep[] {
   const active = new Set(goals.flatMap((goal) => (goalStatusBucket(goal) === 'active' ? goal.id : [])))
   const places = new Map(milestones.map(({ id, order_index }) => [id, order_index ?? 0]))
+  const finished = new Set(milestones.flatMap(({ id, status }) => (status === 'completed' ? id : [])))
   const placeOf = ({ phase_id }: GoalStep) => places.get(phase_id ?? '') ?? 0
   return steps
-    .filter((step) => !step.done && active.has(step.goal_id))
+    .filter((step) => !step.done && active.has(step.goal_id) && !finished.has(step.phase_id ?? ''))
     .sort((a, b) => placeOf(a) - placeOf(b))
 }
 
