@@ -254,6 +254,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
       {dialog?.kind === 'reached' && (
         <MilestoneReachedDialog
           milestone={dialog.milestone}
+          people={people}
           onClose={closeDialog}
           onFinish={(note) => finish(dialog.milestone, note)}
         />

@@ -3,16 +3,30 @@ import { TextArea } from '@/ui/controls/Field.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
 import type { GoalPhase } from '../goal.ts'
+import type { GoalPerson } from '../people/goalPeople.ts'
 import styles from './GoalDetailsPage.module.css'
 
 type MilestoneReachedDialogProps = {
   readonly milestone: GoalPhase
+  readonly people: readonly GoalPerson[]
   readonly onClose: () => void
   readonly onFinish: (note: string) => Promise<boolean>
 }
 
+/** The logbook of a shared goal belongs to all of its people. */
+function readersText(people: readonly GoalPerson[]): string {
+  const names = people.flatMap(({ isMe, name }) => (isMe ? [] : name))
+  const readers = new Intl.ListFormat('en').format(names.length > 0 ? names : ['Everyone in this goal'])
+  return `${readers} can read this in the logbook, and so can whoever joins later.`
+}
+
 /** A moment to notice what was done, and to keep a word of it. */
-export function MilestoneReachedDialog({ milestone, onClose, onFinish }: MilestoneReachedDialogProps) {
+export function MilestoneReachedDialog({
+  milestone,
+  people,
+  onClose,
+  onFinish,
+}: MilestoneReachedDialogProps) {
   const [note, setNote] = useState('')
   const field = useRef<HTMLTextAreaElement>(null)
   return (
@@ -45,6 +59,7 @@ export function MilestoneReachedDialog({ milestone, onClose, onFinish }: Milesto
             onChange={setNote}
           />
         </label>
+        {milestone.shared_id && <p className="hint">{readersText(people)}</p>}
       </div>
     </SavingDialog>
   )

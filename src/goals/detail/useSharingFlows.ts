@@ -11,6 +11,8 @@ import { avatarPhoto } from '../people/goalPeople.ts'
 import type { GoalSharing } from '../people/useGoalPeople.ts'
 import type { SharingPanelState, SharingRow } from '../side/PeopleSection.tsx'
 
+const openAgain = 'What others have finished is open again in your copy.'
+
 type SharingFlowOptions = {
   readonly goal: Pick<Goal, 'id' | 'title'>
   readonly sharing: GoalSharing
@@ -76,7 +78,7 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
   async function askToLeave(): Promise<void> {
     const keepCopy = await confirm({
       title: `Leave ${title}?`,
-      body: 'The others keep working on it. You can keep a copy as your own goal, or take it off this PC.',
+      body: `The others keep working on it. You can keep a copy as your own goal, or take it off this PC. ${openAgain}`,
       confirmLabel: 'Leave and keep a copy',
       cancelLabel: 'Stay',
       alternative: { label: 'Leave and remove from this PC', loses: true, onSelect: () => void leave(false) },
@@ -87,7 +89,7 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
   async function stopSharing(): Promise<void> {
     const sure = await confirm({
       title: `Stop sharing ${title}?`,
-      body: 'Everyone else is told and can keep a copy. You keep the goal as your own.',
+      body: `Everyone else is told and can keep a copy. You keep the goal as your own. ${openAgain}`,
       confirmLabel: 'Stop sharing',
       cancelLabel: 'Keep sharing',
     })

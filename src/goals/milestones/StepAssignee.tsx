@@ -18,7 +18,7 @@ function nameOf(person: GoalPerson | null): string {
 
 export function StepAssignee({ step, people, onChange }: StepAssigneeProps) {
   const assignee = findGoalPerson(people, step.assignee_id)
-  const choices = [null, ...people, ...(assignee?.left ? [assignee] : [])]
+  const choices = [null, ...people, ...(assignee && !people.includes(assignee) ? [assignee] : [])]
   return (
     <ActionMenu
       align="left"

@@ -73,6 +73,14 @@ test.each([
   expect(findGoalPerson([me, ada], id)?.name).toBe(name)
 })
 
+test('only where the members are known can somebody have left', () => {
+  const alone = goalPeopleOf({ shared: true, members: [member('me', { isMe: true })] }, me)
+  expect([[me], alone].map((people) => findGoalPerson(people, 'ada')?.name)).toEqual([
+    'Someone',
+    'Someone who left',
+  ])
+})
+
 test.each([
   ['Ada Lovelace King', 'AL'],
   [' bo ', 'B'],

@@ -98,7 +98,10 @@ export function findGoalPerson(
   const wanted = id ?? null
   const found = people.find((person) => person.id === wanted)
   if (found || wanted === null) return found ?? null
-  return { id: wanted, name: 'Someone who left', photo: null, isMe: false, left: true }
+  const stranger = { id: wanted, name: 'Someone', photo: null, isMe: false }
+  // In a copy of my own it was I who left, and before the members are known nobody has.
+  const isAlone = people.length === 1 && people[0]!.role === undefined
+  return isAlone ? stranger : { ...stranger, name: 'Someone who left', left: true }
 }
 
 export function personInitials(name: string | null | undefined): string {
