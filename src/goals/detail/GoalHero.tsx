@@ -124,7 +124,7 @@ export function GoalHero({
               <CalendarDays size={15} />
               {horizon.text}
             </button>
-            {isShared && <AvatarStack people={people} size={26} />}
+            <AvatarStack people={people} size={26} />
           </div>
         </div>
       </div>

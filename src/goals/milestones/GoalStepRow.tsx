@@ -10,6 +10,7 @@ import type { GoalStep, StepPatch } from '../goal.ts'
 import { deadlineDayText, dueOnDay, shortDayLabel } from '../goalDays.ts'
 import { InlineField } from '../InlineField.tsx'
 import { findGoalPerson, type GoalPerson } from '../people/goalPeople.ts'
+import { PersonAvatar } from '../people/PersonAvatar.tsx'
 import { StepAssignee } from './StepAssignee.tsx'
 import { StepEstimateMenu } from './StepEstimateMenu.tsx'
 import styles from './StepRow.module.css'
@@ -29,6 +30,9 @@ type GoalStepRowProps = StepActions & {
   readonly task: Task | undefined
 }
 
+const assignedText = (person: GoalPerson | null): string =>
+  person ? `Assigned to ${person.isMe ? 'you' : person.name}.` : 'Unassigned'
+
 function doneByText(step: GoalStep, people: readonly GoalPerson[]): string | null {
   const person = findGoalPerson(people, step.done_by)
   return person && `Done by ${person.isMe ? 'you' : person.name}`
@@ -46,6 +50,7 @@ export function GoalStepRow({
 }: GoalStepRowProps) {
   const { id, title } = step
   const isDone = Boolean(step.done)
+  const assignee = findGoalPerson(people, step.assignee_id)
   const { setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id })
 
@@ -95,12 +100,16 @@ export function GoalStepRow({
             />
           </>
         )}
-        {shared && (
+        {shared ? (
           <StepAssignee
             step={step}
             people={people}
             onChange={(assignee_id) => onUpdate(id, { assignee_id })}
           />
+        ) : (
+          <span className={styles.who}>
+            <PersonAvatar person={assignee} size={22} title={assignedText(assignee)} />
+          </span>
         )}
         {step.task_id ? (
           <span

@@ -164,7 +164,7 @@ export const GoalCard = memo(function GoalCard({
               {relativeAgo(goal.last_activity_at ?? goal.updated_at, now)}
             </span>
           )}
-          {isShared && <AvatarStack people={people} size={22} />}
+          <AvatarStack people={people} size={22} />
         </footer>
       </div>
     </article>

@@ -61,19 +61,24 @@ type PeopleSectionProps = {
   readonly sharing: SharingPanelState | null
 }
 
-/** Nobody is listed until the goal is shared: it needs no name on it to be one's own. */
 export function PeopleSection({ people, sharing }: PeopleSectionProps) {
-  if (!sharing) return null
   return (
     <Section level={3} title="People">
-      {sharing.shared ? (
+      {sharing?.shared ? (
         <>
           <Members people={people} sharing={sharing} />
           {sharing.paused && <p className="hint">{pausedHint}</p>}
           {!sharing.paused && !sharing.ended && <SharedActions {...sharing} />}
         </>
       ) : (
-        <ShareAction {...sharing} />
+        <>
+          <ul className={`column ${styles.people}`}>
+            {people.map((person) => (
+              <PersonRow key={person.id ?? ''} person={person} role={goalRoleLabels.owner} />
+            ))}
+          </ul>
+          {sharing && <ShareAction {...sharing} />}
+        </>
       )}
     </Section>
   )
