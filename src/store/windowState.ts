@@ -9,10 +9,12 @@ type Change<T> = (next: T | ((current: T) => T)) => void
  * kept in memory alone: page storage would write the user's words readable to the disk. Read and changed like `useState`,
  * also by what ends after its screen has gone.
  */
-export function windowState<T extends string>(initial: T): () => readonly [T, Change<T>] {
+export function windowState<T>(initial: T): () => readonly [T, Change<T>] {
   const store = createStore<{ readonly value: T }>(() => ({ value: initial }))
   const change: Change<T> = (next) =>
-    store.setState(({ value }) => ({ value: typeof next === 'function' ? next(value) : next }))
+    store.setState(({ value }) => ({
+      value: typeof next === 'function' ? (next as (current: T) => T)(value) : next,
+    }))
   // It goes with the data of its user.
   onSyncApplied((tables) => tables.includes('*') && change(initial))
   return () => [useStore(store, ({ value }) => value), change]

@@ -5,7 +5,7 @@ import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { ArrowUpRight, Plus, StickyNote, X } from '@/ui/icons/icons.tsx'
 import { changeWithUndo } from '@/store/takeBack.ts'
-import { useUnsavedText } from '@/store/unsaved.ts'
+import { windowState } from '@/store/windowState.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -16,6 +16,8 @@ import { parkedNoteContent } from './parkedNote.ts'
 import styles from './SideCards.module.css'
 import { useFocusTask } from './useFocusTask.ts'
 
+const useTyped = windowState('')
+
 /** Where a stray thought waits until the session is over. */
 export function ParkedThoughts() {
   const { mode, sessionType, parked, removeParked, restoreParked } = useTimer()
@@ -23,7 +25,7 @@ export function ParkedThoughts() {
   const task = useFocusTask()
   const toast = useToast()
   const work = useInFlight()
-  const [text, setText] = useUnsavedText('parked-thought')
+  const [text, setText] = useTyped()
   const [isInField, setInField] = useState(false)
   /** The session may end in the middle of a thought, which then keeps its field. */
   const isTyping = isInField || text !== ''

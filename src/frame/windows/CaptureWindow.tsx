@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { closeCapture, onCaptureOpen } from '@/platform'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
-import { useUnsavedText } from '@/store/unsaved.ts'
+import { storedValue } from '@/store/storedValue.ts'
 import { Check, Inbox } from '@/ui/icons/icons.tsx'
 import './CaptureWindow.css'
 import { dragWindow, windowDragStyle, windowNoDragStyle } from './framelessWindow.ts'
@@ -11,9 +11,29 @@ const savedMs = 450
 /** The shell shows the window first; a focus set before that is lost. */
 const focusDelayMs = 20
 
+/** On disk, because the box goes unseen with the main window. */
+const unsaved = storedValue<string | null>({
+  key: 'capture_unsaved',
+  fallback: null,
+  parse: String,
+  plainText: true,
+})
+
+/** What is neither saved nor given up. It is held here too, so that a full storage takes no letter. */
+function useThought(): readonly [string, (text: string) => void] {
+  const [text, setText] = useState(() => unsaved.get() ?? '')
+  // It goes with the user's data.
+  useEffect(() => unsaved.subscribe((fromElsewhere) => fromElsewhere && setText(unsaved.get() ?? '')), [])
+  const write = (next: string) => {
+    setText(next)
+    unsaved.set(next || null)
+  }
+  return [text, write]
+}
+
 /** A thought typed here becomes a note in the Inbox. The window is hidden between uses, not closed. */
 export function CaptureWindow() {
-  const [text, write] = useUnsavedText('capture')
+  const [text, write] = useThought()
   const [isSaved, setSaved] = useState(false)
   const field = useRef<HTMLTextAreaElement>(null)
   const closing = useRef<ReturnType<typeof setTimeout>>(undefined)

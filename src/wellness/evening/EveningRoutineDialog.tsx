@@ -3,10 +3,9 @@ import { countLabel, dayKey } from '@/dates/dates.ts'
 import { countWords } from '@/diary/diaryEntry.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
-import { isRecord } from '@/platform/pageStorage.ts'
 import { useAccountCopy } from '@/store/accountCopy.ts'
 import { useStored } from '@/store/storedValue.ts'
-import { useUnsaved } from '@/store/unsaved.ts'
+import { windowState } from '@/store/windowState.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { closeDay } from './dayClosing.ts'
 import {
@@ -30,13 +29,8 @@ import { planTomorrow } from './planTomorrow.ts'
 /** Lines as they were typed; `editedOn` is the evening whose saved plan they are to change. */
 type TypedLines = { readonly lines: readonly string[]; readonly editedOn: string | null }
 
-const readTypedLines = (kept: unknown): TypedLines | undefined =>
-  isRecord(kept) && Array.isArray(kept.lines)
-    ? {
-        lines: eveningPickSlots(kept.lines.map(String)),
-        editedOn: typeof kept.editedOn === 'string' ? kept.editedOn : null,
-      }
-    : undefined
+/** Breathing and the Diary lead away from the lines and back again. */
+const useTypedLines = windowState<TypedLines | null>(null)
 
 const templateWords = countWords(entryTemplates.evening)
 
@@ -109,8 +103,8 @@ function PlanStep({
   readonly onSaved: (plan: EveningRoutineState) => void
   readonly isEditing: boolean
   readonly setEditing: (editing: boolean) => void
-  readonly typed: TypedLines | undefined
-  readonly setTyped: (typed: TypedLines | undefined) => void
+  readonly typed: TypedLines | null
+  readonly setTyped: (typed: TypedLines | null) => void
 }) {
   const toast = useToast()
   const tasks = useTasks(({ tasks: list, addTask, updateTask }) => ({ tasks: list, addTask, updateTask }))
@@ -123,7 +117,7 @@ function PlanStep({
   const picks = cleanEveningPicks(lines)
 
   const cancel = () => {
-    setTyped(undefined)
+    setTyped(null)
     setEditing(false)
   }
   const save = () =>
@@ -132,7 +126,7 @@ function PlanStep({
         const taskIds = begun ?? routine.taskIds
         onSaved(await planTomorrow({ ...routine, taskIds }, lines, tasks, setBegun))
         setBegun(null)
-        setTyped(undefined)
+        setTyped(null)
         setEditing(false)
         const message = hasPlan
           ? "Tomorrow's list updated"
@@ -197,8 +191,7 @@ function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRou
   const toast = useToast()
   const today = dayKey(useNow())
   const [stored, setStored] = useStored(eveningRoutineValue)
-  // Breathing and the Diary lead away from the lines and back again.
-  const [typed, setTyped] = useUnsaved('evening-lines', readTypedLines)
+  const [typed, setTyped] = useTypedLines()
   const [isEditing, setEditing] = useState(typed?.editedOn === today)
   const isReviewWritten = useReviewInDiary(today)
 
