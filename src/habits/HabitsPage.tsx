@@ -101,9 +101,6 @@ export function HabitsPage() {
           New habit
         </Button>
       </PageHeader>
-      {!loading && (
-        <HabitIdeasSection collapsed={isFolded} onToggle={() => setFolded(!isFolded)} onOpen={setReader} />
-      )}
       {error && allHabits.length === 0 ? (
         <EmptyState
           title="Your habits could not be read."
@@ -140,9 +137,6 @@ export function HabitsPage() {
                 onClose={() => setHidden((cards) => ({ ...cards, review: week }))}
               />
             )}
-            {day.groups.length > 0 && !hidden.actionsTip && (
-              <ActionsTip onClose={() => setHidden((cards) => ({ ...cards, actionsTip: true }))} />
-            )}
           </div>
           {groups.map((group) => (
             <section key={group.id} aria-label={group.label} className={styles.group}>
@@ -169,6 +163,9 @@ export function HabitsPage() {
               </ul>
             </section>
           ))}
+          {day.groups.length > 0 && !hidden.actionsTip && (
+            <ActionsTip onClose={() => setHidden((cards) => ({ ...cards, actionsTip: true }))} />
+          )}
         </>
       )}
       <div className={styles.lists}>
@@ -198,6 +195,9 @@ export function HabitsPage() {
           onAct={actions.onRestore}
         />
       </div>
+      {!loading && (
+        <HabitIdeasSection collapsed={isFolded} onToggle={() => setFolded(!isFolded)} onOpen={setReader} />
+      )}
       <HabitBuilder
         isOpen={builder !== null || invitation.invite !== null}
         initialData={builder?.habit}

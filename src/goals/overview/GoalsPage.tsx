@@ -1,3 +1,4 @@
+import { dayKey } from '@/dates/dates.ts'
 import { useCallback, useMemo, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useStored } from '@/store/storedValue.ts'
@@ -118,10 +119,6 @@ export function GoalsPage() {
         <Segmented label="View" value={view} options={views} onChange={setView} className={styles.view} />
       </div>
 
-      {tab === 'active' && buckets.active.length > activeGoalNudgeLimit && (
-        <Nudge count={buckets.active.length} />
-      )}
-
       {error && goals.length === 0 ? (
         <EmptyState
           title="Your goals could not be read."
@@ -139,6 +136,10 @@ export function GoalsPage() {
           onNew={tab === 'active' ? openWizard : undefined}
           {...actions}
         />
+      )}
+
+      {tab === 'active' && buckets.active.length > activeGoalNudgeLimit && (
+        <Nudge count={buckets.active.length} />
       )}
 
       <GoalWizard
@@ -180,15 +181,15 @@ function GoalCards({ goals, next, onNew, ...actions }: GoalCardsProps) {
 
 function Nudge({ count }: { readonly count: number }) {
   const [hiddenOn, setHiddenOn] = useStored(nudgeHiddenOn)
-  const utcDay = useNow().toISOString().slice(0, 10)
-  if (hiddenOn === utcDay) return null
+  const today = dayKey(useNow())
+  if (hiddenOn === today) return null
   return (
     <div className={`row ${styles.nudge}`}>
       <p>
         You have {count} active goals. People make more progress on fewer. Move one to <b>Someday</b> from its
         ⋯ menu?
       </p>
-      <IconButton label="Hide for today" icon={X} size="sm" onClick={() => setHiddenOn(utcDay)} />
+      <IconButton label="Hide for today" icon={X} size="sm" onClick={() => setHiddenOn(today)} />
     </div>
   )
 }

@@ -1,4 +1,5 @@
 import { formatDistance } from 'date-fns'
+import { dayKey } from '@/dates/dates.ts'
 import { useMemo } from 'react'
 import { useStored } from '@/store/storedValue.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
@@ -15,7 +16,7 @@ import { noteSnippet } from './snippets.ts'
 export function ResurfacedNote({ notes }: { readonly notes: readonly Note[] }) {
   const [hiddenOn, setHiddenOn] = useStored(resurfaceHiddenOn)
   const now = useNow()
-  const today = now.toISOString().slice(0, 10)
+  const today = dayKey(now)
   const note = useMemo(() => pickResurfacedNote(notes, new Date(`${today}T12:00:00Z`)), [notes, today])
   if (!note || hiddenOn === today) return null
   return (
