@@ -36,7 +36,8 @@ const patterns = {
   tonight: phrase('tonight|this evening'),
   today: phrase(`today${part}|this (morning|afternoon)`),
   inDays: phrase(String.raw`in (\d+) (day|week)(?:s?['’]? time|s?)`),
-  monthDay: phrase(`${itsWeekday}(${month}) ${ordinal}${year}${part}`),
+  // In "Meet Jan 5 march" Jan is a name.
+  monthDay: phrase(`${itsWeekday}(${month}) ${ordinal}(?! (?:${month}))${year}${part}`),
   dayMonth: phrase(`${itsWeekday}${ordinal} (?:of )?(${month})${year}${part}`),
   // "friday the 13th" is one certain friday.
   weekday: phrase(
