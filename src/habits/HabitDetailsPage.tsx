@@ -16,6 +16,7 @@ import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { WayBack } from '@/ui/page/topBar.tsx'
 import { HabitBuddiesPanel } from './buddies/HabitBuddiesPanel.tsx'
 import { HabitBuilder } from './builder/HabitBuilder.tsx'
+import { changedSince } from './builder/habitDraft.ts'
 import styles from './detail/HabitDetail.module.css'
 import { HabitHeatmap } from './detail/HabitHeatmap.tsx'
 import { HabitInsights, HabitNumbers } from './detail/HabitNumbers.tsx'
@@ -41,7 +42,8 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
   const navigate = useNavigate()
   const confirm = useConfirm()
   const { settings } = useSettings()
-  const [editing, setEditing] = useState(false)
+  /** As it was when the form was opened. */
+  const [edited, setEdited] = useState<HabitWithStats | null>(null)
   const goal = goals.find((entry) => entry.id === habit.goal_id)
   const { status, title } = habit
   const sentence = intentionSentence(habit)
@@ -78,7 +80,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
     <div className={styles.page} data-hue={habit.color || 'teal'}>
       <WayBack onClick={() => void navigate('/habits')}>Habits</WayBack>
       <PageHeader title={title}>
-        <Button icon={Pencil} onClick={() => setEditing(true)}>
+        <Button icon={Pencil} onClick={() => setEdited(habit)}>
           Edit
         </Button>
         <Menu
@@ -139,12 +141,12 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
         <HabitBuddiesPanel habit={habit} />
       </div>
       <HabitBuilder
-        isOpen={editing}
-        initialData={habit}
+        isOpen={edited !== null}
+        initialData={edited}
         otherHabits={store.allHabits}
-        onClose={() => setEditing(false)}
+        onClose={() => setEdited(null)}
         onSave={async (fields) => {
-          await store.updateHabit(habit.id, fields)
+          await store.updateHabit(habit.id, changedSince(edited ?? habit, fields))
           toastSink()?.('Habit updated', 'success')
         }}
       />

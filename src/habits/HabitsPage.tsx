@@ -13,6 +13,7 @@ import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { buddyList } from './buddies/sharedRooms.ts'
 import { useSharedHabitRooms } from './buddies/useSharedHabitRooms.ts'
 import { HabitBuilder } from './builder/HabitBuilder.tsx'
+import { changedSince } from './builder/habitDraft.ts'
 import type { HabitWithStats, NewHabit } from './habit.ts'
 import { habitsNeedingReview } from './habitInsights.ts'
 import { useHabits } from './habitsStore.tsx'
@@ -77,7 +78,7 @@ export function HabitsPage() {
   const save = async (fields: NewHabit) => {
     const edited = builder?.habit
     if (!edited && invitation.invite && !builder) return invitation.join(fields)
-    if (edited) await updateHabit(edited.id, fields)
+    if (edited) await updateHabit(edited.id, changedSince(edited, fields))
     else await createHabit(fields)
     toastSink()?.(
       edited ? 'Habit updated' : `${fields.title} starts today. Two minutes is enough.`,

@@ -25,7 +25,7 @@ import { GoalHero } from './GoalHero.tsx'
 import { MilestoneReachedDialog } from './MilestoneReachedDialog.tsx'
 import { GoalSidePanel } from '../side/GoalSidePanel.tsx'
 import { useMilestoneActions } from './useMilestoneActions.ts'
-import { useSharingFlows } from './useSharingFlows.ts'
+import { openAgain, useSharingFlows } from './useSharingFlows.ts'
 
 type WithLinked = {
   /** What stands above the goals holds for one of them, as sections of the side panel. */
@@ -154,7 +154,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
 
       {sharing.ready && sharing.ended && (
         <div role="status" className={`row ${styles.banner}`}>
-          {sharing.ended.byName} stopped sharing this goal. Keep a copy?
+          {sharing.ended.byName} stopped sharing this goal. Keep a copy? {openAgain}
           <span>
             <Button
               size="sm"

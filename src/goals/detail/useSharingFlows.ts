@@ -11,7 +11,8 @@ import { avatarPhoto } from '../people/goalPeople.ts'
 import type { GoalSharing } from '../people/useGoalPeople.ts'
 import type { SharingPanelState, SharingRow } from '../side/PeopleSection.tsx'
 
-const openAgain = 'What others have finished is open again in your copy.'
+/** Said wherever somebody decides about a copy. */
+export const openAgain = 'What others have finished is open again in your copy.'
 
 type SharingFlowOptions = {
   readonly goal: Pick<Goal, 'id' | 'title'>

@@ -3,6 +3,7 @@ import type { Habit } from '../habit.ts'
 import { habitLibrary } from '../library/habitLibrary.ts'
 import {
   canSaveDraft,
+  changedSince,
   cueSuggestions,
   draftFromHabit,
   emptyHabitDraft,
@@ -81,6 +82,22 @@ test('what a friend has sent is checked before it becomes a habit', () => {
     emoji: '🌱',
     color: 'teal',
   })
+})
+
+test.each<[string, Partial<HabitDraft>, object]>([
+  ['nothing', {}, {}],
+  ['a name', { title: 'Read more' }, { title: 'Read more' }],
+  [
+    'a day more',
+    { days: new Set([1, 3, 5]) },
+    { schedule_type: 'weekdays', schedule_days: '1,3,5', weekly_target: null },
+  ],
+])('of an edited habit only what was changed is saved: %s', (_name, change, saved) => {
+  const habit = {
+    ...habitFieldsOf(draft({ scheduleType: 'weekdays', days: new Set([1, 3]), cue: 'eat' }), 'good'),
+  }
+  const edited = { ...draftFromHabit(habit as Habit), ...change }
+  expect(changedSince(habit, habitFieldsOf(edited, 'good'))).toEqual(saved)
 })
 
 test('the library fills the first steps, and own habits come first among the cues', () => {

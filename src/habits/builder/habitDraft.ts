@@ -6,9 +6,12 @@ import {
   timeOfDayOf,
   type Habit,
   type HabitColor,
+  type HabitFields,
+  type HabitPatch,
   type NewHabit,
   type TimeOfDay,
 } from '../habit.ts'
+import { scheduleColumns } from '../habitSchedule.ts'
 import { intentionSentence } from '../habitWords.ts'
 import { commonRoutines, type LibraryHabit } from '../library/habitLibrary.ts'
 
@@ -198,6 +201,20 @@ export function isStepValid(step: BuilderStep, draft: HabitDraft): boolean {
     default:
       return true
   }
+}
+
+/** Each of these means something only together. */
+const bound: readonly (readonly string[])[] = [scheduleColumns, ['cue_type', 'cue']]
+
+/** What was changed in the form since it was opened on a habit: the rest may have been changed elsewhere meanwhile. */
+export function changedSince(opened: Readonly<Partial<HabitFields>>, fields: NewHabit): HabitPatch {
+  const isChanged = (name: string) =>
+    (fields[name as keyof NewHabit] ?? null) !== (opened[name as keyof NewHabit] ?? null)
+  return Object.fromEntries(
+    Object.entries(fields).filter(([name]) =>
+      (bound.find((names) => names.includes(name)) ?? [name]).some(isChanged),
+    ),
+  )
 }
 
 export const canSaveDraft = (draft: HabitDraft, path: HabitPath | null): boolean =>
