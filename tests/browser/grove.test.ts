@@ -143,6 +143,14 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await press(ada, 'Save')
   await seen(bo, 'Walk the whole coast')
 
+  // Friends see what was finished in Tasks, where the goal's page is not open.
+  await press(ada, 'Tasks')
+  await seen(ada, 'Sent to Tasks')
+  await go(ada, 'tasks')
+  await ada.page.locator('main button[aria-label^="Walk the whole coast:"]').click()
+  await press(ada, 'Mark "Find a map" done')
+  await seen(bo, 'Done by Ada')
+
   await go(ada, 'profile')
   await press(ada, 'Edit profile')
   await fill(ada, 'Name', 'Ada Lovelace')
