@@ -28,7 +28,7 @@ type SharingFlowOptions = {
  */
 export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFlowOptions) {
   const refreshGoals = useGoals((value) => value.refreshGoals)
-  const isOffline = useGrove().status.state === 'offline'
+  const { available, enabled, status: grove } = useGrove()
   const navigate = useNavigate()
   const confirm = useConfirm()
   const showToast = useToast()?.showToast
@@ -135,14 +135,15 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
     sharing.ready || shared
       ? {
           shared,
-          paused: !sharing.ready,
+          ready: sharing.ready,
+          paused: available && !enabled,
           amOwner,
           ended,
           room,
           cap,
           stale,
           busy,
-          offline: isOffline,
+          offline: grove.state === 'offline',
           rows: members
             .filter(({ status }) => status === 'active' || status === 'invited')
             .map((member) => ({ ...member, photo: avatarPhoto(member.avatar) })),

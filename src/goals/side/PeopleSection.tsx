@@ -12,10 +12,10 @@ export type SharingRow = SharedMember & { readonly photo: string | null }
 
 export type SharingPanelState = Pick<
   GoalSharingState,
-  'shared' | 'amOwner' | 'ended' | 'room' | 'cap' | 'stale'
+  'shared' | 'ready' | 'amOwner' | 'ended' | 'room' | 'cap' | 'stale'
 > & {
   readonly offline: boolean
-  /** Grove is switched off: the people stay, but nothing can be asked of them. */
+  /** Grove is switched off. */
   readonly paused: boolean
   /** A request is on its way. */
   readonly busy: boolean
@@ -68,7 +68,7 @@ export function PeopleSection({ people, sharing }: PeopleSectionProps) {
         <>
           <Members people={people} sharing={sharing} />
           {sharing.paused && <p className="hint">{pausedHint}</p>}
-          {!sharing.paused && !sharing.ended && <SharedActions {...sharing} />}
+          {sharing.ready && !sharing.ended && <SharedActions {...sharing} />}
         </>
       ) : (
         <>
@@ -92,7 +92,7 @@ function Members({ people, sharing }: { readonly sharing: SharingPanelState } & 
         const person = row.isMe && me ? me : { id: row.userId, ...row }
         return (
           <PersonRow key={row.userId} person={person} role={roleOf(row)}>
-            {sharing.amOwner && !row.isMe && !sharing.ended && !sharing.paused && (
+            {sharing.amOwner && !row.isMe && !sharing.ended && sharing.ready && (
               <IconButton
                 label={`Remove ${row.name}`}
                 icon={UserMinus}
