@@ -1,23 +1,27 @@
 import { defaultTrackRef, trackRef } from '@/sound/tracks.ts'
 import { Slider } from '@/ui/controls/Field.tsx'
 import { changeWithUndo } from '@/store/takeBack.ts'
-import { SettingNumber } from '@/settings/rows/controls.tsx'
+import type { Place } from '@/settings/rows/entryBlocks.tsx'
 import { FocusSoundPicker } from './sound/FocusSoundPicker.tsx'
 import { inGroup, type SettingEntry, type SettingKit } from '@/settings/rows/settingEntry.ts'
 import { defaultSettings } from '@/settings/settings.ts'
 import { switchRow, minutesRow } from '@/settings/rows/valueRows.tsx'
+import type { SessionType } from '@/timer/timerTypes.ts'
 
-/** `setDuration`: the minutes of the focus timer. */
-type FocusKit = SettingKit & { readonly setDuration: (minutes: number) => void }
+/** `setDuration`: the minutes of the focus timer, if it is set to that type. */
+type FocusKit = SettingKit & { readonly setDuration: (minutes: number, type: SessionType) => void }
 
 export const focusRows = (kit: FocusKit): SettingEntry[] => [...timerRows(kit), ...musicRows(kit)]
 
-function timerRows({ setDuration, section, patch, setting, field }: FocusKit): SettingEntry[] {
-  const timer = section('timer')
-  // The timer page holds its own length, so it must hear of this one.
-  const setFocus = (focus: number) => {
-    patch('timer', { focus })
-    setDuration(focus)
+function timerRows({ setDuration, setting, field }: FocusKit): SettingEntry[] {
+  // The timer page holds a length of its own, so it must hear of this one.
+  const lengthOf = (type: SessionType): Place<number> => {
+    const place = field('timer', type)
+    const write = (minutes: number) => {
+      place.write(minutes)
+      setDuration(minutes, type)
+    }
+    return { ...place, write, reset: () => write(defaultSettings.timer[type]) }
   }
   return [
     {
@@ -26,18 +30,7 @@ function timerRows({ setDuration, section, patch, setting, field }: FocusKit): S
       title: 'Focus session',
       desc: 'The default length of a focus session.',
       keywords: 'timer focus length minutes pomodoro duration',
-      control: (
-        <SettingNumber
-          label="Focus minutes"
-          min={5}
-          max={180}
-          suffix="minutes"
-          value={timer.focus}
-          onChange={setFocus}
-        />
-      ),
-      changed: field('timer', 'focus').changed,
-      reset: () => setFocus(defaultSettings.timer.focus),
+      ...minutesRow(lengthOf('focus'), 'Focus minutes', 5, 180),
     },
     {
       id: 'short-break',
@@ -45,7 +38,7 @@ function timerRows({ setDuration, section, patch, setting, field }: FocusKit): S
       title: 'Short break',
       desc: 'The default length of a short break.',
       keywords: 'break short rest minutes',
-      ...minutesRow(field('timer', 'shortBreak'), 'Short break minutes', 1, 60),
+      ...minutesRow(lengthOf('shortBreak'), 'Short break minutes', 1, 60),
     },
     {
       id: 'long-break',
@@ -53,7 +46,7 @@ function timerRows({ setDuration, section, patch, setting, field }: FocusKit): S
       title: 'Long break',
       desc: 'The default length of a long break.',
       keywords: 'break long rest minutes',
-      ...minutesRow(field('timer', 'longBreak'), 'Long break minutes', 1, 90),
+      ...minutesRow(lengthOf('longBreak'), 'Long break minutes', 1, 90),
     },
     {
       id: 'focus-lines',

@@ -142,7 +142,7 @@ const find = async (id: string, title: string) => {
   await search.click({ count: 3 })
   await app.page.keyboard.sendCharacter(title)
   // The results follow the typing; rows of the last search are about to go.
-  await app.page.waitForSelector(`header ::-p-text(for "${title}")`)
+  await app.page.waitForSelector(`main ::-p-text(for "${title}")`)
   return (await app.page.waitForSelector(`[data-setting="${id}"]`))!
 }
 const pressButton = (words: string) => app.page.locator(`::-p-aria([name="${words}"][role="button"])`).click()

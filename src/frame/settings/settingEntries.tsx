@@ -16,12 +16,13 @@ import { soundRows } from '@/settings/rows/soundRows.tsx'
 import { toolRows } from '@/settings/rows/toolRows.tsx'
 import { taskRows } from '@/tasks/settingRows.tsx'
 import { arrivalRows, dashboardRows } from '@/today/settingRows.tsx'
+import type { SessionType } from '@/timer/timerTypes.ts'
 import { wellnessRows } from '@/wellness/settingRows.tsx'
 import { extensionRows, helpRows } from './frameRows.tsx'
 
 export type AllInputs = SettingInputs & {
-  /** Minutes of the focus timer. */
-  readonly setDuration: (minutes: number) => void
+  /** Minutes of the focus timer, if it is set to that type. */
+  readonly setDuration: (minutes: number, type: SessionType) => void
   readonly launch: LaunchAtLogin
   readonly onLaunch: (on: boolean) => void
   /** Missing counts as signed out. */

@@ -38,14 +38,15 @@ function useUnchanged<T extends object>(next: T): T {
   return next
 }
 
-const ignore = () => undefined
-
 /** Everything the rows show and change. The same object until one of its members changes. */
 export function useSettingInputs(): AllInputs {
   const { settings, updateSettings, addTrack, removeTrack } = useSettings()
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
-  // The dial shows the new length at once, unless it is set to a break.
-  const setDuration = useTimer((timer) => (timer.sessionType === 'focus' ? timer.setDuration : ignore))
+  const timer = useTimer(({ sessionType, setDuration: setMinutes }) => ({ sessionType, setMinutes }))
+  const setDuration = useCallback<AllInputs['setDuration']>(
+    (minutes, type) => type === timer.sessionType && timer.setMinutes(minutes),
+    [timer],
+  )
   const { status: account, available: accountsAvailable } = useAccount()
   const grove = useGrove()
   const navigate = useNavigate()
