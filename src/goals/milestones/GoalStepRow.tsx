@@ -100,16 +100,12 @@ export function GoalStepRow({
             />
           </>
         )}
-        {shared ? (
+        {shared && (
           <StepAssignee
             step={step}
             people={people}
             onChange={(assignee_id) => onUpdate(id, { assignee_id })}
           />
-        ) : (
-          <span className={styles.who}>
-            <PersonAvatar person={assignee} size={22} title={assignedText(assignee)} />
-          </span>
         )}
         {step.task_id ? (
           <span
@@ -132,6 +128,11 @@ export function GoalStepRow({
               <ArrowRight size={14} />
             </button>
           )
+        )}
+        {!shared && (
+          <span className={styles.who}>
+            <PersonAvatar person={assignee} size={22} title={assignedText(assignee)} />
+          </span>
         )}
         <IconButton
           label={`Delete "${title}"`}
