@@ -67,7 +67,7 @@ export function HabitsPage() {
   const week = reviewWeek(now)
   const isEmpty = habits.length === 0 && day.paused.length === 0
   const isFolded = folded ?? habits.length >= foldedFrom
-  const shownIdea = reader ?? (!loading && !isIntroSeen && !invitation.wasInvited ? 0 : null)
+  const shownIdea = reader ?? (!loading && !error && !isIntroSeen && !invitation.wasInvited ? 0 : null)
 
   const build = () => setBuilder({ habit: null })
   const closeReader = () => {
