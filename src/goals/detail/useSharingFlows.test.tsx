@@ -22,7 +22,7 @@ beforeEach(() => {
   events = []
 })
 
-async function openFlows(shared: boolean) {
+async function openFlows(shared: boolean, ready = true) {
   const database = await openPageDatabase()
   await database.query(`INSERT INTO goals (id, title) VALUES ('old', 'Run')`)
   /** As the main process does it: the goal's rows get new ids. */
@@ -44,7 +44,7 @@ async function openFlows(shared: boolean) {
       </ToastProvider>
     </GoalsProvider>
   )
-  const sharing = { ...goalSharingState(shared ? 'old' : null, true, null), reload: vi.fn() }
+  const sharing = { ...goalSharingState(shared ? 'old' : null, ready, null), reload: vi.fn() }
   const { result } = renderHook(
     () => ({
       flows: useSharingFlows({
@@ -83,6 +83,12 @@ test('a refused request leaves everything as it was and says why', async () => {
   await waitFor(() => expect(events).toEqual(['moving', 'shareGoal', 'staying']))
   expect((await screen.findByRole('alert')).textContent).toContain('No network.')
   expect([page.current.place.pathname, page.current.flows.busy]).toEqual(['/goals/old', false])
+})
+
+test('while Grove is paused only a shared goal has a panel of people, which asks nothing of them', async () => {
+  expect((await openFlows(true, false)).current.flows.panel).toMatchObject({ shared: true, ready: false })
+  cleanup()
+  expect((await openFlows(false, false)).current.flows.panel).toBeNull()
 })
 
 test.each([
