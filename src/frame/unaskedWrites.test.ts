@@ -5,6 +5,7 @@ import { diaryService } from '@/diary/diaryService.ts'
 import { gardenService } from '@/garden/gardenService.ts'
 import { buyItem } from '@/garden/shop/buyItem.ts'
 import { goalService } from '@/goals/goalService.ts'
+import { habitService } from '@/habits/habitService.ts'
 import { restoreNote } from '@/notes/noteActions.ts'
 import { notesService } from '@/notes/notesService.ts'
 import { syncApi } from '@/platform/syncApi.ts'
@@ -126,6 +127,29 @@ test('what the user deletes counts from that moment, also a done task and a note
   await notesService.emptyTrash()
   await meet()
   for (const { rows } of both) expect([...rows('tasks'), ...rows('notes')]).toEqual([])
+})
+
+test('what was done on both PCs before they met was done once, and is taken back once', async () => {
+  const { desk, laptop, both, meet } = await twoPcs()
+  const task = await taskService.create({ title: 'Call the framer' })
+  const habit = await habitService.create({ title: 'Read' })
+  await meet()
+  const done = () => taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
+  for (const pc of both) {
+    pc.sit(behind)
+    await done()
+    await habitService.toggleLog(habit, new Date())
+  }
+  await meet()
+  for (const { rows } of both)
+    expect([rows('task_completions'), rows('habit_logs')].map(({ length }) => length)).toEqual([1, 1])
+
+  desk.sit()
+  const finished = { ...task, status: 'completed' } as const
+  await taskService.updateWithHistory(finished, { status: 'pending' }, completionOf(finished, false))
+  await habitService.toggleLog(habit, new Date())
+  await meet()
+  expect([...laptop.rows('task_completions'), ...laptop.rows('habit_logs')]).toEqual([])
 })
 
 test.for([

@@ -3,7 +3,14 @@ import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { createTurns } from '@/store/turns.ts'
 import { unlessChanged } from '@/store/unlessChanged.ts'
-import { deleteStatement, insertRow, insertStatement, updateStatement } from '@/platform/writeRows.ts'
+import {
+  deleteStatement,
+  insertRow,
+  insertStatement,
+  putStatement,
+  unasked,
+  updateStatement,
+} from '@/platform/writeRows.ts'
 import {
   type Habit,
   type HabitDayLog,
@@ -30,6 +37,9 @@ async function logsOfDay(habitId: string, day: string): Promise<readonly HabitLo
   return logs.map(withLogDay).filter((log) => log.day === day)
 }
 
+/** What two PCs note of one day is one log. */
+const logId = (habitId: string, day: string): string => `${habitId}:${day}`
+
 async function replaceLogs(
   habitId: string,
   date: Date,
@@ -38,28 +48,29 @@ async function replaceLogs(
 ): Promise<void> {
   const now = new Date()
   const day = dayKey(date)
+  const id = logId(habitId, day)
   const time = (day === dayKey(now) ? now : atMinutes(date, noon)).toISOString()
   await runTogether([
-    ...old.map(({ id }) => deleteStatement('habit_logs', 'id', id)),
-    ...(kind
-      ? [insertStatement('habit_logs', { id: newId(), habit_id: habitId, completed_at: time, kind, day })]
-      : []),
+    ...old.filter((log) => !kind || log.id !== id).map((log) => deleteStatement('habit_logs', 'id', log.id)),
+    ...(kind ? [putStatement('habit_logs', { id, habit_id: habitId, completed_at: time, kind, day })] : []),
   ])
 }
 
-/** Days of rest for the unlogged days since the habit has stopped. */
+/** Days of rest for the unlogged days since the habit has stopped. A check-in that another PC has made there stays. */
 async function restSince(habitId: string, since: Date | null): Promise<Statement[]> {
   if (!since) return []
   const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs WHERE habit_id = ?', [habitId])
   const logged = new Set(logs.map((log) => withLogDay(log).day))
   return daysToRest(since, (day) => logged.has(day)).map((date) =>
-    insertStatement('habit_logs', {
-      id: newId(),
-      habit_id: habitId,
-      completed_at: atMinutes(date, noon).toISOString(),
-      kind: 'skip',
-      day: dayKey(date),
-    }),
+    unasked(
+      insertStatement('habit_logs', {
+        id: logId(habitId, dayKey(date)),
+        habit_id: habitId,
+        completed_at: atMinutes(date, noon).toISOString(),
+        kind: 'skip',
+        day: dayKey(date),
+      }),
+    ),
   )
 }
 

@@ -14,6 +14,19 @@ export function insertStatement(table: string, row: Readonly<Record<string, SqlV
   }
 }
 
+/**
+ * For a row whose id is made of what it says, so that two PCs which note the same thing make one row of it. It takes the
+ * place of the one that may have come from the other PC.
+ */
+export function putStatement(
+  table: string,
+  row: Readonly<Record<string, SqlValue>>,
+): Required<Pick<Statement, 'sql' | 'params'>> {
+  const { sql, params = [] } = insertStatement(table, row)
+  const sets = Object.keys(row).map((column) => `${column} = excluded.${column}`)
+  return { sql: `${sql} ON CONFLICT (id) DO UPDATE SET ${sets.join(', ')}`, params }
+}
+
 export async function insertRow(table: string, row: Readonly<Record<string, SqlValue>>): Promise<void> {
   const { sql, params } = insertStatement(table, row)
   await runQuery(sql, params)

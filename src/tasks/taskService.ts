@@ -3,8 +3,8 @@ import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService, type CapturedRows, type CaptureSpec } from '@/store/restoreService.ts'
 import {
   deleteStatement,
-  insertRow,
   insertStatement,
+  putStatement,
   unasked,
   updateStatement,
 } from '@/platform/writeRows.ts'
@@ -41,9 +41,9 @@ const updateOf = (id: string, fields: TaskFields): Statement => {
   return updateStatement('tasks', updatableColumns, id, fields)
 }
 
-/** The line that a finished task leaves in the history. */
+/** The line that a finished task leaves in the history, however many PCs have finished it. */
 export const completionOf = (task: Task, wasFocus: boolean): TaskCompletion => ({
-  id: newId(),
+  id: `done:${task.id}`,
   task_id: task.id,
   title: task.title,
   category: task.category || 'General',
@@ -95,8 +95,7 @@ function consequences(
   completion: TaskCompletion,
 ): readonly Statement[] {
   if (!status || status === before.status) return []
-  if (status === 'completed')
-    return [insertStatement('task_completions', completion), ...tickStep(completion)]
+  if (status === 'completed') return [putStatement('task_completions', completion), ...tickStep(completion)]
   return before.status === 'completed'
     ? [untickStep(before.id), withoutLatestCompletion(before.id), keepLinks(before.id)]
     : []
@@ -244,7 +243,7 @@ export const taskService = {
 
   async logCompletion(task: Task, options: { readonly wasFocus?: boolean } = {}): Promise<TaskCompletion> {
     const completion = completionOf(task, options.wasFocus ?? false)
-    await insertRow('task_completions', completion)
+    await runTogether([putStatement('task_completions', completion)])
     return completion
   },
 
