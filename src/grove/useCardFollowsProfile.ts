@@ -12,6 +12,7 @@ import { storedValue, useStored } from '@/store/storedValue.ts'
 /** The card, and the profile's name and face when this PC last had the two in step. */
 const lastInStep = storedValue<readonly string[]>({
   key: 'grove-card-profile',
+  personal: true,
   fallback: [],
   parse: textList,
 })

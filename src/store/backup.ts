@@ -57,6 +57,7 @@ export async function restoreBackup(
   // The way back leads to the songs of today, too.
   const songs = await trackFiles.ids().catch(() => [])
   writeStored(songsBeforeRestore, JSON.stringify(songs))
+  syncedStore.claim(songsBeforeRestore)
   let answer = await bridge.restoreData({ local: await localValues(), copy })
   while (!answer.restored && answer.song !== undefined)
     answer = await bridge.restoreData({ reply: await keepSong(answer.song) })

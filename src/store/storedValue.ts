@@ -26,12 +26,14 @@ export type StoredValueOptions<T> = {
   readonly plainText?: boolean
   /** Follows the user to another PC. A value that stays here is removed when it becomes null. */
   readonly follows?: boolean
+  /** Stays on this PC, but holds words of the user's, such as a task's title: it leaves with their data. */
+  readonly personal?: boolean
   /** For a list that only grows, and by a rule of its own. Others are joined entry by entry, see `joinCopies`. */
   readonly merge?: (ours: T, theirs: T) => T
 }
 
 export function storedValue<T>(options: StoredValueOptions<T>): StoredValue<T> {
-  const { key, fallback, parse, plainText = false, follows = false, merge } = options
+  const { key, fallback, parse, plainText = false, follows = false, personal = false, merge } = options
   const read = (text: string): T | undefined => {
     const stored = plainText ? text : parseJson(text)
     return stored === undefined ? undefined : parse(stored)
@@ -50,6 +52,7 @@ export function storedValue<T>(options: StoredValueOptions<T>): StoredValue<T> {
     return seen ? seen.value : fallback
   }
 
+  if (personal) syncedStore.claim(key)
   if (follows) {
     const join = (oursText: string, theirsText: string): string => {
       const [ours, theirs] = [read(oursText), read(theirsText)]

@@ -213,6 +213,25 @@ test('a value whose screen has not been opened leaves with its user, and a text 
   expect(values.has('wellness_tried')).toBe(false)
 })
 
+test("a value that stays here but holds the user's words leaves with them, also before its screen has been opened", () => {
+  const { store, storage, values } = setUp({ typed_before: 'Dear diary' })
+  for (const key of ['typed_before', 'typed_since']) store.claim(key)
+  store.setRaw('typed_since', 'Dear diary')
+  store.setRaw('volume', '7')
+  let remove: (tables: readonly string[]) => void = () => {}
+  const restarted = createSyncedStore({
+    storage,
+    query: async () => [],
+    onApplied: (listener) => {
+      remove = listener
+      return () => {}
+    },
+  })
+  restarted.start()
+  remove(['*'])
+  expect([...values.keys()]).toEqual(['volume'])
+})
+
 test('a value that a restore has stamped, and nobody has changed since, gives way to what the account brings', async () => {
   const { store, table } = setUp(
     { theme: 'dark' },

@@ -1,25 +1,14 @@
 import type { SqlValue, Unsubscribe } from '@bridge/appBridge.ts'
-import { hasParts, joinCopies } from '@bridge/joinCopies.ts'
-import { beforeAnyChange, isLater, stampAfter } from '@bridge/stamps.ts'
+import { beforeAnyChange, stampAfter } from '@bridge/stamps.ts'
 import { onDataChanged, runQuery } from '@/platform/bridge.ts'
 import { isRecord, pageStorage, parseJson, writeTo, type TextStorage } from '@/platform/pageStorage.ts'
 import { onAppHidden } from '@/platform/shell.ts'
 import { onSyncApplied, syncApi } from '@/platform/syncApi.ts'
+import { meetRow, type Copy, type FollowRules, type Origin } from './meetRow.ts'
 import { createTurns } from './turns.ts'
 
 /** The look of this PC, which may outlive the user who signs out of it. */
 const lookKeys: readonly string[] = ['theme', 'accent', 'accent_custom']
-/** They stay on this PC, but hold words of the user's: a task's title, a category, a name. */
-const personalKeys: readonly string[] = [
-  'focus_linked_task',
-  'focus_last_session',
-  'focus_unsaved_sessions',
-  'tasks_capture_category',
-  'capture_unsaved',
-  'task_window_prefs_v2',
-  'grove-card-profile',
-  'songs_before_restore',
-]
 
 const stampsKey = 'syncedStore:at'
 const rowPrefix = 'state:'
@@ -32,17 +21,6 @@ export type SyncedChange = {
   readonly raw: string | null
   /** True when it was not written here: it came from another window, another PC or a restored backup. */
   readonly remote: boolean
-}
-export type FollowRules = {
-  /** What a missing value means. Members that still say the same are no change of the user's. */
-  readonly fallback?: unknown
-  /**
-   * Takes the text of this PC and of the database, answers the one that both should hold. For lists that two PCs both
-   * add to: choosing the newer one would lose the entries of the other.
-   */
-  readonly merge?: ((local: string, database: string) => string) | undefined
-  /** A text from elsewhere that the feature cannot read is left where it is. */
-  readonly canRead?: (text: string) => boolean
 }
 type Listener = (change: SyncedChange) => void
 
@@ -62,6 +40,8 @@ export type SyncedStore = {
   /** Lets a value follow the user. One declared late, with its screen, meets the database at that moment. */
   follow(key: string, rules?: FollowRules): void
   getRaw(key: string): string | null
+  /** The value stays on this PC, but holds words of the user's: it leaves with their data. */
+  claim(key: string): void
   /** For values that do not follow the user. */
   remove(key: string): void
   /**
@@ -81,7 +61,6 @@ export type SyncedStore = {
   stop(): void
 }
 
-type Copy = { readonly value: string; readonly at: string }
 type StateRow = { readonly key: string; readonly value: string; readonly updated_at: string }
 
 export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore {
@@ -96,8 +75,8 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   const synced = new Map<string, FollowRules>()
   const listeners = new Map<string, Set<Listener>>()
   const pending = new Set<string>()
-  /** Each row as it was when this page's value was made from it; null where there was none. */
-  const madeFrom = new Map<string, Copy | null>()
+  const claimed = new Set<string>()
+  const madeFrom = new Map<string, Exclude<Origin, 'unknown'>>()
   /** The text that this page has asked to be written over it. */
   const written = new Map<string, string>()
   const inTurn = createTurns()
@@ -127,6 +106,12 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   }
 
   const write = (key: string, raw: string): boolean => writeTo(storage, key, raw)
+
+  /** Whatever has a stamp leaves with the user's data, also when its screen has not been opened since the start. */
+  function stampClaimed(key: string): void {
+    const stamps = readStamps()
+    if (!stamps[key]) write(stampsKey, JSON.stringify({ ...stamps, [key]: now() }))
+  }
 
   function tell(key: string, remote: boolean): void {
     const change = { key, raw: getRaw(key), remote }
@@ -158,6 +143,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     if (current === raw || (current === null && raw === defaultRaw)) return true
     // Where this PC's clock lags, an honest "now" would lose against the value that it has just replaced.
     const isKept = synced.has(key) ? change(key, raw, stampAfter(stampOf(key), now())) : write(key, raw)
+    if (isKept && claimed.has(key)) stampClaimed(key)
     if (isKept) tell(key, false)
     return isKept
   }
@@ -171,7 +157,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
 
   function change(key: string, raw: string, stamp: string): boolean {
     const value = getRaw(key)
-    if (!madeFrom.has(key)) madeFrom.set(key, value === null ? null : { value, at: stampOf(key) })
+    if (!madeFrom.has(key)) madeFrom.set(key, value === null ? 'no row' : { value, at: stampOf(key) })
     if (!keep(key, raw, stamp)) return false
     markPending(key)
     return true
@@ -186,11 +172,12 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       const raw = getRaw(key)
       if (raw === null) continue
       const row = rowPrefix + key
+      const from = madeFrom.get(key)
       try {
         await query(
           `INSERT OR REPLACE INTO app_meta (key, value, updated_at) SELECT ?, ?, ?
            WHERE (SELECT value FROM app_meta WHERE key = ?) IS ?`,
-          [row, raw, stampOf(key), row, madeFrom.get(key)?.value ?? null],
+          [row, raw, stampOf(key), row, typeof from === 'object' ? from.value : null],
         )
         written.set(key, raw)
       } catch (error) {
@@ -228,51 +215,19 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
     )
   }
 
-  /** The text that both this page and the row should hold, when neither may simply give way to the other. */
-  function joined(key: string, local: string, row: string, from: Copy | null | undefined): string | null {
-    const { merge, fallback } = synced.get(key) ?? {}
-    if (merge) return merge(local, row)
-    if (from === undefined || from?.value === local || from?.value === row) return null
-    const [ours, theirs] = [parseJson(local), parseJson(row)]
-    if (!hasParts(ours) || !hasParts(theirs)) return null
-    const base = from === null ? fallback : parseJson(from.value)
-    return JSON.stringify(
-      joinCopies({ base, ours, theirs }, stampOf(key) === beforeAnyChange ? 'theirs' : 'ours'),
-    )
-  }
-
   /** Brings one key and its row together; true when page storage took a new value. */
   function reconcile(key: string, row: Copy | undefined, stamp: string | undefined): boolean {
     const local = getRaw(key)
-    const from = row && row.value === written.get(key) ? row : madeFrom.get(key)
-    madeFrom.set(key, row ?? null)
+    const from = row && row.value === written.get(key) ? row : (madeFrom.get(key) ?? 'unknown')
+    madeFrom.set(key, row ?? 'no row')
     written.delete(key)
-    if (!row) {
-      if (local === null) return false
-      if (!stamp) keep(key, local, beforeAnyChange)
-      // A restore has deleted the row. With its old stamp it would lose against that delete, and be written without end.
-      else if (from) keep(key, local, stampAfter(stamp, now()))
-      markPending(key)
-      return false
-    }
-    if (local === row.value) {
-      // A later stamp, such as a restore's, would pass for a change, and replace what the next pull brings.
-      if (stamp !== row.at) keep(key, local, row.at)
-      return false
-    }
-    if (synced.get(key)?.canRead?.(row.value) === false) return false
-    const both = local === null ? null : joined(key, local, row.value, from)
-    if (both !== null && both !== row.value) {
-      if (!keep(key, both, stampAfter(row.at, now()))) return false
-      markPending(key)
-      return both !== local
-    }
-    // The rows of a restored backup are older than what they replace.
-    const isUntouched = from?.value === local && from.at === stamp
-    if (local === null || both !== null || isUntouched || !stamp || isLater(row.at, stamp))
-      return keep(key, row.value, row.at)
-    if (isLater(stamp, row.at)) markPending(key)
-    return false
+    const verdict = meetRow({ local, stamp, row, from, rules: synced.get(key) ?? {}, now: now() })
+    if (verdict.does === 'rest') return false
+    const { value, at } = verdict
+    const isNew = value !== local
+    const isKept = (!isNew && at === stamp) || keep(key, value, at)
+    if (verdict.does === 'send' && (isKept || !isNew)) markPending(key)
+    return isKept && isNew
   }
 
   const refresh = (): Promise<string[]> => inTurn(takeRows)
@@ -317,9 +272,7 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   /** The rows are gone with their user; left here, the values would be written back and reach the next account. */
   function forgetUser(): void {
     pending.clear()
-    const gone = [...followed(), ...personalKeys].filter(
-      (key) => !lookKeys.includes(key) && getRaw(key) !== null,
-    )
+    const gone = followed().filter((key) => !lookKeys.includes(key) && getRaw(key) !== null)
     for (const key of gone) storage.removeItem(key)
     storage.removeItem(stampsKey)
     for (const key of gone) tell(key, true)
@@ -332,6 +285,10 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
       refreshSoon()
     },
     getRaw,
+    claim(key) {
+      claimed.add(key)
+      if (getRaw(key) !== null) stampClaimed(key)
+    },
     remove(key) {
       if (getRaw(key) === null) return
       storage.removeItem(key)

@@ -6,6 +6,7 @@ import { focusSessionLog, type SessionToRecord } from './focusSessionService.ts'
 
 const waiting = storedValue<readonly SessionToRecord[] | null>({
   key: 'focus_unsaved_sessions',
+  personal: true,
   fallback: null,
   parse: listOf((entry): entry is SessionToRecord => isRecord(entry)),
 })

@@ -24,6 +24,7 @@ const number = (key: string, fallback: number, options: Partial<StoredValueOptio
 const record = <T extends object>(key: string) =>
   storedValue<T | null>({
     key,
+    personal: true,
     fallback: null,
     parse: (stored) => (isRecord(stored) ? (stored as T) : undefined),
   })

@@ -14,6 +14,7 @@ const focusDelayMs = 20
 /** On disk, because the box goes unseen with the main window. */
 const unsaved = storedValue<string | null>({
   key: 'capture_unsaved',
+  personal: true,
   fallback: null,
   parse: String,
   plainText: true,

@@ -31,6 +31,7 @@ type CategoryRequest =
 
 const captureCategoryValue = storedValue({
   key: 'tasks_capture_category',
+  personal: true,
   fallback: '',
   parse: text,
 })

@@ -72,6 +72,7 @@ export const defaultTaskWindowPrefs: TaskWindowPrefs = {
 /** By the window's name, so a category made again under its old name finds them. */
 const allPrefs = storedValue<Readonly<Record<string, unknown>>>({
   key: 'task_window_prefs_v2',
+  personal: true,
   fallback: {},
   parse: (stored) => (isRecord(stored) ? stored : undefined),
 })
