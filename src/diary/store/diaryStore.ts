@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
-import { newId, onSyncStatus, syncApi } from '@/platform/index.ts'
+import { newId } from '@/platform/index.ts'
 import { createAutosave, type SaveState } from '@/store/autosave.ts'
 import { withoutRows } from '@/store/drafts.ts'
 import { createRowStore } from '@/store/rowStore.ts'
@@ -18,10 +18,12 @@ import {
   lockVault,
   vaultFingerprint,
 } from '../vaultCrypto.ts'
-import { VaultChangedError } from '../vaultRowService.ts'
+import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
+import { isWhole, withEdit, withFields, type EntryEdit } from './entryEdits.ts'
 import { createKeptEntries } from './keptEntries.ts'
 import { createOldCopies } from './oldCopies.ts'
 import { createProtection, type Lock } from './protection.ts'
+import { createSealing } from './sealing.ts'
 
 type DiaryRows = {
   /** Newest day first. */
@@ -43,19 +45,9 @@ export type DiaryState = DiaryRows &
     readonly status: SaveState
   }
 
-/** What was typed into one entry. Its text is read out of the editor only when its turn to be written comes. */
-type EntryEdit = Partial<DiaryEntryView> & { readonly body?: (() => string) | undefined }
-
 const nothing: DiaryRows = { entries: [], photos: [] }
 const codeOf = (error: unknown): unknown => (error as { code?: unknown } | null)?.code
 
-/** Words that were kept while the diary was locked: they need no row to stand on. */
-const isWhole = (edit: EntryEdit): edit is DiaryEntryView => edit.id !== undefined
-
-const withFields = (entry: DiaryEntryView, { body: _text, ...fields }: EntryEdit): DiaryEntryView => ({
-  ...entry,
-  ...fields,
-})
 const withEntry =
   (entry: DiaryEntryView) =>
   (rows: DiaryRows): DiaryRows => ({
@@ -91,7 +83,6 @@ export function createDiaryStore() {
   let ownText = ''
   let text: DiaryState['text'] = { content: '' }
   let loads = 0
-  let stopWaitingForSync = () => {}
   /** Ends with the last change of the diary's protection. */
   let protecting: Promise<unknown> = Promise.resolve()
 
@@ -99,6 +90,15 @@ export function createDiaryStore() {
     tables: ['diary_entries', 'diary_vault', 'stickers'],
     read,
     empty: nothing,
+  })
+  const sealing = createSealing({
+    // In turn with what is typed: neither finds the row changed under its hands.
+    encrypt: () =>
+      rows.change(
+        (shown) => shown,
+        () => diaryService.encryptAll(),
+      ),
+    readAgain: rows.reload,
   })
   const autosave = createAutosave<EntryEdit>({
     write,
@@ -113,9 +113,7 @@ export function createDiaryStore() {
   /** With everything that was typed. */
   function entryNow(id: string, edit = autosave.pending(id)): DiaryEntryView | undefined {
     const row = rowOf(id, edit)
-    if (!row || !edit) return row
-    const entry = withFields(row, edit)
-    return edit.body ? { ...entry, content: edit.body() } : entry
+    return row && withEdit(row, edit)
   }
 
   /** The open entry's editor takes this text. */
@@ -162,13 +160,7 @@ export function createDiaryStore() {
     // Each would keep the next one waiting for a frame.
     const [vault, photos, stamps] = await Promise.all([diaryService.getVault(), readPhotos(), readStamps()])
     if (before !== getVaultKey()) return read(showFirst)
-    if (vaultFingerprint(vault) !== currentVaultFingerprint()) {
-      const isSurprise = before !== null || autosave.waiting.size > 0
-      const notice = isSurprise ? new VaultChangedError().message : getState().notice
-      await lock({ keyGoes: true, notice: vault ? notice : '' })
-    }
-    setState({ vault, isOpen: !vault || isVaultUnlocked() })
-    if (!getState().isOpen) return nothing
+    if (!(await mayShow(vault))) return nothing
 
     const key = getVaultKey()
     for (const entry of await kept.take()) autosave.edit(entry.id, entry)
@@ -178,26 +170,23 @@ export function createDiaryStore() {
       showFirst({ entries: withTyped(newest), photos })
     }
     const entries = await diaryService.getAll(known, showNewest, stamps)
-    // Written before the vault was there, here or elsewhere. What cannot be sealed now is tried again the next time.
-    const isClear = vault && entries.some(({ encrypted }) => !encrypted)
-    const sealed = isClear ? await sealReadable() : 0
-    if (sealed > 0 || key !== getVaultKey()) return read(showFirst)
+    if (key !== getVaultKey()) return read(showFirst)
+    if (vault && entries.some(({ encrypted }) => !encrypted)) void sealing.begin()
     known = withTyped(entries)
     isRead = true
     return { entries: known, photos }
   }
 
-  /** Not in the middle of a pull: where another PC has turned the PIN off, the vault goes after the last entry. */
-  async function sealReadable(): Promise<number> {
-    stopWaitingForSync()
-    stopWaitingForSync = onSyncStatus(({ state: sync }) => {
-      if (sync === 'syncing') return
-      stopWaitingForSync()
-      void rows.reload()
-    })
-    if ((await syncApi.status()).state === 'syncing') return 0
-    stopWaitingForSync()
-    return diaryService.encryptAll().catch(() => 0)
+  /** The diary opens and locks with the vault that is on disk: another one than that of the held key locks it. */
+  async function mayShow(vault: DiaryVault | null): Promise<boolean> {
+    if (vaultFingerprint(vault) !== currentVaultFingerprint()) {
+      const isSurprise = getVaultKey() !== null || autosave.waiting.size > 0
+      const notice = isSurprise ? new VaultChangedError().message : getState().notice
+      await lock({ keyGoes: true, notice: vault ? notice : '' })
+    }
+    const isOpen = !vault || isVaultUnlocked()
+    setState({ vault, isOpen })
+    return isOpen
   }
 
   /** What is not on disk is kept, sealed, for the next time the diary is open. */
@@ -272,6 +261,7 @@ export function createDiaryStore() {
     await rows.reload()
     show()
     await autosave.flush()
+    await sealing.over()
     const { vault, isOpen } = getState()
     if (vault && isOpen) await oldCopies.seal(vault)
   }
