@@ -35,6 +35,19 @@ test('untouched entries go when the user moves on, touched ones stay', async () 
   ])
 })
 
+test('an untouched entry that is opened again before it is gone stays, with every word', async () => {
+  await diary.startEntry('free')
+  diary.patchEntry({ content: 'first' })
+  await diary.startEntry('free')
+  const { id } = open().entry!
+  const leaving = diary.openEntry(open().entries.find((entry) => entry.id !== id)!.id)
+  await diary.openEntry(id)
+  diary.patchEntry({ content: 'second thoughts' })
+  await leaving
+  await diary.flushSave()
+  expect(await stored()).toEqual(['first', 'second thoughts'])
+})
+
 test('a new entry takes words before it is on the disk', async () => {
   const started = diary.startEntry('free')
   diary.patchEntry({ content: 'first words' })

@@ -19,7 +19,7 @@ import {
   vaultFingerprint,
 } from '../vaultCrypto.ts'
 import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
-import { isWhole, withEdit, withFields, type EntryEdit } from './entryEdits.ts'
+import { isWhole, withEdit, withEntry, withFields, type EntryEdit } from './entryEdits.ts'
 import { createKeptEntries } from './keptEntries.ts'
 import { createOldCopies } from './oldCopies.ts'
 import { createProtection, type Lock } from './protection.ts'
@@ -47,13 +47,6 @@ export type DiaryState = DiaryRows &
 
 const nothing: DiaryRows = { entries: [], photos: [] }
 const codeOf = (error: unknown): unknown => (error as { code?: unknown } | null)?.code
-
-const withEntry =
-  (entry: DiaryEntryView) =>
-  (rows: DiaryRows): DiaryRows => ({
-    ...rows,
-    entries: [entry, ...rows.entries.filter(({ id }) => id !== entry.id)].sort(newestFirst),
-  })
 
 /** The diary as the page shows it, and the way of every change to the disk. */
 export function createDiaryStore() {
@@ -272,9 +265,15 @@ export function createDiaryStore() {
     if (getState().vault && isVaultUnlocked()) await lock({ keyGoes: false, notice: '' })
   }
 
+  /** `isUnasked`: the entry goes for being empty, and stays when somebody has come back to it before its turn. */
   const remove = (id: string, isUnasked = false): Promise<unknown> =>
     autosave.removing([id], () =>
-      rows.change(withoutRows('entries', [id]), () => diaryService.delete(id, isUnasked)),
+      rows.change(withoutRows('entries', [id]), async (saved) => {
+        const row = saved.entries.find((entry) => entry.id === id)
+        const isWanted = openId === id || autosave.pending(id) || (row && !isPristineEntry(row))
+        if (isUnasked && isWanted) throw new Error('The entry is no longer empty')
+        await diaryService.delete(id, isUnasked)
+      }),
     )
 
   /** An entry that was opened and left as it was goes again. */

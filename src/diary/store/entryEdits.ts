@@ -1,4 +1,5 @@
 import type { DiaryEntryView } from '../diaryEntry.ts'
+import { newestFirst } from '../entryService.ts'
 
 /** What was typed into one entry. Its text is read out of the editor only when its turn to be written comes. */
 export type EntryEdit = Partial<DiaryEntryView> & { readonly body?: (() => string) | undefined }
@@ -18,3 +19,11 @@ export function withEdit(entry: DiaryEntryView, edit: EntryEdit | undefined): Di
   const typed = withFields(entry, edit)
   return edit.body ? { ...typed, content: edit.body() } : typed
 }
+
+/** Among the others, in the place of the one that had its id. */
+export const withEntry =
+  (entry: DiaryEntryView) =>
+  <Rows extends { readonly entries: readonly DiaryEntryView[] }>(rows: Rows): Rows => ({
+    ...rows,
+    entries: [entry, ...rows.entries.filter(({ id }) => id !== entry.id)].sort(newestFirst),
+  })
