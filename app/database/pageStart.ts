@@ -15,12 +15,12 @@ function dayRows(store: DatabaseManager, now: Date): DayRows {
     today,
     tasks: store._all(
       `SELECT * FROM tasks
-        WHERE focus_date = ?
+        WHERE (focus_date >= ? AND focus_date < ?)
           OR (status IS NOT 'completed'
             AND ((due_at >= ? AND due_at < ?) OR (planned_start >= ? AND planned_start < ?)))
           OR id = (SELECT id FROM tasks WHERE status IS NOT 'completed' LIMIT 1)
         ORDER BY created_at DESC`,
-      [today, from, to, from, to],
+      [from, to, from, to, from, to],
     ),
     completions: store._all(
       'SELECT * FROM task_completions WHERE completed_at >= ? ORDER BY completed_at DESC',

@@ -1,8 +1,8 @@
 import { minutesOfDay } from './dates.ts'
+import { nightEnds } from './livedDay.ts'
 
 export type DayPhase = 'morning' | 'day' | 'evening'
 
-const nightEnds = 4 * 60
 const noon = 12 * 60
 const earliestEvening = 18 * 60
 const dayMinutes = 24 * 60

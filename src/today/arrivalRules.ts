@@ -1,6 +1,7 @@
 import { isWeekend } from 'date-fns'
-import { dayKey } from '@/dates/dates.ts'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { DayPhase } from '@/dates/dayPhase.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 
 export const freshStartDays = 3
 export const welcomeBackHours = 2
@@ -39,7 +40,7 @@ export function arrivalMode({
   readonly eveningClose?: boolean
   readonly closedToday?: boolean
 }): ArrivalMode | null {
-  if (dayKeyDiff(lastActiveDay, dayKey(now)) >= freshStartDays) return 'fresh'
+  if (dayKeyDiff(lastActiveDay, livedDay(now)) >= freshStartDays) return 'fresh'
   // An evening is never the time to begin or to plan the day that is ending.
   if (phase === 'evening') return eveningClose && !closedToday ? 'close' : null
   return openCount + doneCount > 0 ? 'begin' : 'plan'
@@ -70,8 +71,9 @@ export function shouldShowArrival({
   if (special) return false
   if (force) return true
   if (setting === 'off' || !visible || timerActive || quiet) return false
-  if (setting === 'weekdays' && isWeekend(now)) return false
-  return lastShownDay !== dayKey(now)
+  const today = livedDay(now)
+  if (setting === 'weekdays' && isWeekend(dayOfKey(today)!)) return false
+  return lastShownDay !== today
 }
 
 /** Whether to greet somebody who was away for a while on a day that has already begun. */
@@ -89,10 +91,9 @@ export function shouldWelcomeBack({
   readonly timerActive?: boolean
 }): boolean {
   if (arrivalOpen || timerActive || !lastSeenMs) return false
-  const today = dayKey(now)
   return (
     now.getTime() - lastSeenMs >= welcomeBackHours * hourMs &&
-    dayKey(new Date(lastSeenMs)) === today &&
-    lastShownDay === today
+    dayKey(new Date(lastSeenMs)) === dayKey(now) &&
+    lastShownDay === livedDay(now)
   )
 }

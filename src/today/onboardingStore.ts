@@ -1,5 +1,6 @@
+import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
-import { dayKey } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
 import { appMetaStore, countRows } from '@/store/appMetaService.ts'
 
@@ -87,7 +88,7 @@ export const isExistingUnwelcomed = ({ meta, existing }: Onboarding): boolean =>
 /** On that day the start-of-day screen stays away; also as long as nobody knows. */
 export function isWelcomeDay({
   meta,
-  today = dayKey(),
+  today = livedDay(),
 }: {
   readonly meta: OnboardingState | null | undefined
   readonly today?: string
@@ -95,3 +96,7 @@ export function isWelcomeDay({
   if (!meta?.welcomed) return true
   return meta.existing !== true && meta.welcomed === today
 }
+
+/** Whether the user has met the application only today: there is no day yet that it could look back on. */
+export const useFirstDay = (now: Date): boolean =>
+  useStore(state, ({ held }) => held !== undefined && isWelcomeDay({ meta: held, today: livedDay(now) }))

@@ -160,6 +160,52 @@ test('the evening closes the day with its rows; a failed write keeps what was ty
   expect(await app.page.evaluate(() => localStorage.getItem('dashboard_day_closed'))).toBe('2026-03-13')
 })
 
+test('a day that is closed after midnight is the one that ends, and its morning comes', async () => {
+  const openPage = (hash: string) => app.page.evaluate((to) => void (location.hash = to), hash)
+  await addTasks('2026-03-17')
+  await arriveAt('2026-03-17T23:30')
+  await breathe()
+  await sees('Move these to tomorrow?')
+  await keys('Escape')
+  await isGone()
+
+  await arriveAt('2026-03-18T00:30')
+  await openPage('#/')
+  await press('Close your day')
+  await press('Next')
+  await app.page.locator('[role="dialog"] ::-p-text(Walk)').click()
+  await press('Move 3 to tomorrow')
+  await press('Close the day')
+  await sees('You can switch off now.')
+  await openPage('#/wellness')
+  await press('Evening routine now')
+  await app.page.locator('[aria-label="Top 1 for tomorrow"]').click()
+  await app.page.keyboard.type('Buy bread')
+  await keys('Enter')
+  await sees('1 thing saved for tomorrow')
+  expect(await query('SELECT title, focus_date FROM tasks ORDER BY title')).toEqual([
+    { title: 'Buy bread', focus_date: '2026-03-18' },
+    { title: 'Call Ana', focus_date: '2026-03-18' },
+    { title: 'Draft', focus_date: '2026-03-18' },
+    { title: 'Read', focus_date: '2026-03-18' },
+    { title: 'Walk', focus_date: null },
+  ])
+
+  await arriveAt('2026-03-18T03:59')
+  await openPage('#/')
+  await sees('You can switch off now.')
+  expect(await app.page.$(screen)).toBeNull()
+
+  await arriveAt('2026-03-18T08:00')
+  await breathe()
+  await sees('Your day is set.')
+  await sees('You picked this last night: Buy bread')
+  await keys('Escape')
+  await arriveAt('2026-03-18T20:00')
+  await openPage('#/')
+  await sees('Close your day')
+})
+
 test('a locked diary is asked for nothing, and opens once the day is closed', async () => {
   await query(
     `INSERT INTO diary_vault (id, salt_pin, wrapped_pin, salt_rec, wrapped_rec) VALUES ('v', 'a', 'b', 'c', 'd')`,

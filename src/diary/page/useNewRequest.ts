@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
-import { dayKey } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { diaryStore } from '../store/diaryStore.ts'
 import { entryTypes, type DiaryEntryType } from '../diaryWords.ts'
 
 async function start(type: DiaryEntryType): Promise<boolean> {
-  const today = dayKey()
+  const today = livedDay()
   const evening =
     type === 'evening' &&
     diaryStore.state

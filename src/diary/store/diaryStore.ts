@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import { dayKey } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { newId } from '@/platform/index.ts'
 import { createAutosave, type SaveState } from '@/store/autosave.ts'
 import { withoutRows } from '@/store/drafts.ts'
@@ -298,7 +299,10 @@ export function createDiaryStore() {
     return true
   }
 
-  async function startEntry(type: DiaryEntryType, day = dayKey()): Promise<boolean> {
+  async function startEntry(
+    type: DiaryEntryType,
+    day = type === 'evening' ? livedDay() : dayKey(),
+  ): Promise<boolean> {
     const now = new Date().toISOString()
     const entry = toEntryView(
       { id: newId(), created_at: now, updated_at: now, entry_date: day, entry_type: type },

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react'
 import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
-import { dayKey, minutesOfDay } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
@@ -12,6 +12,7 @@ import { useStored } from '@/store/storedValue.ts'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase } from '@/dates/dayPhase.ts'
+import { useFirstDay } from '@/today/onboardingStore.ts'
 import { closedDay } from '@/wellness/evening/dayClosing.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import {
@@ -25,13 +26,6 @@ import {
 const minute = 60_000
 const momentumEvery = 10 * minute
 const eventsAhead = 31 * minute
-
-/** The day that is being lived: until four in the morning it is still yesterday. */
-function livedDay(now: Date): string {
-  const day = new Date(now)
-  if (minutesOfDay(now) < 4 * 60) day.setDate(day.getDate() - 1)
-  return dayKey(day)
-}
 
 type Garden = Pick<MomentumFacts, 'thirstyPlants' | 'giftReady'> & { readonly bloomed: number }
 const noGarden: Garden = { thirstyPlants: 0, giftReady: false, bloomed: 0 }
@@ -80,7 +74,8 @@ export function useSidebarSignals(): SidebarNews {
   const { enabled: rewardsEnabled, unseenBadges, claimableQuests } = useRewards()
   const { available, enabled: groveEnabled, me, status } = useGrove()
   const events = useRows(calendarStore, (rows) => rows.events)
-  const dayClosed = useStored(closedDay)[0] === livedDay(now)
+  const isFirstDay = useFirstDay(now)
+  const dayClosed = useStored(closedDay)[0] === livedDay(now) || isFirstDay
   const { bloomed, thirstyPlants, giftReady } = useGarden(now)
 
   const phase = dayPhase({

@@ -1,4 +1,5 @@
 import { dayKey, dayOfKey, startOfMondayWeek } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { addDays, differenceInCalendarDays } from 'date-fns'
 import { activeDaysOf, bestShowUpStreak, showUpStreak } from './activeDays.ts'
@@ -35,7 +36,10 @@ export type MomentumStats = {
   /** Of all time: what badges are earned with. */
   readonly stats: AllTimeStats
   /** What quests count. The reader of the database adds `planned`, the tasks picked for today. */
-  readonly today: ReturnType<typeof statsOfToday> & { readonly planned?: number }
+  readonly today: ReturnType<typeof statsOfToday> & {
+    readonly closedToday: number
+    readonly planned?: number
+  }
   readonly week: ReturnType<typeof statsOfWeek>
   /** Which quests make sense at all. */
   readonly caps: QuestCaps
@@ -80,7 +84,11 @@ export function momentumStats(
       closedDays: closedDays.length,
       perfectDays: perfectDays.length,
     },
-    today: statsOfToday(dayKey(now), counted.days, allCheckedIn, closedDays),
+    today: {
+      ...statsOfToday(dayKey(now), counted.days, allCheckedIn),
+      // Whoever closes the day after midnight has done it, too.
+      closedToday: closedDays.includes(livedDay(now)) ? 1 : 0,
+    },
     week: statsOfWeek(now, counted.days, active, perfectDays),
     caps: { habits1: activeHabits >= 1, habits2: activeHabits >= 2, goalsOpen: rows.openSteps > 0 },
   }
@@ -164,12 +172,7 @@ function statsOfRows(rows: MomentumRows) {
   }
 }
 
-function statsOfToday(
-  today: string,
-  days: CountedDays,
-  allCheckedIn: AllCheckedIn,
-  closedDays: readonly string[],
-) {
+function statsOfToday(today: string, days: CountedDays, allCheckedIn: AllCheckedIn) {
   const day = days.get(today) ?? emptyDay()
   return {
     tasksDone: day.tasks.size,
@@ -187,7 +190,6 @@ function statsOfToday(
     notesToday: day.notes,
     stepsToday: day.steps,
     eventsToday: day.events,
-    closedToday: closedDays.includes(today) ? 1 : 0,
   }
 }
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
-import { dayKey } from '@/dates/dates.ts'
 import { keepTime } from '@/dates/keepTime.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { readStored, writeStored } from '@/platform/pageStorage.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
@@ -26,7 +26,7 @@ const keys = {
   lastSeen: 'arrival_last_seen',
 } as const
 
-export const isArrivalDecided = () => readStored(keys.lastDay) === dayKey()
+export const isArrivalDecided = () => readStored(keys.lastDay) === livedDay()
 const isVisible = () => document.visibilityState === 'visible'
 const noteSeen = () => void writeStored(keys.lastSeen, String(Date.now()))
 
@@ -49,6 +49,7 @@ export function useArrival() {
     if (loading) return false
     if (view && !preview) return true
     const now = new Date()
+    const today = livedDay(now)
     const { day, card } = decideArrival({
       now,
       preview,
@@ -59,13 +60,13 @@ export function useArrival() {
       occupied: isTourOpen() || topLayer() !== undefined,
       lastShownDay: readStored(keys.lastDay),
       lastActiveDay: readStored(keys.lastActive),
-      closedToday: isDayClosed(dayKey(now)),
+      closedToday: isDayClosed(today),
       tasks,
       completions,
       focusHistory,
     })
-    if (!preview && day !== 'untouched') writeStored(keys.lastActive, dayKey(now))
-    if (!preview && day === 'decided') writeStored(keys.lastDay, dayKey(now))
+    if (!preview && day !== 'untouched') writeStored(keys.lastActive, today)
+    if (!preview && day === 'decided') writeStored(keys.lastDay, today)
     if (card) setView({ ...card, preview, id: now.getTime() })
     return card !== null
   }

@@ -1,33 +1,28 @@
 import { useState, type ReactNode } from 'react'
-import type { HabitWithStats } from '@/habits/habit.ts'
-import type { Task, TaskCompletion } from '@/tasks/task.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, Moon, PenLine } from '@/ui/icons/icons.tsx'
-import { minutesLabel } from '../dayCycle.ts'
+import { focusMinutesSince, habitsKeptSince, minutesLabel } from '../dayCycle.ts'
 import styles from './CloseDayDialog.module.css'
+import type { Day } from './useDay.ts'
 
 type Step = 'summary' | 'carry' | 'done'
 
 type CloseDayProps = {
-  readonly doneToday: readonly TaskCompletion[]
-  readonly habitsKept: readonly HabitWithStats[]
-  readonly minutes: number
-  /** Today's open focus tasks. */
-  readonly openFocus: readonly Task[]
+  /** As it was when the dialog opened: once moved, its tasks are no longer in its list. */
+  readonly day: Day
   readonly onDismiss: () => void
   /** True when both lists are written. */
-  readonly onCarryOver: (keep: readonly string[], drop: readonly string[]) => Promise<boolean>
+  readonly onCarryOver: (keep: readonly string[], drop: readonly string[], day: string) => Promise<boolean>
   readonly onClosed: (next: 'rest' | 'write') => void
 }
 
 /** A short look back, a place for what is unfinished, and the end of the day. */
-export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ...day }: CloseDayProps) {
+export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseDayProps) {
   const [step, setStep] = useState<Step>('summary')
-  /** As the list was when the dialog opened: once moved, its tasks are no longer in today's focus. */
-  const [tasks] = useState(openFocus)
+  const { day: key, open: tasks } = day.ending
   const [kept, setKept] = useState<ReadonlySet<string>>(() => new Set(tasks.map(({ id }) => id)))
   const { run, isBusy } = useInFlight()
   const ids = tasks.map(({ id }) => id)
@@ -37,6 +32,7 @@ export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ..
       const isMoved = await onCarryOver(
         ids.filter((id) => kept.has(id)),
         ids.filter((id) => !kept.has(id)),
+        key,
       )
       if (isMoved) setStep('done')
     })
@@ -53,7 +49,7 @@ export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ..
       }
     >
       {step === 'summary' && (
-        <Summary {...day}>
+        <Summary day={day}>
           <Button autoFocus variant="primary" onClick={() => setStep(tasks.length > 0 ? 'carry' : 'done')}>
             Next
           </Button>
@@ -95,8 +91,8 @@ export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ..
         <div className={styles.step}>
           <h3>Done for today</h3>
           <p>
-            Tomorrow&apos;s list is ready. If you like, write a short evening review: what went well, what you
-            learned, what&apos;s next.
+            {(day.isNextDayPlanned || kept.size > 0) && "Tomorrow's list is ready. "}
+            If you like, write a short evening review: what went well, what you learned, what&apos;s next.
           </p>
           <div className={styles.buttons}>
             <Button icon={PenLine} onClick={() => onClosed('write')}>
@@ -115,16 +111,14 @@ export function CloseDayDialog({ openFocus, onDismiss, onCarryOver, onClosed, ..
 const shownTasks = 6
 const shownHabits = 4
 
-function Summary({
-  doneToday,
-  habitsKept,
-  minutes,
-  children,
-}: Pick<CloseDayProps, 'doneToday' | 'habitsKept' | 'minutes'> & { readonly children: ReactNode }) {
-  const count = doneToday.length + habitsKept.length
-  const wins = [...doneToday.slice(0, shownTasks), ...habitsKept.slice(0, shownHabits)]
+function Summary({ day, children }: Pick<CloseDayProps, 'day'> & { readonly children: ReactNode }) {
+  const { day: key, done } = day.ending
+  const habitsKept = habitsKeptSince(key, day.habits)
+  const minutes = focusMinutesSince(key, day.focusHistory)
+  const count = done.length + habitsKept.length
+  const wins = [...done.slice(0, shownTasks), ...habitsKept.slice(0, shownHabits)]
   const figures = [
-    [String(doneToday.length), `${doneToday.length === 1 ? 'task' : 'tasks'} done`],
+    [String(done.length), `${done.length === 1 ? 'task' : 'tasks'} done`],
     [minutesLabel(minutes), 'focused'],
     [String(habitsKept.length), `${habitsKept.length === 1 ? 'habit' : 'habits'} kept`],
   ] as const

@@ -10,7 +10,7 @@ import { Greeting } from './Greeting.tsx'
 import { RightNowHero } from './RightNowHero.tsx'
 import styles from './TodayPage.module.css'
 import { useArrangement } from './useArrangement.ts'
-import { useDay } from './useDay.ts'
+import { useDay, type Day } from './useDay.ts'
 import { useTodayActions } from './useTodayActions.ts'
 
 // The page is the first one that the window shows, so that what to do now comes before everything else.
@@ -25,7 +25,8 @@ export function TodayPage() {
   const arrangement = useArrangement()
   const { isArranging, isHidden } = arrangement
   const [closed] = useStored(closedDay)
-  const [isClosing, setClosing] = useState(false)
+  /** The day as it was when the sheet came up: it stays that day's, however late it gets. */
+  const [closing, setClosing] = useState<Day | null>(null)
   const [picking, setPicking] = useState(false)
 
   function pickTasks(): void {
@@ -50,7 +51,7 @@ export function TodayPage() {
       case 'plan':
         return pickTasks()
       case 'closeDay':
-        return setClosing(true)
+        return setClosing(day)
       case 'reopenDay':
         return reopenDay()
     }
@@ -59,7 +60,7 @@ export function TodayPage() {
   return (
     <div className={styles.page}>
       <Greeting now={day.now} phase={day.phase} />
-      <RightNowHero day={day} closedToday={closed === day.today} disabled={isArranging} onAct={act}>
+      <RightNowHero day={day} closedToday={closed === day.ending.day} disabled={isArranging} onAct={act}>
         {!isHidden('dayStrip') && <DayStrip {...day} onFocus={actions.startFocus} />}
       </RightNowHero>
       <DayCards
@@ -69,17 +70,14 @@ export function TodayPage() {
         picking={picking}
         onPicking={setPicking}
       />
-      {isClosing && (
+      {closing && (
         <CloseDayDialog
-          doneToday={day.doneToday}
-          habitsKept={day.habits.filter((habit) => habit.completedToday)}
-          minutes={day.minutesToday}
-          openFocus={day.focus.open}
-          onDismiss={() => setClosing(false)}
+          day={closing}
+          onDismiss={() => setClosing(null)}
           onCarryOver={actions.carryOver}
           onClosed={(next) => {
-            closeDay(day.today)
-            setClosing(false)
+            closeDay(closing.ending.day)
+            setClosing(null)
             if (next === 'write') void navigate('/diary?new=evening')
           }}
         />

@@ -6,19 +6,21 @@ import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { useFocusSessions } from '@/calendar/days/useFocusSessions.ts'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
+import { dayAfter } from '@/dates/livedDay.ts'
 import { dayRowsAtStart } from '@/platform/index.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useRows } from '@/store/useRows.ts'
-import { completionsToday, isTaskDone, type Task, type TaskCompletion } from '@/tasks/task.ts'
+import { isTaskDone, type Task, type TaskCompletion } from '@/tasks/task.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase } from '@/dates/dayPhase.ts'
 import {
   buildDayTimeline,
   buildShowUpWeek,
+  dayToClose,
   goalsToday,
   habitsDueToday,
   sessionSpans,
@@ -74,11 +76,14 @@ export function useDay(now: Date) {
   const taskFacts = useMemo(() => {
     const rows = { tasks: tasksOfDay, completions: completionsOfDay }
     const open = tasksOfDay.filter((task) => !isTaskDone(task))
+    const ending = dayToClose(rows, now)
+    const nextDay = dayAfter(ending.day)
     return {
       open,
       focus: todayFocusCounts({ ...rows, now }),
       suggestions: suggestTasksForToday(open, now),
-      doneToday: completionsToday(completionsOfDay, now),
+      ending,
+      isNextDayPlanned: open.some((task) => task.focus_date === nextDay),
     }
   }, [tasksOfDay, completionsOfDay, now])
   const { open, focus } = taskFacts
@@ -123,6 +128,7 @@ export function useDay(now: Date) {
     habits,
     habitsToday,
     minutesToday,
+    focusHistory,
     week,
     goalRows,
     isReading: {

@@ -58,9 +58,9 @@ export function useTodayActions() {
     isSending: sending.isBusy,
     doStepToday: (row: GoalToday, step: GoalStep) =>
       void sending.run(() => addStepToToday(row, step), step.id),
-    async carryOver(keep: readonly string[], drop: readonly string[]): Promise<boolean> {
+    async carryOver(...lists: Parameters<typeof carryOverTasks>): Promise<boolean> {
       try {
-        await carryOverTasks(keep, drop)
+        await carryOverTasks(...lists)
       } catch {
         showToast?.('Could not move your tasks. Try again.', 'error')
         return false

@@ -1,9 +1,12 @@
-import { addDays } from 'date-fns'
-import { dayKey } from '@/dates/dates.ts'
+import { dayAfter, livedDay } from '@/dates/livedDay.ts'
 import { taskService } from '@/tasks/taskService.ts'
 
-/** Moves the kept tasks to tomorrow's focus and takes the others out of any. The caller reloads its task list. */
-export async function carryOverTasks(keep: readonly string[], drop: readonly string[] = []): Promise<void> {
-  if (keep.length > 0) await taskService.setFocusDay(keep, dayKey(addDays(new Date(), 1)))
+/** Moves the kept tasks into the focus of the day after `day`, and takes the others out of any. */
+export async function carryOverTasks(
+  keep: readonly string[],
+  drop: readonly string[] = [],
+  day: string = livedDay(),
+): Promise<void> {
+  if (keep.length > 0) await taskService.setFocusDay(keep, dayAfter(day))
   if (drop.length > 0) await taskService.setFocusDay(drop, null)
 }

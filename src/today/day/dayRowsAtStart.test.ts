@@ -6,9 +6,11 @@ import { fillStore, type SampleRow } from '../../../scripts/sample/fillStore.ts'
 import { heavyUse } from '../../../scripts/sample/heavyUse.ts'
 import { describeInZones } from '../../../tests/timeZones.ts'
 import type { CalendarEvent } from '@/calendar/calendarService.ts'
+import { dayAfter, livedDay } from '@/dates/livedDay.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
-import { completionsToday, isTaskDone, type Task, type TaskCompletion } from '@/tasks/task.ts'
+import { isTaskDone, type Task, type TaskCompletion } from '@/tasks/task.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
+import { dayToClose } from './dayToClose.ts'
 import { tasksInDay } from './tasksInDay.ts'
 
 type Rows = {
@@ -25,7 +27,8 @@ function factsOf({ tasks, completions, events }: Rows, now: Date) {
   return {
     focus,
     hasOpen: open.length > 0,
-    doneToday: completionsToday(completions, now),
+    toClose: dayToClose({ tasks, completions }, now).open,
+    tomorrow: open.filter((task) => task.focus_date === dayAfter(livedDay(now))).length,
     ...tasksInDay({ open, focusOpen: focus.open, midnight }),
     occurrences: expandOccurrences(events, midnight, addDays(midnight, 1)),
   }

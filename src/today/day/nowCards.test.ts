@@ -32,7 +32,9 @@ const quietMorning: NowFacts = {
   focusDoneCount: 0,
   pendingCount: 0,
   habitsDue: [],
+  hasDayToClose: true,
   closedToday: false,
+  isNextDayPlanned: false,
 }
 const ids = (facts: Partial<NowFacts>) => buildNowCards({ ...quietMorning, ...facts }).map(({ id }) => id)
 
@@ -51,6 +53,7 @@ test('what runs now comes first, then what begins soon, the evening, the tasks a
   ])
   expect(ids({ phase: 'evening', closedToday: true, timer, pendingCount: 4 })).toEqual(['timer', 'closed'])
   expect(ids({ phase: 'evening', pendingCount: 4 })).toEqual(['close'])
+  expect(ids({ phase: 'evening', hasDayToClose: false })).toEqual(['clear'])
   expect(ids({ pendingCount: 4 })).toEqual(['plan'])
   expect(ids({})).toEqual(['clear'])
 })
@@ -63,6 +66,23 @@ test.each([
   ['lasts all day', event('00:00', '23:59', { allDay: true }), 'All clear', expect.any(String)],
 ])('an event that %s', (_, given, eyebrow, detail) => {
   expect(buildNowCards({ ...quietMorning, events: [given] })[0]).toMatchObject({ eyebrow, detail })
+})
+
+test.each([
+  ['a talk that begins during a conference', ['09:00', '17:00'], ['10:10', '11:00'], 'event-10:10@today'],
+  ['a talk that has begun there', ['09:00', '17:00'], ['09:55', '11:00'], 'event-09:55@today'],
+  ['a meeting that ends before the next one', ['09:50', '10:20'], ['10:25', '11:00'], 'event-09:50@today'],
+] as const)('%s comes first', (_, [from, until], [start, end], id) => {
+  expect(ids({ events: [event(from, until), event(start, end)] })).toEqual([id])
+})
+
+test('a closed day promises no plan that is not there', () => {
+  const detailOf = (isNextDayPlanned: boolean) =>
+    buildNowCards({ ...quietMorning, phase: 'evening', closedToday: true, isNextDayPlanned })[0]!.detail
+  expect([detailOf(true), detailOf(false)]).toEqual([
+    'Tomorrow is planned. Anything else can wait until then.',
+    'Anything else can wait until tomorrow.',
+  ])
 })
 
 test('a habit that was missed asks for its smallest version', () => {

@@ -37,14 +37,17 @@ export type NowFacts = {
   readonly timer: { readonly left: string; readonly taskTitle: string | null } | null
   /** Today's. */
   readonly events: readonly NowEvent[]
-  /** Today's open focus tasks, the first one first. */
+  /** The open focus tasks of the day that is being lived, the first one first. */
   readonly focusOpen: readonly Task[]
   readonly focusDoneCount: number
   /** All open tasks. */
   readonly pendingCount: number
   /** Those that fit the phase. */
   readonly habitsDue: readonly HabitWithStats[]
+  /** False on the first day with the application, as long as nothing is planned or done. */
+  readonly hasDayToClose: boolean
   readonly closedToday: boolean
+  readonly isNextDayPlanned: boolean
 }
 
 const soonMinutes = 30
@@ -66,9 +69,13 @@ function timerCard({ timer }: NowFacts): NowCard[] {
 }
 
 function eventCard({ events, now }: NowFacts): NowCard[] {
-  const [next] = events
+  const near = events
     .filter(({ allDay, start, end }) => !allDay && end > now && minutesUntil(start, now) <= soonMinutes)
     .toSorted((a, b) => a.start.getTime() - b.start.getTime())
+  const current = near.findLast(({ start }) => start <= now)
+  const coming = near.find(({ start }) => start > now)
+  // A talk within a long conference is the next thing, also while the conference runs.
+  const next = current && coming && coming.start >= current.end ? current : (coming ?? current)
   if (!next) return []
   const hasStarted = next.start <= now
   const advice = hasStarted ? 'Give it your full attention.' : 'A good moment to wrap up what you are doing.'
@@ -85,7 +92,7 @@ function eventCard({ events, now }: NowFacts): NowCard[] {
   ]
 }
 
-function endOfDayCard({ phase, closedToday }: NowFacts): NowCard[] {
+function endOfDayCard({ phase, hasDayToClose, closedToday, isNextDayPlanned }: NowFacts): NowCard[] {
   if (phase !== 'evening') return []
   if (closedToday)
     return [
@@ -94,11 +101,14 @@ function endOfDayCard({ phase, closedToday }: NowFacts): NowCard[] {
         kind: 'closed',
         eyebrow: 'Day closed',
         title: 'You can switch off now.',
-        detail: 'Tomorrow is planned. Anything else can wait until then.',
+        detail: isNextDayPlanned
+          ? 'Tomorrow is planned. Anything else can wait until then.'
+          : 'Anything else can wait until tomorrow.',
         action: 'reopenDay',
         actionLabel: 'Look again',
       },
     ]
+  if (!hasDayToClose) return []
   return [
     {
       id: 'close',

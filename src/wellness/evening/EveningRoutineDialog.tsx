@@ -1,5 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react'
-import { countLabel, dayKey } from '@/dates/dates.ts'
+import { countLabel } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { countWords } from '@/diary/diaryEntry.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
@@ -189,7 +190,7 @@ function PlanStep({
 
 function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRoutineProps) {
   const toast = useToast()
-  const today = dayKey(useNow())
+  const today = livedDay(useNow())
   const [stored, setStored] = useStored(eveningRoutineValue)
   const [typed, setTyped] = useTypedLines()
   const [isEditing, setEditing] = useState(typed?.editedOn === today)

@@ -1,4 +1,4 @@
-import { dayKey } from '@/dates/dates.ts'
+import { livedDay } from '@/dates/livedDay.ts'
 import { storedValue } from '@/store/storedValue.ts'
 
 /** The day key of the last closed day. */
@@ -9,7 +9,7 @@ export const closedDay = storedValue<string | null>({
   plainText: true,
 })
 
-export const isDayClosed = (day: string = dayKey()): boolean => closedDay.get() === day
+export const isDayClosed = (day: string = livedDay()): boolean => closedDay.get() === day
 
 /** Closed days count for badges and quests. Nobody waits for that. */
 async function markClosed(day: string): Promise<void> {
@@ -17,7 +17,7 @@ async function markClosed(day: string): Promise<void> {
   await rewardService.markDayClosed(day)
 }
 
-export function closeDay(day: string = dayKey()): void {
+export function closeDay(day: string = livedDay()): void {
   markClosed(day).catch((error: unknown) => console.warn('The closed day was not noted:', error))
   closedDay.set(day)
 }

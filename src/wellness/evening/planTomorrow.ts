@@ -1,5 +1,4 @@
-import { addDays } from 'date-fns'
-import { dayKey } from '@/dates/dates.ts'
+import { dayAfter } from '@/dates/livedDay.ts'
 import { isTaskDone } from '@/tasks/task.ts'
 import type { TasksValue } from '@/tasks/tasksStore.tsx'
 import { cleanEveningPicks, type EveningRoutineState } from './eveningRoutine.ts'
@@ -7,7 +6,7 @@ import { cleanEveningPicks, type EveningRoutineState } from './eveningRoutine.ts
 export type PlannedTasks = Pick<TasksValue, 'tasks' | 'addTask' | 'updateTask'>
 
 /**
- * Makes the lines tomorrow's focus tasks. A line keeps the task of its place, so a changed line renames its task, and
+ * Makes the lines the focus tasks of the day after that evening. A line keeps the task of its place, so a changed line renames its task, and
  * what a shorter list leaves over stays as a task without a day. `onTask` hears the tasks so far: with them a second
  * try after a failure takes up where the first one stopped.
  */
@@ -18,7 +17,7 @@ export async function planTomorrow(
   onTask: (taskIds: readonly string[]) => void = () => {},
 ): Promise<EveningRoutineState> {
   const titles = cleanEveningPicks(lines)
-  const tomorrow = dayKey(addDays(new Date(), 1))
+  const tomorrow = dayAfter(state.day)
   const openTask = (id: string | undefined) => tasks.find((task) => task.id === id && !isTaskDone(task))
 
   const taskIds = [...state.taskIds]

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
 import { diaryService } from '@/diary/diaryService.ts'
-import { completionsToday, type Task, type TaskCompletion } from '@/tasks/task.ts'
-import { todayFocusCounts } from '@/tasks/taskStats.ts'
+import type { Task, TaskCompletion } from '@/tasks/task.ts'
 import { useTasksNow } from '@/tasks/tasksStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
@@ -9,6 +8,7 @@ import { Field, TextInput } from '@/ui/controls/Field.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, Lock, Moon } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
+import { dayToClose } from '../../dayCycle.ts'
 import type { ArrivalCardProps } from './cardProps.ts'
 import styles from './cards.module.css'
 import { closeTheDay } from './closingTheDay.ts'
@@ -71,10 +71,7 @@ function useDiaryLock() {
 export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) {
   const tasksNow = useTasksNow()
   // As it was when the card came up: it stays put while the tasks move, and for another try.
-  const [{ open, done }] = useState(() => {
-    const { tasks, completions } = tasksNow()
-    return { open: todayFocusCounts({ tasks, completions }).open, done: completionsToday(completions) }
-  })
+  const [{ day, open, done }] = useState(() => dayToClose(tasksNow()))
   const [dropped, setDropped] = useState<readonly string[]>([])
   const [wentWell, setWentWell] = useState('')
   const { isLocked, look } = useDiaryLock()
@@ -88,6 +85,7 @@ export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) 
         else {
           const ids = open.map(({ id }) => id)
           await closeTheDay({
+            day,
             keep: ids.filter((id) => !dropped.includes(id)),
             drop: ids.filter((id) => dropped.includes(id)),
             wentWell: isLocked === false ? wentWell : '',
