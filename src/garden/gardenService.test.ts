@@ -189,7 +189,6 @@ test.each([1, 2, 3, 4])('a garden in random use keeps its books (seed %i)', asyn
       vases += 1
       pot.picked += 1
       pot.grown = pot.full * 0.35
-      pot.water = 24
     },
     async focus() {
       await focus()

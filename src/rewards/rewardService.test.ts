@@ -74,7 +74,7 @@ test('a changed amount is noticed, a changed note is not', async () => {
   expect(await rewardService.verify()).toEqual({ ok: false, rows: 3, brokenAt: 2 })
 })
 
-test('a change deep in a long ledger is found', async () => {
+test('in a long ledger a change is found, and what a restore has taken out of it is none', async () => {
   const appender = await openLedgerAppender()
   await appender.appendTogether(
     Array.from({ length: 4100 }, (_, index) => ({
@@ -85,8 +85,14 @@ test('a change deep in a long ledger is found', async () => {
     })),
   )
   expect(await rewardService.verify()).toEqual({ ok: true, rows: 4100, brokenAt: null })
-  await database.query('DELETE FROM reward_ledger WHERE seq = 4001')
-  expect(await rewardService.verify()).toEqual({ ok: false, rows: 4099, brokenAt: 4002 })
+  await database.query('DELETE FROM reward_ledger WHERE seq IN (1, 2000, 2001, 4001)')
+  expect(await rewardService.verify()).toEqual({ ok: true, rows: 4096, brokenAt: null })
+  // With a hash that fits its new amount, the row no longer fits the next one.
+  await database.query(
+    `UPDATE reward_ledger SET coins = 9, hash = sha256(prev_hash || '|4050|' || day || '|task|' || source_id || '|9|0|' || created_at)
+     WHERE seq = 4050`,
+  )
+  expect(await rewardService.verify()).toEqual({ ok: false, rows: 4096, brokenAt: 4051 })
 })
 
 test.each([

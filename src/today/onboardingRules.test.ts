@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import {
   hasAnyUsage,
   isExistingUnwelcomed,
+  onboardingStore,
   shouldShowWelcome,
   type OnboardingState,
 } from './onboardingStore.ts'
@@ -22,4 +23,18 @@ test.each([
       ? 'offer the tour'
       : 'nothing'
   expect(answer).toBe(greeting)
+})
+
+test('a change of the welcome is announced with what is stored now', async () => {
+  const page = new EventTarget()
+  vi.stubGlobal('window', page)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const heard: unknown[] = []
+  page.addEventListener('pellmora:onboarding-changed', (event) => heard.push((event as CustomEvent).detail))
+  await onboardingStore.update({ welcomed: '2026-03-09' })
+  await onboardingStore.update({ tour: 'done' })
+  expect(heard).toEqual([
+    { welcomed: '2026-03-09', tour: null },
+    { welcomed: '2026-03-09', tour: 'done' },
+  ])
 })

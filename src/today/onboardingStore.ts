@@ -3,6 +3,7 @@ import { createStore } from 'zustand/vanilla'
 import { livedDay } from '@/dates/livedDay.ts'
 import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
 import { appMetaStore, countRows } from '@/store/appMetaService.ts'
+import { announceOnboarding } from './pageEvents.ts'
 
 export { previewArrival, previewWelcome, setSidebarPeek, startTour } from './pageEvents.ts'
 
@@ -64,6 +65,7 @@ export const onboardingStore = {
     const next: OnboardingState = { welcomed: null, tour: null, ...onboardingStore.cached(), ...change }
     state.setState({ held: next })
     await write(next)
+    announceOnboarding(next)
     return next
   },
 

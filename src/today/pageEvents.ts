@@ -4,6 +4,8 @@ const fire = (name: string, detail?: unknown): void => {
 }
 
 export const startTour = (): void => fire('pellmora:tour-start')
+/** With what is stored now about the welcome and the tour. */
+export const announceOnboarding = (state: object): void => fire('pellmora:onboarding-changed', state)
 export const previewWelcome = (): void => fire('pellmora:welcome-preview')
 export const previewArrival = (): void => fire('pellmora:arrival-preview')
 /** True while something points at the sidebar, so that it opens out. */

@@ -97,6 +97,7 @@ test('stages begin at their share of full growth', () => {
 test('a picked plant starts again with leaves', () => {
   const picked = regrowAfterPick(plant({ species: 'sunflower', gathered: null }), at('10T08:00'))
   expect(picked).toMatchObject({ growth_ms: 30_240_000, bloomed_at: null, gathered: 1 })
+  expect(picked).not.toHaveProperty('watered_at')
 })
 
 test.each([

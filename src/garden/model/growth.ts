@@ -192,13 +192,12 @@ export const giftSpeciesForDay = (day: string): string =>
 export const isPickable = (plant: GardenPlant | null | undefined, bloomed: boolean): plant is GardenPlant =>
   Boolean(plant) && bloomed
 
-/** In bloom it could not be watered, so it begins anew with a drink. */
+/** Its last drink stays the last one: to grow back it wants water within a day, as ever. */
 export function regrowAfterPick(plant: GardenPlant, now: Moment = Date.now()) {
   return {
     growth_ms: Math.round(speciesGrowMs(plant.species) * gardenTiming.regrowFraction),
     bloomed_at: null,
     last_tick: iso(Number(now)),
-    watered_at: iso(Number(now)),
     gathered: (plant.gathered ?? 0) + 1,
   }
 }

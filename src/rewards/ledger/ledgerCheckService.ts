@@ -18,7 +18,9 @@ const hashInput = ['seq', 'day', 'source', 'source_id', 'coins', 'xp', 'created_
 
 /**
  * Whether anybody has changed the ledger outside the application: every PC writes a chain of its own, in which each row
- * carries a hash of itself and of the row before it. The rows stay where they are, only the answer comes here.
+ * carries a hash of itself and of the row before it. Missing rows are nobody's doing: a restore takes those away that a
+ * PC has written since the backup, while that PC, still away, goes on behind them. The rows stay where they are, only the
+ * answer comes here.
  */
 export const verifyLedgerChain = unlessChanged(['reward_ledger'], async (): Promise<LedgerIntegrity> => {
   const chains = await runQuery<{ device_id: string; rows: number }>(
@@ -29,10 +31,11 @@ export const verifyLedgerChain = unlessChanged(['reward_ledger'], async (): Prom
     let checked: number | null = null
     do {
       const [piece]: { brokenAt: number | null; last: number | null }[] = await runQuery(
-        `SELECT min(iif(prev_hash IS expected AND hash IS sha256(expected || '|' || ${hashInput}), NULL, seq)) AS brokenAt,
+        `SELECT min(iif(prev_hash = expected AND hash = sha256(expected || '|' || ${hashInput}), NULL, seq)) AS brokenAt,
            max(seq) AS last
-         FROM (SELECT *, lag(hash, 1, '') OVER (ORDER BY seq) AS expected FROM
-           (SELECT * FROM reward_ledger WHERE device_id IS ? AND seq >= ? ORDER BY seq LIMIT ${rowsAtOnce}))
+         FROM (SELECT *, CASE seq WHEN 1 THEN '' WHEN lag(seq) OVER chain + 1 THEN lag(hash) OVER chain ELSE prev_hash END
+             AS expected FROM
+           (SELECT * FROM reward_ledger WHERE device_id IS ? AND seq >= ? ORDER BY seq LIMIT ${rowsAtOnce}) WINDOW chain AS (ORDER BY seq))
          WHERE seq > ?`,
         [device_id, checked ?? Number.MIN_SAFE_INTEGER, checked ?? Number.MIN_SAFE_INTEGER],
       )

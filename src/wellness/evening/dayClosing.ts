@@ -1,12 +1,13 @@
 import { livedDay } from '@/dates/livedDay.ts'
 import { storedValue } from '@/store/storedValue.ts'
 
-/** The day key of the last closed day. */
-export const closedDay = storedValue<string | null>({
+/** The day key of the last closed day, on whichever PC; empty once the user has looked at it again. */
+export const closedDay = storedValue({
   key: 'dashboard_day_closed',
-  fallback: null,
+  fallback: '',
   parse: String,
   plainText: true,
+  follows: true,
 })
 
 export const isDayClosed = (day: string = livedDay()): boolean => closedDay.get() === day
@@ -20,7 +21,8 @@ async function markClosed(day: string): Promise<void> {
 export function closeDay(day: string = livedDay()): void {
   markClosed(day).catch((error: unknown) => console.warn('The closed day was not noted:', error))
   closedDay.set(day)
+  window.dispatchEvent(new Event('pellmora:day-closed'))
 }
 
 /** The user wants to look at the day again. What closing it has earned stays. */
-export const reopenDay = (): void => void closedDay.set(null)
+export const reopenDay = (): void => void closedDay.set('')

@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { diaryService } from '@/diary/diaryService.ts'
 import { createVault, lockVault } from '@/diary/vaultCrypto.ts'
 import { taskService } from '@/tasks/taskService.ts'
@@ -10,8 +10,9 @@ import { closeTheDay } from './closingTheDay.ts'
 const today = '2026-03-09'
 const onClosed = vi.fn()
 beforeEach(() => {
-  vi.stubGlobal('window', new EventTarget())
-  onTestFinished(closedDay.subscribe(onClosed))
+  const page = new EventTarget()
+  vi.stubGlobal('window', page)
+  page.addEventListener('pellmora:day-closed', () => onClosed(closedDay.get()))
   onClosed.mockReset()
   lockVault()
 })
@@ -32,7 +33,7 @@ test('closing the day moves, frees and writes; a blank line writes nothing', asy
         '<h3>What went well</h3><p>Ana &amp; I &lt;3 rain</p><h3>What I learned</h3><p></p><h3>One thing for tomorrow</h3><p></p>',
     },
   ])
-  expect(onClosed).toHaveBeenCalledOnce()
+  expect(onClosed.mock.calls).toEqual([[today]])
 
   await closeTheDay({ day: today, keep: [], drop: [], wentWell: '  ' })
   expect(await diaryService.getAll()).toHaveLength(1)
