@@ -255,7 +255,7 @@ export class SharedGoals {
       steps: idsFor(goalId, tree.steps),
       activity: idsFor(goalId, tree.activity),
     }
-    this.store._transaction(() => {
+    withTasksOfSteps(this.store, () => {
       this.store._silently(() => this.removeShared(itemId, rows))
       this.insertGoal(tree, ids, null, asOwnStep)
       repoint(this.store, itemId, goalId)

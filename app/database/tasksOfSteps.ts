@@ -1,17 +1,11 @@
 import type { StoreEngine } from './StoreEngine.ts'
 import { STAMP_FORMAT } from './trackingTriggers.ts'
 
-type Linked = {
-  readonly id: string
-  readonly task_id: string
-  readonly done: number
-  readonly updated_at: string
-}
+type Linked = { readonly task_id: string; readonly done: number; readonly updated_at: string }
 
 const linkedSteps = (store: StoreEngine): readonly Linked[] =>
   store._all<Linked>(
-    `SELECT id, task_id, COALESCE(done, 0) AS done, updated_at FROM goal_steps
-     WHERE shared_id IS NOT NULL AND task_id IS NOT NULL`,
+    'SELECT task_id, COALESCE(done, 0) AS done, updated_at FROM goal_steps WHERE task_id IS NOT NULL',
   )
 
 /** As old as the step's change, so that what was done to the task since, perhaps on another PC, stays the newer one. */
@@ -21,16 +15,17 @@ const setStatus = (status: string) =>
    WHERE id = ?`
 
 /**
- * Runs a change that brings what others have done. A step that somebody else has ticked takes my task of it off my list,
- * without a line in my history, and gives it back when it is open again. What I have finished myself stays finished.
+ * Runs a change that brings what others have done, or leaves it behind. A step that somebody else has ticked takes my task
+ * of it off my list, without a line in my history, and gives it back when it is open again. What I have finished myself
+ * stays finished.
  */
 export function withTasksOfSteps<T>(store: StoreEngine, change: () => T): T {
   return store._transaction(() => {
-    const before = new Map(linkedSteps(store).map(({ id, done }) => [id, done]))
+    const before = new Map(linkedSteps(store).map(({ task_id, done }) => [task_id, done]))
     const answer = change()
-    for (const { id, task_id, done, updated_at } of before.size > 0 ? linkedSteps(store) : []) {
-      if (before.get(id) === done || !before.has(id)) continue
-      if (done) store._run(`${setStatus('completed')} AND status <> 'completed'`, [updated_at, task_id])
+    for (const { task_id, done, updated_at } of before.size > 0 ? linkedSteps(store) : []) {
+      if (done === (before.get(task_id) ?? done)) continue
+      if (done) store._run(`${setStatus('completed')} AND status IS NOT 'completed'`, [updated_at, task_id])
       else
         store._run(
           `${setStatus('pending')} AND status = 'completed'

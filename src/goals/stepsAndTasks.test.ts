@@ -83,4 +83,13 @@ test('in a shared goal partners see what was finished in Tasks, and what they ti
   await settle(bo, ada)
   bridgeTo(ada.store).use()
   expect([await statusOf(mine), await statusOf(theirs)]).toEqual(['completed', 'pending'])
+
+  bridgeTo(bo.store).use()
+  await goalService.setStepDone({ ...second!, goal_id: goalId }, true)
+  await settle(bo, ada)
+  bridgeTo(ada.store).use()
+  expect(await statusOf(theirs)).toBe('completed')
+  // In a copy of Ada's own what Bo has done is open again.
+  ada.store.sharedGoals.keepSharedCopy(goalId)
+  expect([await statusOf(mine), await statusOf(theirs)]).toEqual(['completed', 'pending'])
 })
