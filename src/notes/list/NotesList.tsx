@@ -1,6 +1,7 @@
-import { useDeferredValue, useEffect, useMemo, useRef, useState } from 'react'
+import { useDeferredValue, useEffect, useMemo, useRef } from 'react'
 import { useStore } from 'zustand'
 import { useStored } from '@/store/storedValue.ts'
+import { windowState } from '@/store/windowState.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
@@ -155,9 +156,11 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
   )
 }
 
+const useCaptured = windowState('')
+
 function QuickCapture() {
   const isWanted = useStore(notesPage, (state) => state.wantsCapture)
-  const [text, setText] = useState('')
+  const [text, setText] = useCaptured()
   const field = useRef<HTMLInputElement>(null)
   const { run } = useInFlight()
   const save = async () => {
