@@ -23,7 +23,8 @@ it('no procedure updates or deletes without a condition, which a hosted project 
     SELECT proname, prosrc FROM pg_proc WHERE pronamespace IN ('public'::regnamespace, 'private'::regnamespace)`
   const statements = functions.flatMap(({ proname, prosrc }) => {
     const source = prosrc.replace(/--.*/g, '')
-    const starts = source.matchAll(/(?<!\b(?:do|for)\s+)\bupdate\s|\bdelete\s+from\s/gi)
+    // Not the events that a trigger follows: "after insert or update on".
+    const starts = source.matchAll(/(?<!\b(?:do|for)\s+)\bupdate\s(?!\s*on\b)|\bdelete\s+from\s/gi)
     return [...starts].map(({ index }) => `${proname}: ${outermost(source.slice(index))}`)
   })
   expect(statements).not.toEqual([])
