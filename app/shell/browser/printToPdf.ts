@@ -35,6 +35,8 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
     pipe: true,
     userDataDir: profile,
     defaultViewport: { width: 794, height: 1123 },
+    // Years of a diary take minutes.
+    protocolTimeout: 0,
     // The application ends in its own order, and this browser with it.
     handleSIGINT: false,
     handleSIGTERM: false,
@@ -77,6 +79,7 @@ export async function printToPdf(executable: string, html: string): Promise<Uint
       printBackground: true,
       preferCSSPageSize: true,
       waitForFonts: false,
+      timeout: 0,
     })
   } finally {
     await browser.close().catch(() => {})

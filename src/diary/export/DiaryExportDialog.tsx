@@ -74,7 +74,8 @@ export function DiaryExportDialog({
           <Button
             variant="primary"
             icon={FileDown}
-            disabled={isBusy() || isIncomplete}
+            busy={isBusy()}
+            disabled={isIncomplete}
             onClick={() => void run(() => onExport({ scope: shown, format, plain, from, to }))}
           >
             {isBusy() ? 'Saving…' : format === 'pdf' ? 'Save PDF' : 'Save file'}
@@ -114,7 +115,11 @@ export function DiaryExportDialog({
         <section>
           <h4>Format</h4>
           <ChoiceChips label="Format" value={format} options={formats} onChoose={setFormat} />
-          <p className="hint">{hints[format]} The file is not encrypted.</p>
+          <p className="hint" role="status">
+            {isBusy() && format === 'pdf'
+              ? 'Your pages are being laid out. Years of a diary can take a few minutes.'
+              : `${hints[format]} The file is not encrypted.`}
+          </p>
           {format === 'pdf' && (
             <Checkbox checked={plain} onChange={setPlain}>
               Print-friendly (white paper, no texture)

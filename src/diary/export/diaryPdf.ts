@@ -61,6 +61,25 @@ function cover(entries: readonly DiaryEntryView[], name: string): string {
   return `<section data-page="cover" data-nopno="1"><div class="fl-head cv"><h1>My diary</h1>${name && `<p class="by">by ${escapeHtml(name)}</p>`}<p class="rng">${range}${count}</p><div class="art">${coverArt}</div></div></section>`
 }
 
+/**
+ * Each photo stands once in the document, in its styles, however often it is used. In its place the stickers get an empty
+ * picture that names it.
+ */
+function sharePhotos(photos: readonly Sticker[], entries: readonly DiaryEntryView[]) {
+  const used = new Set(entries.flatMap(({ stickers }) => stickers.map(({ value }) => value)))
+  const shown = photos.filter(({ id, src }) => used.has(id) && src.startsWith('data:image/'))
+  const stand = (index: number) =>
+    `data:image/svg+xml,%3Csvg xmlns='http://www.w3.org/2000/svg' class='photo${index}'/%3E`
+  return {
+    photos: shown.map((photo, index) => ({ ...photo, src: stand(index) })),
+    css: shown
+      .map(
+        ({ src }, index) => `img[src="${stand(index)}"]{content:url("${src.replace(/["\\<\r\n\f]/g, '')}")}`,
+      )
+      .join(''),
+  }
+}
+
 type Journal = {
   readonly entries: readonly DiaryEntryView[]
   readonly photos?: readonly Sticker[]
@@ -78,13 +97,14 @@ export async function buildDiaryPdfHtml({
   const ordered = entries.toSorted((a, b) =>
     a.entry_date < b.entry_date ? -1 : a.entry_date > b.entry_date ? 1 : 0,
   )
+  const shared = sharePhotos(photos, ordered)
   return buildPdfDocument({
     title: 'My diary',
-    css: journalCss,
+    css: journalCss + shared.css,
     fontCss: await loadPdfFonts(),
     grid: 30,
     bodyClass: plain ? 'plain' : '',
     rules: plain ? '' : '#d5dfe8',
-    sections: cover(ordered, name) + ordered.map((entry) => entrySection(entry, photos)).join(''),
+    sections: cover(ordered, name) + ordered.map((entry) => entrySection(entry, shared.photos)).join(''),
   })
 }
