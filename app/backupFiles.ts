@@ -64,7 +64,9 @@ export async function* restoreData(
       const { tables, pageValues } = readSafetyCopy(store.storageInfo().folder, copy)
       return restored(await store.restore(tables, { pageValues, pageValuesBefore, from: copy }), pageValues)
     }
-    const path = await shell.openDialog(parent, { folder: documentsFolder(), filters })
+    const path = await shell
+      .openDialog(parent, { folder: documentsFolder(), filters })
+      .catch((cause: Error) => Promise.reject(new RefusedBackup(cause.message, { cause })))
     if (!path) return { restored: false }
     const file = new BackupFile(path, (table) => (store.trouble ? [] : store._cols(table)))
     try {

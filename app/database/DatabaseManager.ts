@@ -1,3 +1,5 @@
+import { renameSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
 import type { QueryAnswer, Row, Statement, StoreTrouble } from '@bridge/appBridge.ts'
 import {
   exportTables,
@@ -54,32 +56,47 @@ export class DatabaseManager extends StoreEngine {
   }
 
   /**
-   * Puts a new database in the place of one that cannot be used. The old file stays under a name of its own; when the
-   * new one cannot be filled, it comes back.
+   * Puts a new database in the place of one that cannot be used, whose file stays under a name of its own. The new one is
+   * filled first, elsewhere: a failure or a kill leaves everything as it was.
    */
   async replace(
-    fill: (keptAs: string) => Counts,
+    fill: (fresh: DatabaseManager) => Counts,
   ): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
-    this.close()
-    const { keptAs, putBack } = moveAside(this.storageInfo().dbPath)
+    const folder = join(this.folder, 'new-database')
+    const discard = () => rmSync(folder, { recursive: true, force: true })
+    discard()
+    const fresh = new DatabaseManager({ folder })
     try {
-      await this.reopen()
-      return { counts: fill(keptAs), keptAs }
-    } catch (error) {
+      await fresh.init()
+      const counts = fill(fresh)
+      fresh.close()
       this.close()
-      putBack()
-      await this.reopen().catch(() => {})
-      throw error
+      const { dbPath } = this.storageInfo()
+      const { keptAs, putBack } = moveAside(dbPath)
+      try {
+        renameSync(fresh.storageInfo().dbPath, dbPath)
+        await this.reopen()
+      } catch (error) {
+        this.close()
+        putBack()
+        await this.reopen().catch(() => {})
+        throw error
+      }
+      return { counts, keptAs }
+    } finally {
+      fresh.close()
+      discard()
     }
   }
 
   /** Begins anew with what the damaged file still gives. */
   startAnew(): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
-    return this.replace((keptAs) => {
+    this.close()
+    return this.replace((fresh) => {
       const counts: Record<string, number> = {}
-      for (const [table, rows] of Object.entries(readableRows(keptAs)))
+      for (const [table, rows] of Object.entries(readableRows(this.storageInfo().dbPath)))
         try {
-          Object.assign(counts, fillTables(this, [[table, rows]]))
+          Object.assign(counts, fillTables(fresh, [[table, rows]]))
         } catch (error) {
           console.error(`Nothing of ${table} could be taken over:`, error)
         }
@@ -191,7 +208,7 @@ export class DatabaseManager extends StoreEngine {
   /** A restore also when the data cannot be used; the damaged file then is the safety copy. */
   async restore(tables: GivenTables, options?: RestoreOptions): Promise<ImportResult> {
     if (!this.trouble) return this.importTables(tables, options)
-    const { counts, keptAs } = await this.replace(() => this.fill(tables, options))
+    const { counts, keptAs } = await this.replace((fresh) => fresh.fill(tables, options))
     return { counts, safetyCopy: keptAs }
   }
 

@@ -37,6 +37,13 @@ test('a backup takes the place of a damaged file, which is kept', async () => {
   )
   expect([store.trouble, keptFiles(folder)]).toEqual(['damaged', []])
   expect(readFileSync(join(folder, 'productivity.db')).equals(file)).toBe(true)
+  // So a kill in the middle leaves no empty database in its place.
+  const during = function* () {
+    expect(readFileSync(join(folder, 'productivity.db')).equals(file)).toBe(true)
+    yield { id: 'a' }
+    throw new Error('The file ends here.')
+  }
+  await expect(store.restore([['notes', during()]])).rejects.toThrow('could not be restored')
 
   const { counts, safetyCopy } = await store.restore(Object.entries({ notes: [{ id: 'a', title: 'Back' }] }))
   expect([counts, store.trouble]).toEqual([{ notes: 1 }, null])

@@ -85,11 +85,13 @@ test('a restore brings back rows, settings and music together, also over a kill 
   expect(await musicOf(app)).toEqual(whole)
   expect(await run(app, 'SELECT title FROM notes')).toEqual([{ title: 'Kept' }])
 
-  await run(app, "UPDATE notes SET title = 'Lost'")
-  await app.page.evaluate(() => {
-    const settings = JSON.parse(localStorage.getItem('app-settings')!) as object
-    localStorage.setItem('app-settings', JSON.stringify({ ...settings, soundVolume: 1 }))
-  })
+  // Back to before the restore. The music stays within reach.
+  await openSettings(app, 'data')
+  await press(app, 'Go back to it')
+  await Promise.all([app.page.waitForNavigation(), press(app, 'Go back')])
+  expect(await musicOf(app)).toEqual({ ...whole, listed: 0, soundVolume: 1 })
+  expect(await run(app, 'SELECT title FROM notes')).toEqual([{ title: 'Lost' }])
+
   await choose(app)
   // The rows are restored, and the page never gets to its own part.
   await app.page.evaluate(async () => {
