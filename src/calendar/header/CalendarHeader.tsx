@@ -36,16 +36,6 @@ export function CalendarHeader({
     <header className={`row ${styles.header}`}>
       <PageTitle>{title}</PageTitle>
       <div className={`row ${styles.tools}`}>
-        <Segmented label="View" value={view} options={viewOptions} onChange={onViewChange} />
-        <LayersMenu labelClass={styles.label} />
-        <Button variant="quiet" icon={CalendarCheck} title="Plan week" onClick={onPlanWeek}>
-          <span className={styles.label}>Plan week</span>
-        </Button>
-        <Button variant="primary" icon={Plus} onClick={onNew}>
-          New
-        </Button>
-      </div>
-      <div className={`row ${styles.line}`}>
         <Button title="Today (T)" onClick={onToday}>
           Today
         </Button>
@@ -67,8 +57,16 @@ export function CalendarHeader({
             onClick={() => onStep(1)}
           />
         </span>
-        {quickAdd}
+        <Segmented label="View" value={view} options={viewOptions} onChange={onViewChange} />
+        <LayersMenu labelClass={styles.label} />
+        <Button variant="quiet" icon={CalendarCheck} title="Plan week" onClick={onPlanWeek}>
+          <span className={styles.label}>Plan week</span>
+        </Button>
+        <Button variant="primary" icon={Plus} onClick={onNew}>
+          New
+        </Button>
       </div>
+      <div className={`row ${styles.line}`}>{quickAdd}</div>
     </header>
   )
 }

@@ -102,7 +102,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
         </div>
       </div>
       <div className={`caption wrap ${styles.legend}`} role="group" aria-label="Legend">
-        <span data-hue="teal">
+        <span>
           <SproutIcon size={13} /> Habits done / scheduled
         </span>
         <span data-hue="coral">

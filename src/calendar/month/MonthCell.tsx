@@ -3,11 +3,12 @@ import { memo, useMemo, useState, type DragEvent } from 'react'
 import { dayKey, formatClockTime } from '@/dates/dates.ts'
 import { Moon, PartyPopper, Sparkles } from '@/ui/icons/icons.tsx'
 import { CalendarItemKindIcon } from '../itemCard/CalendarItemKindIcon.tsx'
-import { isWeekend, type CalendarItem } from '../days/calendarItem.ts'
+import { isWeekend, withoutHabits, type CalendarItem } from '../days/calendarItem.ts'
 import type { FreshStart } from '../days/dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
 import type { DayLoad } from '../days/freeSlot.ts'
 import styles from './MonthCell.module.css'
+import { HabitsMark } from '../itemCard/HabitsMark.tsx'
 import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 
 export type MonthHandlers = {
@@ -21,6 +22,8 @@ export type MonthHandlers = {
 }
 
 const shownItems = 3
+/** Of a day's free hours: less planned work is nothing to look at from so far. */
+const fullEnough = 0.5
 const noItems: readonly never[] = []
 
 function MonthItem({
@@ -77,7 +80,8 @@ function DayMark({
     ? [PartyPopper, holiday]
     : isRest
       ? [Moon, 'Rest']
-      : fresh
+      : // Whoever sees the month sees where its weeks begin.
+        fresh && fresh !== 'New week'
         ? [Sparkles, fresh]
         : []
   return Icon ? (
@@ -126,7 +130,11 @@ export const MonthCell = memo(function MonthCell({
 }) {
   const tabIndex = isTabStop ? 0 : -1
   const [isTarget, setTarget] = useState(false)
-  const items = useMemo(() => [...allDay, ...timed], [allDay, timed])
+  const { habits, others } = useMemo(
+    () => withoutHabits(allDay, !isToday && !isPast),
+    [allDay, isToday, isPast],
+  )
+  const items = useMemo(() => [...others, ...timed], [others, timed])
   const shown = items.length > shownItems + 1 ? items.slice(0, shownItems) : items
   const hidden = items.length - shown.length
   const onDrag = (event: DragEvent) => {
@@ -168,6 +176,7 @@ export const MonthCell = memo(function MonthCell({
           {format(day, 'd')}
         </button>
         <DayMark holiday={holiday} isRest={isRest} fresh={fresh} />
+        {habits && <HabitsMark item={habits} tabIndex={tabIndex} onOpen={onItemClick} />}
       </div>
       {shown.map((item) => (
         <MonthItem key={item.id} item={item} tabIndex={tabIndex} isWide={isWide} onItemClick={onItemClick} />
@@ -187,7 +196,7 @@ export const MonthCell = memo(function MonthCell({
           <span> more</span>
         </button>
       )}
-      {load && load.planned > 0 && (
+      {load && load.ratio >= fullEnough && (
         <span
           className={styles.load}
           title="How full this day is (planned time against your working hours)"

@@ -3,6 +3,7 @@ import {
   useEffect,
   useEffectEvent,
   useLayoutEffect,
+  useMemo,
   useRef,
   useState,
   useSyncExternalStore,
@@ -19,7 +20,7 @@ import {
 } from '@/dates/dates.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
-import { isWeekend } from '../days/calendarItem.ts'
+import { isWeekend, withoutHabits } from '../days/calendarItem.ts'
 import type { CalendarDayMaps } from '../days/dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
 import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
@@ -128,6 +129,10 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
     '--work-from': `${workFrom * pixelsPerMinute}px`,
     '--work-to': `${hhmmToMinutes(workEnd) * pixelsPerMinute}px`,
   }
+  const marks = useMemo(
+    () => new Map([...props.allDayByDay].map(([key, items]) => [key, withoutHabits(items, key > todayKey)])),
+    [props.allDayByDay, todayKey],
+  )
   const hasSessions = days.some((day) => props.sessionsByDay.has(dayKey(day)))
 
   return (
@@ -148,6 +153,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                   load={props.loadByDay.get(key)}
                   holiday={props.holidaysByDay.get(key)}
                   fresh={props.freshByDay.get(key)}
+                  habits={marks.get(key)?.habits}
+                  onItemClick={onItemClick}
                   hasOptions={drawAll}
                   onOpen={props.onPickDay}
                   onMenu={props.onDayMenu}
@@ -164,7 +171,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                   key={key}
                   day={day}
                   dayTitle={format(day, 'EEE, MMM d')}
-                  items={props.allDayByDay.get(key)}
+                  items={marks.get(key)?.others}
                   isToday={key === todayKey}
                   onItemClick={onItemClick}
                   onOverflow={openOverflow}

@@ -54,8 +54,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
   const narrow = columnWidth / (item.cols ?? 1) < 72
   const size = height < 28 ? 'tiny' : height < 38 ? 'short' : 'full'
   const allLines = Math.floor((height - 6) / lineHeight)
-  const timeLines = narrow ? 0 : allLines > 3 ? 2 : 1
-  const lines = Math.max(1, allLines - timeLines)
+  const lines = Math.max(1, allLines - (narrow ? 0 : 1))
   const range = formatTimeRange(item.start, item.end)
   const isTall = height >= tallFrom - 2
   const words = (
@@ -72,7 +71,7 @@ export const TimeGridBlock = memo(function TimeGridBlock({
         )}
       </span>
       {size === 'full' && !narrow && (
-        <span className={styles.time} style={{ maxHeight: `${timeLines}lh` }}>
+        <span className={styles.time}>
           {/* The first space parts it from the title for those who hear both. */}
           <span>{` ${formatClockTime(item.start)}`}</span>
           <span>{` – ${formatClockTime(item.end)}`}</span>

@@ -7,6 +7,7 @@ import { AllDayChip } from './AllDayChip.tsx'
 import { isWeekend, type CalendarItem } from '../days/calendarItem.ts'
 import type { FreshStart } from '../days/dayModel.ts'
 import type { DayLoad } from '../days/freeSlot.ts'
+import { HabitsMark } from '../itemCard/HabitsMark.tsx'
 import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
 import styles from './TimeGridHeader.module.css'
 
@@ -43,8 +44,10 @@ export const DayHeader = memo(function DayHeader({
   load,
   holiday,
   fresh,
+  habits,
   hasOptions,
   onOpen,
+  onItemClick,
   onMenu,
 }: {
   readonly day: Date
@@ -54,9 +57,11 @@ export const DayHeader = memo(function DayHeader({
   readonly load: DayLoad | undefined
   readonly holiday: string | undefined
   readonly fresh: FreshStart | undefined
+  readonly habits: CalendarItem | undefined
   /** Seen only under the pointer, they may come a moment later. */
   readonly hasOptions: boolean
   readonly onOpen: (day: Date) => void
+  readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
   readonly onMenu: (day: Date, rect: DOMRect) => void
 }) {
   const mark = holiday ? (['🎉', holiday] as const) : fresh ? (['✨', fresh] as const) : null
@@ -89,6 +94,7 @@ export const DayHeader = memo(function DayHeader({
             <MoreHorizontal size={16} aria-hidden />
           </button>
         )}
+        {habits && <HabitsMark item={habits} onOpen={onItemClick} />}
       </div>
       {isRest ? (
         <span className={`inline ${styles.restDay}`}>
