@@ -1,11 +1,11 @@
 import { addDays } from 'date-fns'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import type { RewardLedgerEntry } from './ledger/ledgerEntry.ts'
 import { openLedgerAppender, readLedger } from './ledger/ledgerService.ts'
 import { getRewardMeta, setRewardMeta } from './ledger/rewardMetaService.ts'
-import { dailyQuests } from './quests/quests.ts'
+import { dailyQuests, weeklyQuests } from './quests/quests.ts'
 import { rewardService } from './rewardService.ts'
 import { coinPace, isFreezePending } from './stateService.ts'
 
@@ -40,6 +40,26 @@ test('a quest is paid once, and only when it is truly done', async () => {
   const claims = await Promise.all([rewardService.claimQuest(quest, 3), rewardService.claimQuest(quest, 3)])
   expect(claims.map((row) => row?.coins)).toEqual([6, undefined])
   vi.useRealTimers()
+})
+
+test('a mission waits for a day that can pay it in full, until its week ends', async () => {
+  let sunday = new Date(2026, 5, 7, 12)
+  const mission = () => weeklyQuests(sunday).find(({ id }) => id === 'w-tasks15')
+  while (!mission()) sunday = addDays(sunday, 7)
+  const saturday = addDays(sunday, -1)
+  onTestFinished(() => void vi.useRealTimers())
+  vi.useFakeTimers({ now: saturday, toFake: ['Date'] })
+  for (let index = 0; index < 15; index += 1)
+    await database.query('INSERT INTO task_completions (id, completed_at) VALUES (?, ?)', [
+      `${index}`,
+      saturday.toISOString(),
+    ])
+  const appender = await openLedgerAppender()
+  for (const day of [saturday, sunday])
+    await appender.append({ day: dayKey(day), source: 'focus', source_id: dayKey(day), coins: 55 })
+  expect(await rewardService.claimQuest(mission()!, 15)).toBeUndefined()
+  vi.setSystemTime(sunday)
+  expect(await rewardService.claimQuest(mission()!, 15)).toMatchObject({ coins: 5, xp: 80 })
 })
 
 test('closed days are kept once each, the last 400 of them', async () => {
@@ -126,6 +146,8 @@ test.each([
   [['2026-06-08'], ['2026-06-09'], false],
   [['2026-06-09'], [], false],
   [['2026-06-08', '2026-06-10'], [], false],
+  [['2026-06-07'], [], false],
+  [['2026-06-07'], ['2026-06-08'], true],
 ])('active %j, frozen %j: a freeze is awaited: %s', (active, frozenDays, pending) => {
   const freezes = { held: 1, frozenDays, earned: [] }
   expect(isFreezePending(active, freezes, new Date(2026, 5, 10, 12))).toBe(pending)

@@ -8,6 +8,7 @@ import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from './ledger/streakFreezes.ts'
 import { besideThePage } from './background/besideThePage.ts'
 import { readActiveDays } from './reconcile/activityService.ts'
+import { daysBetween } from './reconcile/coveredDays.ts'
 import type { QuestFacts } from './reconcile/standing.ts'
 import { streaksOf, type MomentumStats } from './stats/momentumStats.ts'
 
@@ -51,14 +52,17 @@ export function coinPace(ledger: readonly RewardLedgerEntry[], now: Date): numbe
   return Math.round([...days.values()].reduce((sum, coins) => sum + coins, 0) / days.size)
 }
 
+/** Whether the freezes at hand cover all that was missed until today. */
 export function isFreezePending(
   activeDays: readonly string[],
-  { frozenDays }: StreakFreezes,
+  { frozenDays, held }: StreakFreezes,
   now: Date,
 ): boolean {
-  const yesterday = dayKey(addDays(now, -1))
-  const covered = [...activeDays, ...frozenDays]
-  return activeDays.length > 0 && !activeDays.includes(dayKey(now)) && !covered.includes(yesterday)
+  const today = dayKey(now)
+  const lastActive = activeDays.findLast((day) => day <= today)
+  if (!lastActive || lastActive === today) return false
+  const missed = daysBetween(lastActive, today).filter((day) => !frozenDays.includes(day))
+  return missed.length > 0 && missed.length <= held
 }
 
 const weekBefore = (now: Date): string => dayKey(addDays(now, -7))

@@ -8,16 +8,24 @@ import { RewardTimeline } from './shop/RewardTimeline.tsx'
 
 type LowerCardsProps = {
   readonly state: RewardsState
+  readonly owned: ReadonlySet<string>
   readonly onBuy: (item: { readonly id: string; readonly name: string }) => void
   readonly busy: boolean
 }
 
-export function LowerCards({ state, onBuy, busy }: LowerCardsProps) {
+export function LowerCards({ state, owned, onBuy, busy }: LowerCardsProps) {
   const { balance, pace, stats, badges, startedAt } = state
   const [openBadge, setOpenBadge] = useState<Badge | null>(null)
   return (
     <>
-      <RewardTimeline balance={balance} pace={pace} onBuy={onBuy} busy={busy} />
+      <RewardTimeline
+        balance={balance}
+        pace={pace}
+        owned={owned}
+        freezes={state.freezes.held}
+        onBuy={onBuy}
+        busy={busy}
+      />
       <BadgeCollection stats={stats} badges={badges} onOpen={setOpenBadge} />
       <HowRewardsWork startedAt={startedAt} />
       {openBadge && (

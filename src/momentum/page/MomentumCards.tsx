@@ -9,6 +9,7 @@ import { isQuietHours } from '@/platform/quietHours.ts'
 import { nextBadges } from '@/rewards/badges/badges.ts'
 import { ActivityLog } from '../collection/activity/ActivityLog.tsx'
 import type { RewardsGlance, RewardsState } from '@/rewards/rewardService.ts'
+import { earnedTodayCapped } from '@/rewards/ledger/ledgerSums.ts'
 import { levelFor } from '@/rewards/rules/levels.ts'
 import { savingsTarget } from '@/garden/shop/savings.ts'
 import { streakFreezeId } from '@/rewards/ledger/streakFreezes.ts'
@@ -54,13 +55,13 @@ export function MomentumCards({ state, integrity, add, reload, showDays }: Momen
   const quietHours = useSettings().settings.notifications.quiet
   const isFocusing = useTimer((timer) => timer.isActive)
   const [seenDay, setSeenDay] = useStored(welcomeSeen)
-  const { placed, garden } = usePlaces(state)
+  const { placed, owned, garden } = usePlaces(state)
   const roomPicture = useGameSnapshot('room')
   const gardenPicture = useGameSnapshot('garden')
   const { claim, buy, isBusy } = useCoinActions({ add, reload })
 
   const board = useMemo(
-    () => state.quests && questBoard(state.quests, ledger, today),
+    () => state.quests && questBoard(state.quests, ledger, today, earnedTodayCapped(ledger, today)),
     [state.quests, ledger, today],
   )
   const ofToday = useMemo(() => ledger.filter(({ day }) => day === today), [ledger, today])
@@ -71,7 +72,11 @@ export function MomentumCards({ state, integrity, add, reload, showDays }: Momen
 
   const restart = ofToday.find(({ source }) => source === 'restart')
 
-  const roomGoal = savingsTarget(roomShopItems, balance, pace)
+  const roomGoal = savingsTarget(
+    roomShopItems.filter(({ id }) => !owned.has(id)),
+    balance,
+    pace,
+  )
   const nextPatch = gardenLand.filter(({ n, available }) => available && n === (garden?.land ?? 0) + 1)
   const gardenGoal = savingsTarget([...seedPacks, ...nextPatch], balance, pace)
 
@@ -115,7 +120,7 @@ export function MomentumCards({ state, integrity, add, reload, showDays }: Momen
           <ActivityLog ledger={ledger} integrity={integrity} onShowDays={showDays} />
         </div>
       </div>
-      {state.quests && <LowerCards state={state} onBuy={buy} busy={isBusy()} />}
+      {state.quests && <LowerCards state={state} owned={owned} onBuy={buy} busy={isBusy()} />}
     </div>
   )
 }

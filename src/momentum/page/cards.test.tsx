@@ -86,16 +86,16 @@ it('says when the day has paid all it can', () => {
 })
 
 it('offers a quest to claim only while it is done and not claimed', () => {
-  const quest = (id: string, target: number): OfferedQuest => ({
+  const quest = (id: string, target: number, kind: OfferedQuest['kind'] = 'daily'): OfferedQuest => ({
     id,
     theme: 'tasks',
     icon: 'Flag',
     title: id,
     stat: 'tasksDone',
     target,
-    kind: 'daily',
+    kind,
     key: `${id}@today`,
-    coins: 6,
+    coins: kind === 'daily' ? 6 : 20,
     xp: 20,
   })
   const onClaim = vi.fn()
@@ -103,8 +103,9 @@ it('offers a quest to claim only while it is done and not claimed', () => {
   render(
     <QuestsCard
       daily={daily}
-      weekly={[quest('mission', 9)]}
-      values={{ 'claimed@today': 3, 'done@today': 5, 'open@today': 3 }}
+      weekly={[quest('mission', 9, 'weekly')]}
+      values={{ 'claimed@today': 3, 'done@today': 5, 'open@today': 3, 'mission@today': 9 }}
+      prizes={{ 'done@today': { coins: 0, waits: false }, 'mission@today': { coins: 0, waits: true } }}
       claimed={new Set(['claimed@today'])}
       isBusy={() => false}
       onClaim={onClaim}
@@ -112,18 +113,32 @@ it('offers a quest to claim only while it is done and not claimed', () => {
   )
   expect(screen.getByText('Mission this week')).toBeTruthy()
   expect(screen.getByText('3 of 4')).toBeTruthy()
+  expect(screen.getByText(/3 of 3 · Today's coin limit is reached: \+20 XP\./)).toBeTruthy()
+  expect(screen.getByText(/Claim it tomorrow for all 20 coins\./)).toBeTruthy()
   fireEvent.click(button('Claim'))
   expect(onClaim).toHaveBeenCalledExactlyOnceWith(daily[1], 3)
 })
 
 it('sells only what is available, affordable and not being bought already', () => {
   const onBuy = vi.fn()
-  const timeline = (busy: boolean) => <RewardTimeline balance={65} pace={10} busy={busy} onBuy={onBuy} />
+  const timeline = (busy: boolean, owned: readonly string[] = [], freezes = 1) => (
+    <RewardTimeline
+      balance={65}
+      pace={10}
+      owned={new Set(owned)}
+      freezes={freezes}
+      busy={busy}
+      onBuy={onBuy}
+    />
+  )
   const { rerender } = render(timeline(false))
   expect(screen.getAllByRole('button', { name: 'Buy' })).toHaveLength(3)
   expect(button('5 to go').disabled).toBe(true)
   expect(screen.getByText('Affordable now')).toBeTruthy()
   expect(screen.getByText('About 3 days')).toBeTruthy()
+  rerender(timeline(false, ['room-plant'], 2))
+  expect(screen.getAllByRole('button', { name: 'Buy' })).toHaveLength(1)
+  expect(screen.getAllByText('Yours')).toHaveLength(2)
   rerender(timeline(true))
   fireEvent.click(screen.getAllByRole('button', { name: 'Buy' })[0]!)
   expect(onBuy).not.toHaveBeenCalled()

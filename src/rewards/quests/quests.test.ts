@@ -2,7 +2,7 @@ import { addDays, startOfWeek } from 'date-fns'
 import { expect, test } from 'vitest'
 import { dailyQuests, weeklyQuests } from './quests.ts'
 
-const all = { habits1: true, habits2: true, goalsOpen: true }
+const all = { habitDue: true, habits2: true, perfectWeek: true, goalsOpen: true }
 const threeYears = Array.from({ length: 1100 }, (_, index) => addDays(new Date(2026, 0, 1, 9), index))
 
 test.each([{}, all])(
@@ -37,7 +37,7 @@ test('a quest that the user cannot do is never offered', () => {
         .flatMap((date) => [...dailyQuests(date, caps), ...weeklyQuests(date, caps)])
         .map(({ id }) => id),
     )
-  const [everything, possible] = [offered(all), offered({ habits1: true })]
+  const [everything, possible] = [offered(all), offered({ habitDue: true })]
   expect(everything.size).toBe(29)
   expect([...everything].filter((id) => !possible.has(id)).sort()).toEqual([
     'habits2',

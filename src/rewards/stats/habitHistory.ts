@@ -9,22 +9,33 @@ export type MomentumHabit = HabitForStats & { readonly id: string }
 export const isActiveHabit = ({ status }: Pick<MomentumHabit, 'status'>): boolean =>
   !status || status === 'active'
 
-/** Whether every habit due on a day was checked in, with at least so many due. Weekly habits are due on no day. */
-export type AllCheckedIn = (key: string, checkedIn: ReadonlySet<string>, fewestDue: number) => boolean
+/** The ids of the habits that a day asks for. Weekly ones are due on no day. */
+export type DueHabits = (key: string) => readonly string[]
 
-export function allCheckedInRule(habits: readonly MomentumHabit[], today: string): AllCheckedIn {
+export function dueHabits(habits: readonly MomentumHabit[], today: string): DueHabits {
   const active = habits.filter(isActiveHabit).map((habit) => ({
     id: habit.id,
     history: scheduleHistory(habit, today),
     since: dayOfTime(habit.created_at) ?? '',
   }))
-  return (key, checkedIn, fewestDue) => {
+  return (key) => {
     const weekday = dayOfKey(key)?.getDay()
-    if (weekday === undefined) return false
-    const due = active.filter(({ history, since }) => since <= key && history.isDue(key, weekday))
-    return due.length >= fewestDue && due.every(({ id }) => checkedIn.has(id))
+    if (weekday === undefined) return []
+    return active
+      .filter(({ history, since }) => since <= key && history.isDue(key, weekday))
+      .map(({ id }) => id)
   }
 }
+
+/** Whether every habit due on a day was checked in, with at least so many due. */
+export type AllCheckedIn = (key: string, checkedIn: ReadonlySet<string>, fewestDue: number) => boolean
+
+export const allCheckedInRule =
+  (dueOn: DueHabits): AllCheckedIn =>
+  (key, checkedIn, fewestDue) => {
+    const due = dueOn(key)
+    return due.length >= fewestDue && due.every((id) => checkedIn.has(id))
+  }
 
 export function bestHabitStreak(
   habits: readonly MomentumHabit[],

@@ -91,7 +91,7 @@ test('an empty history is all zeroes and offers only the quests that need nothin
   const { stats, today, week, caps } = statsOf({})
   const numbers = [...Object.values(stats).flat(), ...Object.values(today), ...Object.values(week)]
   expect(new Set(numbers)).toEqual(new Set([0]))
-  expect(caps).toEqual({ habits1: false, habits2: false, goalsOpen: false })
+  expect(caps).toEqual({ habitDue: false, habits2: false, perfectWeek: false, goalsOpen: false })
 })
 
 test('a task finished twice is one task; its priority and its pick count each time', () => {
@@ -136,6 +136,24 @@ test('a perfect day needs two habits that were due, and every one of them', () =
     2, 2, 1,
   ])
   expect(perfect({ habits: [habit('a')], habitLogs })).toEqual([0, 0, 1])
+})
+
+test.each([
+  ['two a day', {}, { habitDue: true, perfectWeek: true }],
+  ['weekly ones', { schedule_type: 'weekly' }, { habitDue: false, perfectWeek: false }],
+  [
+    'two on Mondays',
+    { schedule_type: 'weekdays', schedule_days: '1' },
+    { habitDue: false, perfectWeek: false },
+  ],
+])('with two habits, %s, only quests are offered that can be done', (_, fields, caps) => {
+  const habits = [habit('a', fields), habit('b', fields)]
+  expect(statsOf({ habits }).caps).toEqual({ habits2: true, goalsOpen: false, ...caps })
+})
+
+test('whoever closes the day after midnight has closed it', () => {
+  const closedAt = (now: Date) => statsOf({}, { now, closedDays: [key(-1)] }).today.closedToday
+  expect([closedAt(day(0, 0, 30)), closedAt(day(0, 4))]).toEqual([1, 0])
 })
 
 test('winter and the new year count in any year', () => {

@@ -7,6 +7,7 @@ import { countDays, emptyDay, numberOf, taskKeyOf, type CountedDays, type DayRow
 import {
   allCheckedInRule,
   bestHabitStreak,
+  dueHabits,
   isActiveHabit,
   type AllCheckedIn,
   type MomentumHabit,
@@ -54,8 +55,11 @@ export type AllTimeStats = ReturnType<typeof statsOfActiveDays> &
 /** What a badge can ask for. */
 export type BadgeStat = Exclude<keyof AllTimeStats, 'activeDays'>
 export type QuestCaps = {
-  readonly habits1: boolean
+  /** A habit is due today; weekly ones are due on no day. */
+  readonly habitDue: boolean
   readonly habits2: boolean
+  /** Three days of this week have two habits due. */
+  readonly perfectWeek: boolean
   readonly goalsOpen: boolean
 }
 
@@ -70,11 +74,12 @@ export function momentumStats(
 ): MomentumStats {
   const counted = countDays(rows)
   const active = activeDaysOf(counted.days)
-  const allCheckedIn = allCheckedInRule(rows.habits, dayKey(now))
+  const dueOn = dueHabits(rows.habits, dayKey(now))
+  const allCheckedIn = allCheckedInRule(dueOn)
   const perfectDays = [...counted.days]
     .filter(([key, { habits }]) => habits.size > 0 && allCheckedIn(key, habits, 2))
     .map(([key]) => key)
-  const activeHabits = rows.habits.filter(isActiveHabit).length
+  const fullDays = daysOfWeek(now).filter((key) => dueOn(key).length >= 2)
   return {
     stats: {
       ...statsOfActiveDays(active, freezes?.frozenDays, now),
@@ -90,9 +95,17 @@ export function momentumStats(
       closedToday: closedDays.includes(livedDay(now)) ? 1 : 0,
     },
     week: statsOfWeek(now, counted.days, active, perfectDays),
-    caps: { habits1: activeHabits >= 1, habits2: activeHabits >= 2, goalsOpen: rows.openSteps > 0 },
+    caps: {
+      habitDue: dueOn(dayKey(now)).length > 0,
+      habits2: rows.habits.filter(isActiveHabit).length >= 2,
+      perfectWeek: fullDays.length >= 3,
+      goalsOpen: rows.openSteps > 0,
+    },
   }
 }
+
+const daysOfWeek = (now: Date): readonly string[] =>
+  Array.from({ length: 7 }, (_, index) => dayKey(addDays(startOfMondayWeek(now), index)))
 
 /** Whether a day is a Sunday and `sixth`, the sixth active day before it, the Monday of its week. */
 function endsFullWeek(key: string, sixth: string | undefined): boolean {
@@ -199,9 +212,8 @@ function statsOfWeek(
   active: readonly string[],
   perfectDays: readonly string[],
 ) {
-  const monday = startOfMondayWeek(now)
-  const [first, last] = [dayKey(monday), dayKey(addDays(monday, 6))]
-  const isThisWeek = (key: string) => key >= first && key <= last
+  const week = new Set(daysOfWeek(now))
+  const isThisWeek = (key: string) => week.has(key)
   const list = [...days].filter(([key]) => isThisWeek(key)).map(([, day]) => day)
   return {
     focusMinutes: sum(list.map((day) => day.focusMin)),

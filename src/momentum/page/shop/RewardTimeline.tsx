@@ -2,6 +2,8 @@ import { useLayoutEffect, useRef, type CSSProperties } from 'react'
 import { daysToAfford } from '@/garden/shop/savings.ts'
 import { shopCatalogue, type ShopItem } from '@/garden/shop/shop.ts'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
+import { streakFreezeId } from '@/rewards/ledger/streakFreezes.ts'
+import { rewardRules } from '@/rewards/rules/rewardRules.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
@@ -15,6 +17,10 @@ import { timelineFill } from './timelineFill.ts'
 type RewardTimelineProps = {
   readonly balance: number
   readonly pace: number | undefined
+  /** The ids of what the user has. The room's own shop sells a second chair. */
+  readonly owned: ReadonlySet<string>
+  /** Streak freezes held. */
+  readonly freezes: number
   readonly onBuy: (item: ShopItem) => void
   /** Something is being claimed or bought. */
   readonly busy: boolean
@@ -38,7 +44,7 @@ function laterText({ price }: ShopItem, balance: number, pace: number | undefine
   return days ? `About ${daysWord(days)}` : `${price - balance} to go`
 }
 
-export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelineProps) {
+export function RewardTimeline({ balance, pace, owned, freezes, onBuy, busy }: RewardTimelineProps) {
   const line = useRef<HTMLDivElement>(null)
   // What comes next stands in view when the page opens.
   useLayoutEffect(() => {
@@ -57,6 +63,8 @@ export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelinePro
         <ol className={styles.stops} style={{ '--fill': timelineFill(prices, balance) } as CSSProperties}>
           {stops.map((item) => {
             const isReached = balance >= item.price
+            const isOwned =
+              owned.has(item.id) || (item.id === streakFreezeId && freezes >= rewardRules.freeze.maxHeld)
             return (
               <li
                 key={item.id}
@@ -75,7 +83,9 @@ export function RewardTimeline({ balance, pace, onBuy, busy }: RewardTimelinePro
                   {item.price}
                 </span>
                 <span className="caption">{item.where}</span>
-                {item.available ? (
+                {isOwned ? (
+                  <span className={`caption ${styles.later}`}>Yours</span>
+                ) : item.available ? (
                   <Button
                     variant="soft"
                     size="sm"
