@@ -9,6 +9,7 @@ import { pdfText } from './pdfText.ts'
 const ran = `document.documentElement.dataset.ran=1;document.body.prepend('Ran')`
 const foreign = `<p>Calm words</p><img src="x" onerror="${ran}"><svg onload="${ran}"></svg><script>${ran}</script>
   <iframe srcdoc="<script>parent.${ran}</script>"></iframe><details open ontoggle="${ran}">more</details>
+  <math><mtext><table><mglyph><xmp><meta http-equiv="refresh" content="0;url=data:,"><form><input></form></xmp></table></mtext></math>
   <noscript><p title="</noscript><img src=x onerror=${ran}>"></p></noscript>
   <a href="javascript:${ran}">Tempting link</a><p>Last words</p>`
 
@@ -64,7 +65,7 @@ test.each([
   },
 )
 
-test('nor does it in the web page that the diary leaves as', async () => {
+test('nor does it in the web page that the diary leaves as, or send it away', async () => {
   const path = join(app.userData, 'diary.html')
   await app.page.evaluate((chosen) => window.AppBridge!.invoke('test-dialog-answer', chosen), path)
   await app.page.evaluate(() => void (location.hash = '#/diary'))
@@ -74,6 +75,7 @@ test('nor does it in the web page that the diary leaves as', async () => {
   const html = await eventually(async () => readFileSync(path, 'utf8'))
   const reader = await app.browser.newPage()
   await reader.setContent(html)
+  expect(await reader.$$('[http-equiv=refresh], form')).toEqual([])
   await reader.$$eval('a', (links) => links.forEach((link) => link.click()))
   const text = await reader.evaluate(() => document.body.innerText)
   expect(text).toContain('Last words')

@@ -1,5 +1,6 @@
 import { format } from 'date-fns'
 import { countLabel } from '@/dates/dates.ts'
+import { harmlessBody } from '@/notes/harmlessBody.ts'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
 import { entryTypes, moodFor } from '../diaryWords.ts'
 
@@ -130,20 +131,6 @@ ul[data-type=taskList] li{display:flex;gap:8px}
 ul[data-type=taskList] p{margin:0}
 `
 
-/**
- * The body as written, but for what could run: a restored or synced text may have come from anywhere. What it leaves open
- * is closed, or it would swallow the entries behind it.
- */
-function harmless(html: string): string {
-  const { body } = new DOMParser().parseFromString(html, 'text/html')
-  const risky = 'script,noscript,template,iframe,object,embed,link,meta,base,form,style'
-  for (const element of body.querySelectorAll(risky)) element.remove()
-  for (const element of body.querySelectorAll('*'))
-    for (const { name, value } of Array.from(element.attributes))
-      if (/^on/i.test(name) || /^javascript:/i.test(value.replace(/\s/g, ''))) element.removeAttribute(name)
-  return body.innerHTML
-}
-
 export function buildDiaryHtml(entries: Entries): string {
   const articles = oldestFirst(entries).map((entry) => {
     const { date, mood, type, tags } = exportMeta(entry)
@@ -154,10 +141,11 @@ export function buildDiaryHtml(entries: Entries): string {
       `<p class="meta">${escapeHtmlText(meta)}</p>`,
       entry.title && `<h3>${escapeHtmlText(entry.title)}</h3>`,
       entry.prompt && `<blockquote class="prompt">${escapeHtmlText(entry.prompt)}</blockquote>`,
-      `<div class="body">${harmless(entry.content)}</div></article>`,
+      `<div class="body">${harmlessBody(entry.content).innerHTML}</div></article>`,
     ].join('')
   })
-  const policy = "default-src 'none'; img-src data:; style-src 'unsafe-inline'; script-src 'none'"
+  const policy =
+    "default-src 'none'; img-src data:; style-src 'unsafe-inline'; script-src 'none'; form-action 'none'"
   return `<!doctype html>
 <html lang="en"><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><meta name="viewport" content="width=device-width, initial-scale=1"><title>My diary</title><style>${pageCss}</style></head>
 <body><main><h1>My diary</h1><p class="sub">Exported from Pellmora on ${today()} · ${countLabel(entries.length, 'entry', 'entries')}</p>

@@ -1,3 +1,5 @@
+import { harmlessBody } from '../harmlessBody.ts'
+
 export const escapeHtml = (value: unknown): string =>
   String(value ?? '')
     .replaceAll('&', '&amp;')
@@ -5,8 +7,6 @@ export const escapeHtml = (value: unknown): string =>
     .replaceAll('>', '&gt;')
     .replaceAll('"', '&quot;')
 
-/** A `noscript` is read differently where scripts run: what is text here would be markup there. */
-const unwanted = 'script,noscript,template,style,iframe,object,embed,link,meta,form,input,button,audio,video'
 const withoutScheme = (address: string): string => address.replace(/^https?:\/\//i, '')
 
 function printLink(link: Element): void {
@@ -22,18 +22,11 @@ function printLink(link: Element): void {
   link.classList.add('lnk')
 }
 
-/** A stored text as it may be printed: nothing in it runs, and nothing is fetched. */
+/** A stored text as it is printed. */
 export function sanitizeBody(html: string | null | undefined): string {
-  const { body } = new DOMParser().parseFromString(`<body>${html ?? ''}</body>`, 'text/html')
-  for (const element of body.querySelectorAll(unwanted)) element.remove()
-  for (const element of body.querySelectorAll('*'))
-    for (const { name } of Array.from(element.attributes))
-      if (/^on/i.test(name) || name === 'style' || name === 'srcset') element.removeAttribute(name)
-  for (const picture of body.querySelectorAll('img')) {
-    const alt = picture.getAttribute('alt')
-    if (!/^data:image\//i.test(picture.getAttribute('src') ?? '')) picture.replaceWith(alt ? `[${alt}]` : '')
-  }
-  for (const link of body.querySelectorAll('a[href]')) printLink(link)
+  const body = harmlessBody(html)
+  for (const field of body.querySelectorAll('input')) field.remove()
+  for (const link of body.querySelectorAll('a')) printLink(link)
   for (const item of body.querySelectorAll('li[data-checked]')) {
     item.classList.add('task')
     const box = item.ownerDocument.createElement('span')
