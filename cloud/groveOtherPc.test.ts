@@ -47,14 +47,15 @@ describe.each(['sync', 'Grove'])('the other PC, when %s tells it first,', (first
     }
   })
 
-  test('has the copy of a goal that I left, with its habit and note', async () => {
+  test('has the copy of a goal that I left, with its habit and note and what it wrote offline', async () => {
     const { ada, bo, personalId, laptop } = await withLaptop()
     const itemId = await share(ada, personalId, bo)
     await settle(laptop)
+    laptop.addStep(itemId, 'On the train')
     await ada.grove.leave({ itemId, keepCopy: true })
     await catchUp(laptop, ada)
     for (const desk of [ada, laptop])
-      expect([plans(desk), ownOf(desk)]).toEqual([{ personal: [firstSteps] }, [allOwn]])
+      expect([plans(desk), ownOf(desk)]).toEqual([{ personal: [[...firstSteps, 'On the train']] }, [allOwn]])
   })
 
   test('keeps what it did offline just before the goal was shared, and just before it was mine again', async () => {

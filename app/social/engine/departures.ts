@@ -7,6 +7,10 @@ import type { ItemCache } from './sharedItems.ts'
 
 /** Outside Grove's own keys: it outlasts a sign-out. */
 const WISHES = 'copies_wanted'
+/** When this PC first found a goal without me in it, by item. */
+const DEPARTING = 'social_departing'
+/** Enough for sync to bring what another PC has written. */
+const COPY_MAY_COME_MS = 600_000
 
 /** How a shared item leaves this PC: as a personal copy, or without a trace. */
 export function createDepartures(ground: Ground, items: ItemCache) {
@@ -14,16 +18,27 @@ export function createDepartures(ground: Ground, items: ItemCache) {
   const isHere = (itemId: string): boolean =>
     db.sharedGoals.getSharedRow('goals', itemId)?.['shared_id'] === itemId
 
+  function forgetState(key: string, itemId: string): void {
+    const { [itemId]: known, ...others } = ground.stateObject(key)
+    if (known) db.setSyncState(key, JSON.stringify(others))
+  }
+
+  /** What is known of it beside its rows. */
+  function forgetItem(itemId: string): void {
+    const { [itemId]: _entry, ...others } = items.all()
+    items.setAll(others)
+    items.forgetDetails(itemId)
+    // That it has ended, or has a new owner, no longer matters here.
+    dropFromInbox(ground, (item) => item.kind === 'goal' && item.notice.itemId === itemId)
+    forgetState('social_pushed_checkins', itemId)
+  }
+
   /** Answers whether a goal has gone, or a habit has lost its link. */
   function dropItem(itemId: string, { keepLinks = false } = {}): boolean {
-    const { [itemId]: entry, ...others } = items.all()
+    const entry = items.all()[itemId]
     return db._transaction(() => {
-      items.setAll(others)
-      items.forgetDetails(itemId)
-      // That it has ended, or has a new owner, no longer matters here.
-      dropFromInbox(ground, (item) => item.kind === 'goal' && item.notice.itemId === itemId)
-      const { [itemId]: published, ...record } = ground.stateObject('social_pushed_checkins')
-      if (published) db.setSyncState('social_pushed_checkins', JSON.stringify(record))
+      forgetItem(itemId)
+      forgetState(DEPARTING, itemId)
       if (entry?.kind !== 'goal' && !isHere(itemId)) return db.sharedGoals.unlinkHabitsOfItem(itemId) > 0
       db.sharedGoals.dropShared(itemId, { keepLinks })
       applied.add('goals')
@@ -50,6 +65,18 @@ export function createDepartures(ground: Ground, items: ItemCache) {
 
   const wishes = () => ground.stateObject<true>(WISHES)
 
+  /** Another of my PCs may have left with a copy that is still on its way here: what is unsent belongs into that. */
+  function awaitsCopy(itemId: string): boolean {
+    const isUnsent = [...db.grove.sharedPending().values()].some(
+      ({ tbl, pk }) => db.sharedGoals.getSharedRow(tbl, String(pk['id']))?.['shared_id'] === itemId,
+    )
+    if (!isUnsent || db.getSyncState('enabled') !== '1') return false
+    const departing = ground.stateObject<number>(DEPARTING)
+    const { [itemId]: since = ground.now() } = departing
+    db.setSyncState(DEPARTING, JSON.stringify({ ...departing, [itemId]: since }))
+    return Math.abs(ground.now() - since) < COPY_MAY_COME_MS
+  }
+
   return {
     isHere,
     dropItem,
@@ -70,6 +97,10 @@ export function createDepartures(ground: Ground, items: ItemCache) {
     depart(itemId: string): boolean {
       const isKept = wishes()[itemId] || wayHere(db, itemId) || isRestored(db, itemId)
       if (isHere(itemId) && isKept) return Boolean(keepCopy(itemId))
+      if (awaitsCopy(itemId)) {
+        forgetItem(itemId)
+        return false
+      }
       // Another of my PCs may have made a copy, to which it has pointed my habits.
       return dropItem(itemId, { keepLinks: true })
     },

@@ -185,6 +185,20 @@ test('an ended goal stays until the person has chosen; a removed member loses it
   expect([news(ben), news(chen)]).toEqual([[], []])
 })
 
+test('a goal that I left on another PC stays here only while a copy with my unsent changes may come', async () => {
+  const world = createFakeWorld()
+  const [ada, ben] = (await friendsAt(into(world), 'Ada', 'Ben')) as [Friend, Friend]
+  const goalId = await shareWith(ada, ben)
+  ben.store.setSyncState('enabled', '1')
+  await world.cloudFor(() => ben.userId).sharedLeave(goalId)
+  ben.store._run('UPDATE goal_steps SET done = 1')
+  await everyoneRefreshes([ben], 2)
+  expect(goals(ben)).toEqual([{ id: goalId, shared_id: goalId }])
+  ben.pc.now += 11 * 60_000
+  await everyoneRefreshes([ben])
+  expect([goals(ben), ben.engine.pendingShared()]).toEqual([[], 0])
+})
+
 test('somebody who no longer owns a goal cannot end it, and keeps it', async () => {
   const [ada, ben] = (await friends('Ada', 'Ben')) as [Friend, Friend]
   const goalId = await shareWith(ada, ben)

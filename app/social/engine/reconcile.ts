@@ -40,8 +40,7 @@ export function createReconcile({ db, applied }: Ground, { items, pull, departur
           if (joinRestored(db, itemId)) parts.push('goals')
           continue
         }
-        departures.depart(itemId)
-        parts.push(...departed)
+        if (departures.depart(itemId)) parts.push(...departed)
       }
       if (moves()) parts.push('goals')
       return parts
