@@ -189,27 +189,33 @@ it('keeps the newest settings', async () => {
   ])
 })
 
-it('cuts a long answer between two stamps, and says where more is to come', async () => {
-  const { push, call } = await newPc()
-  const long = 'x'.repeat(400_000)
-  for (let note = 0; note < 8; note++)
-    await push('notes', { id: String(note), content: long, updated_at: stamp(1) })
-  await push('tasks', { id: 'a', updated_at: stamp(1) })
+it.each([
+  [500, 2],
+  [64, 8],
+])(
+  'cuts a long answer for %i rows between two stamps, and says where more is to come',
+  async (lim, fewest) => {
+    const { push, call } = await newPc()
+    const long = 'x'.repeat(400_000)
+    for (let note = 0; note < 8; note++)
+      await push('notes', { id: String(note), content: long, updated_at: stamp(1) })
+    await push('tasks', { id: 'a', updated_at: stamp(1) })
 
-  const got: string[] = []
-  let since: Record<string, string | null> = { notes: null, tasks: null }
-  let answers = 0
-  while (Object.keys(since).length > 0) {
-    expect(++answers).toBeLessThan(10)
-    const { more = [], ...lists } = await call('sync_pull', { since, lim: 500 })
-    for (const rows of Object.values<readonly CloudRow[]>(lists)) got.push(...rows.map(({ id }) => id))
-    since = Object.fromEntries(
-      more.map((table: string) => [table, lists[table]?.at(-1)?.synced_at ?? since[table] ?? null]),
-    )
-  }
-  expect(answers).toBeGreaterThan(1)
-  expect(got.sort()).toEqual(['0', '1', '2', '3', '4', '5', '6', '7', 'a'])
-})
+    const got: string[] = []
+    let since: Record<string, string | null> = { notes: null, tasks: null }
+    let answers = 0
+    while (Object.keys(since).length > 0) {
+      expect(++answers).toBeLessThan(20)
+      const { more = [], ...lists } = await call('sync_pull', { since, lim })
+      for (const rows of Object.values<readonly CloudRow[]>(lists)) got.push(...rows.map(({ id }) => id))
+      since = Object.fromEntries(
+        more.map((table: string) => [table, lists[table]?.at(-1)?.synced_at ?? since[table] ?? null]),
+      )
+    }
+    expect(answers).toBeGreaterThanOrEqual(fewest)
+    expect(got.sort()).toEqual(['0', '1', '2', '3', '4', '5', '6', '7', 'a'])
+  },
+)
 
 it('lets changes of one account take turns, so that a reader behind the newest row misses none', async () => {
   const { userId, push, pull } = await newPc()

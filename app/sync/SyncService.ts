@@ -208,9 +208,10 @@ export function createSyncService({
       const settings = () => settingsSync.remote(store)?.data ?? {}
       // Nothing syncs in the simulation.
       if (!accounts.getSyncSession()) return { since: -Infinity, settings: settings() }
+      // A first download may take an hour, and a cloud that fails is asked ever more seldom: nobody waits for either.
+      if (engine.copy() !== 'current' || scheduler.failures() > 0) return null
       await inFlight
-      const mayAsk = scheduler.isActive() && scheduler.failures() === 0
-      if (!mayAsk || !(await run()).ok || status.needsDecision) return null
+      if (!scheduler.isActive() || !(await run()).ok || status.needsDecision) return null
       return { since: engine.currentSince(), settings: settings() }
     },
 

@@ -76,8 +76,9 @@ export function createSyncedStore(options: SyncedStoreOptions = {}): SyncedStore
   const listeners = new Map<string, Set<Listener>>()
   const pending = new Set<string>()
   const claimed = new Set<string>()
+  /** The row that this page's value was made from. */
   const madeFrom = new Map<string, Exclude<Origin, 'unknown'>>()
-  /** The text that this page has asked to be written over it. */
+  /** The text that this page has asked to be written over that row. */
   const written = new Map<string, string>()
   const inTurn = createTurns()
   let timer: ReturnType<typeof setTimeout> | undefined
