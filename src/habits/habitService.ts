@@ -3,14 +3,7 @@ import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { createTurns } from '@/store/turns.ts'
 import { unlessChanged } from '@/store/unlessChanged.ts'
-import {
-  deleteStatement,
-  insertRow,
-  insertStatement,
-  putStatement,
-  unasked,
-  updateStatement,
-} from '@/platform/writeRows.ts'
+import { deleteStatement, insertRow, putStatement, updateStatement } from '@/platform/writeRows.ts'
 import {
   type Habit,
   type HabitDayLog,
@@ -56,21 +49,20 @@ async function replaceLogs(
   ])
 }
 
-/** Days of rest for the unlogged days since the habit has stopped. A check-in that another PC has made there stays. */
+/** Days of rest for the unlogged days since the habit has stopped. */
 async function restSince(habitId: string, since: Date | null): Promise<Statement[]> {
   if (!since) return []
   const logs = await runQuery<HabitLog>('SELECT * FROM habit_logs WHERE habit_id = ?', [habitId])
   const logged = new Set(logs.map((log) => withLogDay(log).day))
   return daysToRest(since, (day) => logged.has(day)).map((date) =>
-    unasked(
-      insertStatement('habit_logs', {
-        id: logId(habitId, dayKey(date)),
-        habit_id: habitId,
-        completed_at: atMinutes(date, noon).toISOString(),
-        kind: 'skip',
-        day: dayKey(date),
-      }),
-    ),
+    putStatement('habit_logs', {
+      // Not the day's own log: a check-in that another PC has made there stays.
+      id: `${logId(habitId, dayKey(date))}:rest`,
+      habit_id: habitId,
+      completed_at: atMinutes(date, noon).toISOString(),
+      kind: 'skip',
+      day: dayKey(date),
+    }),
   )
 }
 
