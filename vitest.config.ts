@@ -20,6 +20,7 @@ export default mergeConfig(
             name: 'unit',
             include: ['{app,bridge,cloud,src}/**/*.test.{ts,tsx}'],
             environment: 'node',
+            setupFiles: 'tests/componentPatience.ts',
             // A fresh context for each file instead of a fresh process: as separate, at a third of the cost.
             pool: 'vmForks',
             // A busy machine takes seconds for what a free one does at once.

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
-import { TextInput, type TextInputProps } from '@/ui/controls/Field.tsx'
+import { TextInput, type TextInputProps } from '@/ui/controls/TextInput.tsx'
 import { Eye, EyeOff } from '@/ui/icons/icons.tsx'
 import styles from './SecretField.module.css'
 

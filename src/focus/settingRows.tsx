@@ -1,5 +1,5 @@
 import { defaultTrackRef, trackRef } from '@/sound/tracks.ts'
-import { Slider } from '@/ui/controls/Field.tsx'
+import { Slider } from '@/ui/controls/Slider.tsx'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { Place } from '@/settings/rows/entryBlocks.tsx'
 import { FocusSoundPicker } from './sound/FocusSoundPicker.tsx'

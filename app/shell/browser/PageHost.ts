@@ -57,14 +57,6 @@ export class PageHost {
         this.deliver(this.lists.keep(message, source.origin), executionContextId),
       )
     })
-    session.on('Fetch.requestPaused', (event) => {
-      const leavesPage = event.resourceType === 'Document' && event.frameId === topFrame
-      void prepared
-        .then(() =>
-          this.answerRequest(event.requestId, event.request.url, event.request.headers, { leavesPage }),
-        )
-        .catch(() => {})
-    })
     session.on('Page.lifecycleEvent', ({ name, frameId }) => {
       if (frameId !== topFrame || this.topContext === null) return
       if (name === 'firstContentfulPaint') this.markReady()
@@ -91,6 +83,14 @@ export class PageHost {
         ],
       }),
     ])
+    session.on('Fetch.requestPaused', (event) => {
+      const isWholePage = event.resourceType === 'Document' && event.frameId === topFrame
+      void prepared
+        .then(() =>
+          this.answerRequest(event.requestId, event.request.url, event.request.headers, { isWholePage }),
+        )
+        .catch(() => {})
+    })
     await Promise.all([prepared, session.send('Page.navigate', { url: address.href })])
   }
 
@@ -121,7 +121,7 @@ export class PageHost {
     requestId: string,
     address: string,
     requestHeaders: Readonly<Record<string, string>>,
-    { leavesPage }: { readonly leavesPage: boolean },
+    { isWholePage }: { readonly isWholePage: boolean },
   ): Promise<void> {
     const { session, source } = this
     const list = this.lists.take(address)
@@ -132,14 +132,14 @@ export class PageHost {
       return
     }
     const isOurs = address.startsWith(`${source.origin}/`)
-    if (!isOurs && leavesPage) {
+    if (!isOurs && isWholePage) {
       await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
     } else if (!isOurs || !source.folder) {
       await session.send('Fetch.continueRequest', { requestId })
     } else {
       const file = await readPageFile(source.folder, address, requestHeaders.Range ?? requestHeaders.range)
       const { given } = this.owner
-      const body = given && leavesPage ? withData(file.body, given.id, given.read()) : file.body
+      const body = given && isWholePage ? withData(file.body, given.id, given.read()) : file.body
       await session.send('Fetch.fulfillRequest', {
         requestId,
         responseCode: file.status,

@@ -70,6 +70,8 @@ export function createSharedActions(ground: Ground, parts: Parts) {
     } catch (thrown) {
       const error = mapSocialError(thrown)
       if (error.code === 'not_signed_in') throw error
+      // No answer of the cloud, but a mistake of ours.
+      if (error.code === 'unknown') console.error('A shared action was left unfinished:', thrown)
     }
   }
 

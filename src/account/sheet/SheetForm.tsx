@@ -1,6 +1,7 @@
 import { useSyncExternalStore, type ReactNode } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Field, TextInput } from '@/ui/controls/Field.tsx'
+import { Field } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { SecretField } from '../SecretField.tsx'
 import { StrengthMeter } from '../StrengthMeter.tsx'
 import styles from './AccountSheet.module.css'

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { TextArea } from '@/ui/controls/Field.tsx'
+import { TextArea } from '@/ui/controls/TextInput.tsx'
 import type { DiaryState } from '../store/diaryStore.ts'
 
 /** The text of a stored body, decoded once: what reads like markup was typed that way. */

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Select } from '@/ui/controls/Field.tsx'
+import { Select } from '@/ui/controls/Select.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { countLabel } from '@/dates/dates.ts'
 import styles from './dialogs.module.css'

@@ -1,4 +1,4 @@
-import { TextInput, type TextInputProps } from '@/ui/controls/Field.tsx'
+import { TextInput, type TextInputProps } from '@/ui/controls/TextInput.tsx'
 import { pinDigits } from './pin.ts'
 
 /** Named by its placeholder. */

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Checkbox } from '@/ui/controls/Field.tsx'
+import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { Check, Copy, Lock, ShieldCheck } from '@/ui/icons/icons.tsx'
 import styles from './dialogs.module.css'

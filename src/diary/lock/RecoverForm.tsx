@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { TextInput } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { enterGoesOn } from './enterGoesOn.ts'
 import styles from './LockScreen.module.css'
 import { newPinProblem } from './pin.ts'

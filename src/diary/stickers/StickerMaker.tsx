@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type PointerEvent } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Slider } from '@/ui/controls/Field.tsx'
+import { Slider } from '@/ui/controls/Slider.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Upload } from '@/ui/icons/icons.tsx'

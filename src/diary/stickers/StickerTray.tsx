@@ -1,6 +1,6 @@
 import { useRef, useState, type RefObject } from 'react'
 import { Pill } from '@/ui/controls/Pill.tsx'
-import { TextInput } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, ShoppingBag, Trash2, Upload } from '@/ui/icons/icons.tsx'
 import { menuRule } from '@/ui/menus/placement.ts'
 import { Popover } from '@/ui/menus/Popover.tsx'

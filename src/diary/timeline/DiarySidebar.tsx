@@ -1,7 +1,7 @@
 import { memo, useDeferredValue, useMemo, useState } from 'react'
 import { countLabel, dayOfKey } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
-import { TextInput } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'

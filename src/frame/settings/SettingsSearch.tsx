@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
-import { TextInput } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
 import styles from './SettingsSearch.module.css'
 

@@ -16,7 +16,7 @@ import {
 } from '@/ui/icons/icons.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
-import { Menu } from '@/ui/pickers/Menu.tsx'
+import { Menu } from '@/ui/pickers/index.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
 import type { GoalListRow, GoalStatus } from '../goal.ts'
 import { goalHorizonLabel, goalStatusBucket } from '../goalRules.ts'

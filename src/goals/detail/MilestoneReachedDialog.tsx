@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { TextArea } from '@/ui/controls/Field.tsx'
+import { TextArea } from '@/ui/controls/TextInput.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
 import type { GoalPhase } from '../goal.ts'

@@ -12,7 +12,7 @@ import {
   Trash2,
   Undo2,
 } from '@/ui/icons/icons.tsx'
-import { Menu } from '@/ui/pickers/Menu.tsx'
+import { Menu } from '@/ui/pickers/index.tsx'
 import type { Task } from '@/tasks/task.ts'
 import type { GoalPhase, GoalStep } from '../goal.ts'
 import { shortDayLabel } from '../goalDays.ts'

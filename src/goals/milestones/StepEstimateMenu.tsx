@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
-import { estimateLabels, formatEstimate } from '@/ui/pickers/estimates.ts'
+import { estimateLabels, formatEstimate } from '@/ui/pickers/index.tsx'
 import { InlineField } from '../InlineField.tsx'
 import styles from './StepRow.module.css'
 

@@ -3,7 +3,7 @@ import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Moon, Plus, Sun, Trash2, Trophy, Undo2, Users } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
-import { Menu } from '@/ui/pickers/Menu.tsx'
+import { Menu } from '@/ui/pickers/index.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
 import type { GoalListRow, GoalStatus, GoalStep } from '../goal.ts'
 import {

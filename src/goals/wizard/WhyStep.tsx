@@ -1,5 +1,6 @@
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
-import { Field, TextArea } from '@/ui/controls/Field.tsx'
+import { Field } from '@/ui/controls/Field.tsx'
+import { TextArea } from '@/ui/controls/TextInput.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { goalHorizons } from '../goalRules.ts'
 import { dayAfter, targetDayHint } from './goalDraft.ts'

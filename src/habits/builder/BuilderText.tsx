@@ -1,4 +1,4 @@
-import { TextInput, type TextInputProps } from '@/ui/controls/Field.tsx'
+import { TextInput, type TextInputProps } from '@/ui/controls/TextInput.tsx'
 
 /** A text field of the builder; plain Enter leads to the next step where that makes sense. */
 export const BuilderText = ({

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Select } from '@/ui/controls/Field.tsx'
+import { Select } from '@/ui/controls/Select.tsx'
 import { useSavingDialog } from '@/ui/dialogs/useSaving.ts'
 import type { HabitWithStats } from '../habit.ts'
 import styles from './HabitBuilder.module.css'

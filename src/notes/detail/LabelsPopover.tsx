@@ -1,5 +1,6 @@
 import { useState, type RefObject } from 'react'
-import { Checkbox, TextInput } from '@/ui/controls/Field.tsx'
+import { Checkbox } from '@/ui/controls/Checkbox.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Popover } from '@/ui/menus/Popover.tsx'
 import { menuRule } from '@/ui/menus/placement.ts'

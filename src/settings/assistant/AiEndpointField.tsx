@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { TextInput } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Wifi } from '@/ui/icons/icons.tsx'
 import styles from './AiEndpointField.module.css'
 import { testAssistant, type AssistantAnswer } from './assistantTest.ts'

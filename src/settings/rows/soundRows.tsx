@@ -1,6 +1,6 @@
 import { cueCategories, defaultSoundCategories, playCue, type CueName } from '@/sound/cues.ts'
 import { Button } from '@/ui/controls/Button.tsx'
-import { Slider } from '@/ui/controls/Field.tsx'
+import { Slider } from '@/ui/controls/Slider.tsx'
 import { Play } from '@/ui/icons/icons.tsx'
 import { SettingSwitch } from './controls.tsx'
 import { inGroup, type SettingEntry, type SettingKit } from './settingEntry.ts'

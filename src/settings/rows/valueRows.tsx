@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import type { SelectOption } from '@/ui/controls/Field.tsx'
+import type { SelectOption } from '@/ui/controls/Select.tsx'
 import { SettingNumber, SettingSegmented, SettingSelect, SettingSwitch, SettingTime } from './controls.tsx'
 import type { Place } from './entryBlocks.tsx'
 import type { SettingEntry } from './settingEntry.ts'

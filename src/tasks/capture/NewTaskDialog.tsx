@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react'
 import { ChoiceChips } from '@/ui/controls/ChoiceChips.tsx'
-import { TextArea } from '@/ui/controls/Field.tsx'
+import { TextArea } from '@/ui/controls/TextInput.tsx'
 import { AlignLeft, CalendarDays, Flag, Target } from '@/ui/icons/icons.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import {

@@ -1,5 +1,6 @@
 import { useRef } from 'react'
-import { Field, TextInput } from '@/ui/controls/Field.tsx'
+import { Field } from '@/ui/controls/Field.tsx'
+import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { categoryHue } from './categories.ts'
 import { CategoryIcon } from './CategoryIcon.tsx'

@@ -3,12 +3,6 @@ import { classes } from '../page/classes.ts'
 import styles from './Field.module.css'
 import { FieldContext } from './fieldContext.ts'
 
-export { Checkbox } from './Checkbox.tsx'
-export { NumberInput } from './NumberInput.tsx'
-export { Select, type SelectOption } from './Select.tsx'
-export { Slider } from './Slider.tsx'
-export { TextArea, TextInput, type TextAreaProps, type TextInputProps } from './TextInput.tsx'
-
 /** Label, one control and the words under it, tied together for assistive technology. */
 export function Field({
   label,

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { afterEach, expect, it, vi } from 'vitest'
-import { NumberInput } from './Field.tsx'
+import { NumberInput } from './NumberInput.tsx'
 import { useInFlight } from '../dialogs/useInFlight.ts'
 import { useNow } from '../page/useNow.ts'
 

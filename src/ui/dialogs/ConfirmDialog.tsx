@@ -1,7 +1,8 @@
 import { useId, useRef, useState, type ReactNode } from 'react'
 import { Button } from '../controls/Button.tsx'
 import styles from './ConfirmDialog.module.css'
-import { Select, TextInput } from '../controls/Field.tsx'
+import { Select } from '../controls/Select.tsx'
+import { TextInput } from '../controls/TextInput.tsx'
 import { HelpCircle, Trash2 } from '../icons/icons.tsx'
 import { Modal } from './Modal.tsx'
 

@@ -3,7 +3,12 @@ import { Button, IconButton } from '../controls/Button.tsx'
 import { Card, Section } from '../controls/Card.tsx'
 import { Chip, ChipRow } from '../controls/Chip.tsx'
 import { EmptyState } from '../controls/EmptyState.tsx'
-import { Checkbox, Field, NumberInput, Select, Slider, TextArea, TextInput } from '../controls/Field.tsx'
+import { Checkbox } from '../controls/Checkbox.tsx'
+import { Field } from '../controls/Field.tsx'
+import { NumberInput } from '../controls/NumberInput.tsx'
+import { Select } from '../controls/Select.tsx'
+import { Slider } from '../controls/Slider.tsx'
+import { TextArea, TextInput } from '../controls/TextInput.tsx'
 import {
   Bell,
   Calendar,

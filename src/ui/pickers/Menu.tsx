@@ -22,5 +22,3 @@ export function menuItems(entries: readonly MenuEntry[]): readonly MenuItem[] {
 export function Menu({ items, label = 'More actions', align = 'right' }: MenuProps) {
   return <ActionMenu items={menuItems(items)} label={label} align={align} />
 }
-
-export default Menu

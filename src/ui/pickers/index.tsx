@@ -1,14 +1,13 @@
 import { lazy, Suspense } from 'react'
 import type { DateTimePickerProps } from './DateTimePicker.tsx'
 import type { EstimatePickerProps } from './EstimatePicker.tsx'
-import type { MenuProps } from './Menu.tsx'
 
-export type { DateTimePickerProps, EstimatePickerProps, MenuProps }
+export type { DateTimePickerProps, EstimatePickerProps }
+export { Menu, type MenuProps } from './Menu.tsx'
 export * from './estimates.ts'
 
 const LazyDateTimePicker = lazy(() => import('./DateTimePicker.tsx'))
 const LazyEstimatePicker = lazy(() => import('./EstimatePicker.tsx'))
-const LazyMenu = lazy(() => import('./Menu.tsx'))
 
 /** Loaded on first use; only the control itself waits, never the screen around it. */
 export const DateTimePicker = (props: DateTimePickerProps) => (
@@ -20,11 +19,5 @@ export const DateTimePicker = (props: DateTimePickerProps) => (
 export const EstimatePicker = (props: EstimatePickerProps) => (
   <Suspense fallback={null}>
     <LazyEstimatePicker {...props} />
-  </Suspense>
-)
-
-export const Menu = (props: MenuProps) => (
-  <Suspense fallback={null}>
-    <LazyMenu {...props} />
   </Suspense>
 )
