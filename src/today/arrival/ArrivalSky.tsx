@@ -4,15 +4,15 @@ import styles from './ArrivalSky.module.css'
 
 /** Percent of the sky, and pixels across. */
 const stars = [
-  [6, 16, 3],
-  [13, 44, 2],
-  [19, 9, 4],
-  [27, 26, 2],
-  [34, 7, 2],
-  [65, 11, 3],
-  [72, 38, 2],
-  [93, 8, 3],
-  [95, 48, 2],
+  [6, 16, 12],
+  [13, 44, 8],
+  [19, 9, 16],
+  [27, 26, 8],
+  [34, 7, 9],
+  [75, 6, 12],
+  [72, 38, 8],
+  [94, 9, 12],
+  [95, 48, 9],
 ] as const
 
 /** Far to near. They stretch with the window; what stands on them does not. */

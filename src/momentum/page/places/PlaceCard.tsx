@@ -31,25 +31,25 @@ export function PlaceCard({
 }: PlaceCardProps) {
   return (
     <Card as="article" padding="none" aria-label={title} className={styles.card}>
-      <div className={styles.art}>
-        {picture ? (
-          <img src={picture} alt={`Your ${kind}, last time you visited`} />
-        ) : (
-          <img src={`./places/${kind}.jpg`} alt={`A new ${kind}`} />
-        )}
-        {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
-      </div>
-      <div className={styles.words}>
-        <div className={`row ${styles.head}`}>
+      <div className={styles.place}>
+        <div className={styles.art}>
+          {picture ? (
+            <img src={picture} alt={`Your ${kind}, last time you visited`} />
+          ) : (
+            <img src={`./places/${kind}.jpg`} alt={`A new ${kind}`} />
+          )}
+          {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
+        </div>
+        <div className={styles.words}>
           <div>
             <h3>{title}</h3>
-            <p>{status}</p>
+            <p className={styles.status}>{status}</p>
           </div>
-          <Button variant="primary" size="lg" onClick={onOpen}>
+          <PlaceGoal goal={goal} balance={balance} />
+          <Button size="lg" className={styles.open} onClick={onOpen}>
             {buttonText}
           </Button>
         </div>
-        <PlaceGoal goal={goal} balance={balance} />
       </div>
     </Card>
   )
