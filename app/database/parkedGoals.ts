@@ -1,6 +1,7 @@
 import type { Row } from '@bridge/appBridge.ts'
 import type { OutboxEntry } from './outbox.ts'
 import { releaseSharedSteps, takeOwnAside } from './ownOfGoals.ts'
+import { forgetPageValues } from './pageValues.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { SHARED_TABLES, type SharedTable } from './tables.ts'
 
@@ -54,8 +55,9 @@ export function unparkSharedGoals(store: StoreEngine, userId: string): boolean {
   return true
 }
 
-/** For a PC from which the account's data are removed. */
+/** For a PC from which the account's data are removed: what a restore has left is the person's, too. */
 export function forgetParkedGoals(store: StoreEngine): void {
+  forgetPageValues(store)
   store._run('DELETE FROM sync_state WHERE key GLOB ?', [`${KEY}*`])
   takeOwnAside(store, () => true)
 }

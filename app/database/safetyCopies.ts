@@ -96,7 +96,7 @@ export function writeSafetyCopy(
 
 function makeRoom(folder: string, rows: number, restored?: string): void {
   for (const earlier of safetyCopies(folder)) {
-    const time = earlier.at.slice(0, 19).replaceAll(':', '-')
+    const time = earlier.at.replace(/\W/g, '-')
     if (earlier.rows <= rows && earlier.file !== restored) rmSync(join(folder, earlier.file))
     else if (earlier.file === SAFETY_COPY_FILE)
       renameSync(join(folder, earlier.file), join(folder, `productivity.before-restore-${time}.db`))

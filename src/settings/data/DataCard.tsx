@@ -32,7 +32,7 @@ const reloadDelay = { plain: 900, warning: 3500 } as const
 
 export function DataCard({ notify }: { readonly notify: Notify }) {
   const [storage, setStorage] = useState<StorageInfo | null>(null)
-  const [isBusy, setIsBusy] = useState(false)
+  const [busy, setBusy] = useState<'backup' | 'restore' | null>(null)
   const confirm = useConfirm()
   const isDesktop = hasBridge()
 
@@ -40,34 +40,38 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     void getStorageInfo().then(setStorage, () => {})
   }, [])
 
-  const whileBusy = async (work: () => Promise<void>, failure: string) => {
-    if (isBusy) return
-    setIsBusy(true)
+  const whileBusy = async (what: 'backup' | 'restore', work: () => Promise<void>, failure: string) => {
+    if (busy) return
+    setBusy(what)
     try {
       await work()
     } catch (error) {
       console.error(failure, error)
       notify(failure, 'error')
     } finally {
-      setIsBusy(false)
+      setBusy(null)
     }
   }
 
   const backUp = () =>
-    whileBusy(async () => {
-      const answer = await createBackup()
-      if ('unsupported' in answer) notify('Backups work in the desktop app.', 'info')
-      else if (!answer.saved) {
-        if (answer.error !== undefined)
-          notify(`The backup could not be saved. ${answer.error}`.trim(), 'error')
-      } else if (answer.missing.length > 0)
-        notify(
-          `This backup is incomplete. It could not read: ${answer.missing.join(', ')}. Saved (${countLabel(answer.rows, 'item')}): ${answer.filePath}`,
-          'error',
-          { duration: 12_000 },
-        )
-      else notify(`Backup saved (${countLabel(answer.rows, 'item')}): ${answer.filePath}`, 'success')
-    }, 'The backup could not be saved.')
+    whileBusy(
+      'backup',
+      async () => {
+        const answer = await createBackup()
+        if ('unsupported' in answer) notify('Backups work in the desktop app.', 'info')
+        else if (!answer.saved) {
+          if (answer.error !== undefined)
+            notify(`The backup could not be saved. ${answer.error}`.trim(), 'error')
+        } else if (answer.missing.length > 0)
+          notify(
+            `This backup is incomplete. It could not read: ${answer.missing.join(', ')}. Saved (${countLabel(answer.rows, 'item')}): ${answer.filePath}`,
+            'error',
+            { duration: 12_000 },
+          )
+        else notify(`Backup saved (${countLabel(answer.rows, 'item')}): ${answer.filePath}`, 'success')
+      },
+      'The backup could not be saved.',
+    )
 
   const restore = async (copy?: SafetyCopy) => {
     const toCloud = cloudWarning(await syncApi.status())
@@ -89,22 +93,26 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
       alternative: { label: 'Make a backup first', onSelect: backUp },
     })
     if (!isSure) return
-    await whileBusy(async () => {
-      const answer = await restoreBackup(copy?.file)
-      if ('unsupported' in answer) notify('Restore works in the desktop app.', 'info')
-      else if (answer.restored) {
-        const delay = answer.safetyCopy ? reloadDelay.plain : reloadDelay.warning
-        const items = countLabel(answer.rows, 'item')
-        notify(
-          answer.safetyCopy
-            ? `Restored ${items}. Reloading…`
-            : `Restored ${items}, but the safety copy could not be saved. Reloading…`,
-          answer.safetyCopy ? 'success' : 'error',
-          { duration: delay },
-        )
-        setTimeout(() => location.reload(), delay)
-      } else if (answer.error) notify(answer.error, 'error')
-    }, 'The backup could not be restored.')
+    await whileBusy(
+      'restore',
+      async () => {
+        const answer = await restoreBackup(copy?.file)
+        if ('unsupported' in answer) notify('Restore works in the desktop app.', 'info')
+        else if (answer.restored) {
+          const delay = answer.safetyCopy ? reloadDelay.plain : reloadDelay.warning
+          const items = countLabel(answer.rows, 'item')
+          notify(
+            answer.safetyCopy
+              ? `Restored ${items}. Reloading…`
+              : `Restored ${items}, but the safety copy could not be saved. Reloading…`,
+            answer.safetyCopy ? 'success' : 'error',
+            { duration: delay },
+          )
+          setTimeout(() => location.reload(), delay)
+        } else if (answer.error) notify(answer.error, 'error')
+      },
+      'The backup could not be restored.',
+    )
   }
 
   return (
@@ -119,10 +127,21 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
         </p>
         <DataPlace path={storage?.folder} />
         <div className={`wrap ${styles.actions}`}>
-          <Button variant="primary" icon={Download} aria-disabled={isBusy} onClick={() => void backUp()}>
+          <Button
+            variant="primary"
+            icon={Download}
+            busy={busy === 'backup'}
+            aria-disabled={busy !== null}
+            onClick={() => void backUp()}
+          >
             Back up to a file
           </Button>
-          <Button icon={Upload} aria-disabled={isBusy} onClick={() => void restore()}>
+          <Button
+            icon={Upload}
+            busy={busy === 'restore'}
+            aria-disabled={busy !== null}
+            onClick={() => void restore()}
+          >
             Restore from a file
           </Button>
         </div>
@@ -132,7 +151,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
         </p>
         <SafetyCopies
           copies={storage?.copies ?? []}
-          isBusy={isBusy}
+          isBusy={busy !== null}
           onGoBack={(copy) => void restore(copy)}
         />
       </div>
