@@ -21,11 +21,13 @@ type AutosaveOptions<E extends Edit> = {
 const longestMs = 850
 const retryMs = 3000
 
-/** What waits, of all autosaves, with the way to forget it. */
-const allWaiting = new Map<ReadonlyMap<string, Edit>, () => unknown>()
+/** Words that wait for the disk, wherever they are kept, with the way to give them up. */
+const unsaved = new Map<{ readonly size: number }, () => unknown>()
 
-export const hasUnsavedWords = (): boolean => [...allWaiting.keys()].some(({ size }) => size > 0)
-export const forgetUnsavedWords = (): void => allWaiting.forEach((forget) => void forget())
+export const watchUnsaved = (words: { readonly size: number }, giveUp: () => unknown): void =>
+  void unsaved.set(words, giveUp)
+export const hasUnsavedWords = (): boolean => [...unsaved.keys()].some(({ size }) => size > 0)
+export const forgetUnsavedWords = (): void => unsaved.forEach((giveUp) => void giveUp())
 
 /** Keeps every edit until it is on disk. */
 export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 }: AutosaveOptions<E>) {
@@ -96,7 +98,7 @@ export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 
     return taken
   }
 
-  allWaiting.set(edits, () => take())
+  watchUnsaved(edits, () => take())
 
   // A window that goes away takes what is still in it along.
   if (typeof window !== 'undefined') {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { syncOff, type SyncStatus } from '@bridge/status.ts'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import { seededRandom } from '@/random/seeded.ts'
+import { hasUnsavedWords } from '@/store/autosave.ts'
 import { diaryService } from '../diaryService.ts'
 import { createVault, lockVault, unlockVault } from '../vaultCrypto.ts'
 import { createDiaryStore, type DiaryStore } from './diaryStore.ts'
@@ -78,6 +79,8 @@ test('locking never waits for a disk, and loses nothing', async () => {
   diary.patchEntry({ content: 'while the disk is full' })
   await diary.lockDiary()
   expect(open()).toMatchObject({ isOpen: false, entries: [], entry: null })
+  // A window that closes now asks first.
+  expect(hasUnsavedWords()).toBe(true)
   expect(await diary.unlock('9999')).toBe(false)
   works()
   expect(await diary.unlock('1234')).toBe(true)
@@ -90,6 +93,7 @@ test('locking never waits for a disk, and loses nothing', async () => {
   expect(open().isOpen).toBe(false)
   await diary.unlock('1234')
   expect(await stored()).toEqual(['while the disk is full'])
+  expect(hasUnsavedWords()).toBe(false)
 })
 
 test('while the disk stays full, the last words of every entry are shown and kept', async () => {

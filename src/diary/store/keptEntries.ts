@@ -1,4 +1,5 @@
 import { isRecord, newId, readStoredJson, writeStored } from '@/platform/index.ts'
+import { watchUnsaved } from '@/store/autosave.ts'
 import { openColumnsOf, payloadOf, type DiaryEntryView } from '../diaryEntry.ts'
 import { diaryService } from '../diaryService.ts'
 import { decryptJsonWith, encryptJsonWith, getVaultKey } from '../vaultCrypto.ts'
@@ -31,6 +32,9 @@ const wordsOf = (entry: DiaryEntryView): string => JSON.stringify([openColumnsOf
 export function createKeptEntries() {
   const kept = readKept()
   const taken = new Set<Kept>()
+  /** Since the start, for which a window that closes asks: the disk that refused them may refuse page storage, too. */
+  const refused = new Set<string>()
+  watchUnsaved(refused, () => refused.clear())
   const store = () => {
     const lasting = [...kept].filter(([, { key, sealed }]) => !key && sealed.length < longestStored)
     writeStored(
@@ -39,6 +43,7 @@ export function createKeptEntries() {
     )
   }
   const forget = (id: string) => {
+    refused.delete(id)
     if (kept.delete(id)) store()
   }
   return {
@@ -48,6 +53,7 @@ export function createKeptEntries() {
       const held = keyGoes ? null : getVaultKey()
       const own = held ? null : await makeKey()
       kept.set(entry.id, { sealed: await encryptJsonWith((held ?? own)!, entry), at, key: own })
+      refused.add(entry.id)
       store()
     },
 
@@ -71,6 +77,7 @@ export function createKeptEntries() {
           continue
         }
         taken.add(waiting)
+        refused.delete(id)
         const own = isOthers ? newId() : id
         kept.delete(id)
         kept.set(own, waiting)
