@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { newAccount } from '../cloud.ts'
+import { openNetwork } from '../network.ts'
 import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
 import type { RunningApp } from './launchApp.ts'
 
@@ -10,6 +11,11 @@ async function keepDiary(app: RunningApp, words: string, pin: string): Promise<v
   await page.locator('::-p-aria([name="Title"])').click()
   await page.keyboard.type(words)
   await seen(app, 'Saved')
+  await protect(app, pin)
+}
+
+async function protect(app: RunningApp, pin: string): Promise<void> {
+  const { page } = app
   await page.locator('main header ::-p-text(Protect)').click()
   await page.locator('::-p-text(Choose a PIN)').click()
   await page.locator('::-p-aria([name="PIN"])').fill(pin)
@@ -51,4 +57,36 @@ test('two diaries with two PINs become one, and the other PIN opens all of it', 
   await first.page.evaluate(() => window.AppBridge!.sync.now())
   await seen(first, 'Mountain path')
   expect(await first.page.$('::-p-text(Some entries use another diary PIN)')).toBeNull()
+})
+
+test('a PIN that is turned off and on again without a network is the one that opens the diary, on the next PC too', async () => {
+  const { email, password } = await newAccount()
+  const line = await openNetwork()
+  const first = await openPc({ env: { PELLMORA_CLOUD_URL: line.url } })
+  await keepDiary(first, 'Harbour lights', '2468')
+  await signIn(first, email, password)
+  await enterPassphrase(first, 'a walk by the sea')
+  const cycle = () =>
+    expect
+      .poll(() => first.page.evaluate(() => window.AppBridge!.sync.now()), { interval: 500 })
+      .toMatchObject({ state: 'synced', pending: 0, vaultConflict: false })
+  await cycle()
+
+  line.turn('offline')
+  await first.page.evaluate(() => (location.hash = '#/diary'))
+  await press(first, 'Privacy settings')
+  await press(first, 'Turn off…')
+  await press(first, 'Turn off and decrypt')
+  await protect(first, '1357')
+  line.turn('fine')
+  await cycle()
+
+  const second = await openPc()
+  await signIn(second, email, password)
+  await enterPassphrase(second, 'a walk by the sea')
+  await second.page.evaluate(() => (location.hash = '#/diary'))
+  await seen(second, 'Your diary is locked')
+  await second.page.keyboard.type('1357')
+  await second.page.keyboard.press('Enter')
+  await seen(second, 'Harbour lights')
 })
