@@ -81,7 +81,8 @@ export const HeaderBar = memo(function HeaderBar({
         <Breadcrumbs />
         <div ref={offerStart} />
       </div>
-      {isRescueMode && (
+      {/* A window that fills the screen, with its letters enlarged, can't become larger. */}
+      {isRescueMode && window.outerWidth < window.screen.availWidth && (
         <Button size="sm" className={styles.restore} onClick={() => void toggleMiniMode(false)}>
           ⤢ Restore Full Screen
         </Button>
