@@ -11,4 +11,8 @@ export const nightEnds = 4 * 60
 export const livedDay = (now: Date = new Date()): string =>
   dayKey(minutesOfDay(now) < nightEnds ? addDays(now, -1) : now)
 
+/** For marks that older versions have set by the date: between midnight and four both days are the present one. */
+export const isPresentDay = (day: string | null | undefined, now: Date = new Date()): boolean =>
+  day === livedDay(now) || day === dayKey(now)
+
 export const dayAfter = (day: string): string => dayKey(addDays(dayOfKey(day)!, 1))

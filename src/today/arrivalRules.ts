@@ -1,7 +1,7 @@
 import { isWeekend } from 'date-fns'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { DayPhase } from '@/dates/dayPhase.ts'
-import { livedDay } from '@/dates/livedDay.ts'
+import { isPresentDay, livedDay } from '@/dates/livedDay.ts'
 
 export const freshStartDays = 3
 export const welcomeBackHours = 2
@@ -71,9 +71,8 @@ export function shouldShowArrival({
   if (special) return false
   if (force) return true
   if (setting === 'off' || !visible || timerActive || quiet) return false
-  const today = livedDay(now)
-  if (setting === 'weekdays' && isWeekend(dayOfKey(today)!)) return false
-  return lastShownDay !== today
+  if (setting === 'weekdays' && isWeekend(dayOfKey(livedDay(now))!)) return false
+  return !isPresentDay(lastShownDay, now)
 }
 
 /** Whether to greet somebody who was away for a while on a day that has already begun. */

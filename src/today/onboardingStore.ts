@@ -1,6 +1,6 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
-import { livedDay } from '@/dates/livedDay.ts'
+import { isPresentDay } from '@/dates/livedDay.ts'
 import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
 import { appMetaStore, countRows } from '@/store/appMetaService.ts'
 import { announceOnboarding } from './pageEvents.ts'
@@ -90,15 +90,15 @@ export const isExistingUnwelcomed = ({ meta, existing }: Onboarding): boolean =>
 /** On that day the start-of-day screen stays away; also as long as nobody knows. */
 export function isWelcomeDay({
   meta,
-  today = livedDay(),
+  now = new Date(),
 }: {
   readonly meta: OnboardingState | null | undefined
-  readonly today?: string
+  readonly now?: Date
 }): boolean {
   if (!meta?.welcomed) return true
-  return meta.existing !== true && meta.welcomed === today
+  return meta.existing !== true && isPresentDay(meta.welcomed, now)
 }
 
 /** Whether the user has met the application only today: there is no day yet that it could look back on. */
 export const useFirstDay = (now: Date): boolean =>
-  useStore(state, ({ held }) => held !== undefined && isWelcomeDay({ meta: held, today: livedDay(now) }))
+  useStore(state, ({ held }) => held !== undefined && isWelcomeDay({ meta: held, now }))

@@ -169,7 +169,7 @@ export function WellnessPage() {
       <EveningRoutineDialog
         isOpen={overlay?.view === 'routine'}
         onClose={() => setOverlay(null)}
-        breathedToday={Boolean(wellness.today.by['478'])}
+        breathed={wellness.today.breathed}
         onReview={() => void navigate('/diary?new=evening&from=winddown')}
         onBreathe={() =>
           setOverlay({ view: 'practice', practice: wellnessPractices['478'], fromRoutine: true })

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import { wellnessArticles } from './articles/articles.ts'
@@ -8,8 +8,12 @@ import { suggestPractice, wellnessGreeting } from './page/checkIn.ts'
 import { wellnessLog } from './wellnessService.ts'
 import { createWellnessStore } from './wellnessStore.ts'
 
+const at = (time: string) => vi.useFakeTimers({ now: new Date(time), toFake: ['Date'] })
+afterEach(() => void vi.useRealTimers())
+
 it('counts what was done since midnight', async () => {
   const { query } = await openPageDatabase()
+  at('2026-03-10T12:00')
   for (const kind of ['eyes', 'eyes', 'box'] as const) await wellnessLog.log(kind, 96)
   await focusSessionLog.record({ minutes: 50 })
   await focusSessionLog.record({ minutes: 5, type: 'shortBreak' })
@@ -21,7 +25,21 @@ it('counts what was done since midnight', async () => {
     breaks: 2,
     practices: 3,
     focusMinutes: 50,
+    breathed: false,
   })
+})
+
+it('counts the breathing after midnight to the evening before, and not to the next one', async () => {
+  await openPageDatabase()
+  const breathedAt = async (time: string) => {
+    at(time)
+    return (await wellnessLog.today()).breathed
+  }
+  at('2026-03-09T23:50')
+  await wellnessLog.log('478', 120)
+  expect(await breathedAt('2026-03-10T00:30')).toBe(true)
+  await wellnessLog.log('478', 120)
+  expect(await breathedAt('2026-03-10T22:00')).toBe(false)
 })
 
 it('remembers the furthest point of an article and the day on which its end was reached', async () => {

@@ -1,4 +1,6 @@
 import { startOfDay } from 'date-fns'
+import { atMinutes, dayOfKey } from '@/dates/dates.ts'
+import { livedDay, nightEnds } from '@/dates/livedDay.ts'
 import { newId, runQuery } from '@/platform/index.ts'
 import { insertRow } from '@/platform/writeRows.ts'
 import { breakRotation, type PracticeId } from './practices/practices.ts'
@@ -10,6 +12,8 @@ export type WellnessToday = {
   readonly breaks: number
   readonly practices: number
   readonly focusMinutes: number
+  /** The evening's breathing practice was done since the morning, also after midnight. */
+  readonly breathed: boolean
 }
 
 /** A row of `article_state`. */
@@ -36,8 +40,10 @@ export const wellnessLog = {
     insertRow('wellness_log', { id: newId(), kind, seconds, created_at: new Date().toISOString() }),
 
   async today(): Promise<WellnessToday> {
-    const start = startOfDay(new Date()).toISOString()
-    const [rows, [focus]] = await Promise.all([
+    const now = new Date()
+    const start = startOfDay(now).toISOString()
+    const morning = atMinutes(dayOfKey(livedDay(now))!, nightEnds).toISOString()
+    const [rows, [focus], breaths] = await Promise.all([
       runQuery<{ kind: PracticeId; times: number }>(
         'SELECT kind, COUNT(*) AS times FROM wellness_log WHERE created_at >= ? GROUP BY kind',
         [start],
@@ -46,6 +52,7 @@ export const wellnessLog = {
         "SELECT SUM(duration_minutes) AS minutes FROM pomodoro_sessions WHERE type = 'focus' AND start_at >= ?",
         [start],
       ),
+      runQuery("SELECT id FROM wellness_log WHERE kind = '478' AND created_at >= ? LIMIT 1", [morning]),
     ])
     const by: WellnessToday['by'] = Object.fromEntries(rows.map(({ kind, times }) => [kind, times]))
     return {
@@ -53,6 +60,7 @@ export const wellnessLog = {
       breaks: total(breakRotation.map((kind) => by[kind] ?? 0)),
       practices: total(rows.map(({ times }) => times)),
       focusMinutes: focus?.minutes ?? 0,
+      breathed: breaths.length > 0,
     }
   },
 

@@ -15,7 +15,7 @@ type Rows = {
   readonly articles: readonly ArticleState[]
 }
 
-const nothingYet: WellnessToday = { by: {}, breaks: 0, practices: 0, focusMinutes: 0 }
+const nothingYet: WellnessToday = { by: {}, breaks: 0, practices: 0, focusMinutes: 0, breathed: false }
 
 async function readDiary(): Promise<DiaryToday> {
   const [mood, hasVault] = await Promise.all([diaryService.moodOf(dayKey()), diaryService.hasVault()])

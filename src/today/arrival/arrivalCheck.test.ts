@@ -46,6 +46,12 @@ test.each<[string, Partial<ArrivalFacts>, string, string | undefined]>([
     'untouched',
     undefined,
   ],
+  [
+    'a welcome after midnight',
+    { now: new Date('2025-03-05T00:30'), onboarding: { welcomed: '2025-03-05', tour: null } },
+    'untouched',
+    undefined,
+  ],
   ['an evening of a closed day', { ...evening, closedToday: true }, 'decided', undefined],
   ['an evening without its close', { ...evening, ...startup({ eveningClose: false }) }, 'decided', undefined],
   ['an evening after days away', { ...evening, lastActiveDay: '2025-02-27' }, 'decided', 'fresh'],

@@ -6,7 +6,6 @@ import type { Task, TaskCompletion } from '@/tasks/task.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
 import { arrivalMode, shouldShowArrival, type ArrivalMode } from '../arrivalRules.ts'
 import { dayPhase, type DayPhase } from '@/dates/dayPhase.ts'
-import { livedDay } from '@/dates/livedDay.ts'
 import { isWelcomeDay, type OnboardingState } from '../onboardingStore.ts'
 
 /** What the screen knows when the user comes to the window. */
@@ -48,11 +47,7 @@ export function decideArrival(facts: ArrivalFacts): ArrivalDecision {
   const { startup, calendar, wellness } = settings
   const quiet = isQuietHours(settings.notifications.quiet, now)
   const isHeldBack =
-    facts.occupied ||
-    isWelcomeDay({ meta: facts.onboarding, today: livedDay(now) }) ||
-    !visible ||
-    timerActive ||
-    quiet
+    facts.occupied || isWelcomeDay({ meta: facts.onboarding, now }) || !visible || timerActive || quiet
   if (isHeldBack && !preview) return { day: 'untouched', card: null }
   if (!shouldShowArrival({ setting: startup.arrival, now, lastShownDay, force: preview }))
     return { day: 'active', card: null }

@@ -19,7 +19,7 @@ function openRoutine() {
         <EveningRoutineDialog
           isOpen
           onClose={nothing}
-          breathedToday={false}
+          breathed={false}
           onBreathe={() => unmount()}
           onReview={() => unmount()}
         />

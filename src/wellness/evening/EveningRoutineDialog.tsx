@@ -37,8 +37,8 @@ const templateWords = countWords(entryTemplates.evening)
 
 type EveningRoutineProps = {
   readonly onClose: () => void
-  /** A 4-7-8 practice is in today's log. */
-  readonly breathedToday: boolean
+  /** A 4-7-8 practice is in this evening's log. */
+  readonly breathed: boolean
   readonly onReview: () => void
   readonly onBreathe: () => void
 }
@@ -188,7 +188,7 @@ function PlanStep({
   )
 }
 
-function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRoutineProps) {
+function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: EveningRoutineProps) {
   const toast = useToast()
   const today = livedDay(useNow())
   const [stored, setStored] = useStored(eveningRoutineValue)
@@ -200,7 +200,7 @@ function OpenRoutine({ onClose, breathedToday, onReview, onBreathe }: EveningRou
   const routine = {
     ...saved,
     reviewed: saved.reviewed || isReviewWritten,
-    breathed: saved.breathed || breathedToday,
+    breathed: saved.breathed || hasBreathed,
   }
   const { reviewed, breathed, titles, doneAt } = routine
   // Noted by itself only where tonight's routine, begun on another PC, would be known here.
