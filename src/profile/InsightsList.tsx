@@ -19,7 +19,7 @@ export const InsightsList = ({ insights }: { readonly insights: readonly Insight
           return (
             <li key={kind}>
               <Icon size={18} />
-              <span>{text}</span>
+              <span dir="ltr">{text}</span>
             </li>
           )
         })}

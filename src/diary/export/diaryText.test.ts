@@ -52,7 +52,7 @@ test('a web page holds the text as written, without what could run', () => {
     entry({ content: '<p>last</p>' }),
   ])
   expect(page).toContain('<h3>&lt;b&gt;</h3>')
-  expect(page).toContain('<div class="body"><p>a</p></div>')
+  expect(page).toContain('<div class="body" dir="auto"><p>a</p></div>')
   expect(page).toContain('<p>b &nbsp; c</p>')
   expect(page).toContain('open</textarea></div></article>')
   expect(page).not.toMatch(/x\(\)/)

@@ -122,11 +122,12 @@ article{margin:28px 0;padding:26px 30px;border-radius:16px;background:#fffdf8;bo
 header{display:flex;align-items:center;justify-content:space-between;gap:12px}
 header h2{margin:0;font-size:1.15em}
 .mood{padding:3px 12px;border-radius:99px;color:#1d1a17;font:14px/1.5 system-ui,sans-serif;white-space:nowrap}
-blockquote{margin:1em 0;padding-left:16px;border-left:3px solid #e0cfb4;color:#6c6155}
+blockquote{margin:1em 0;padding-inline-start:16px;border-inline-start:3px solid #e0cfb4;color:#6c6155}
 img{max-width:100%;height:auto}
+h3,p,li,td,pre,blockquote{unicode-bidi:plaintext}
 .body{overflow-wrap:anywhere}
 .body p{white-space:pre-line}
-ul[data-type=taskList]{padding-left:0;list-style:none}
+ul[data-type=taskList]{padding:0;list-style:none}
 ul[data-type=taskList] li{display:flex;gap:8px}
 ul[data-type=taskList] p{margin:0}
 `
@@ -141,7 +142,7 @@ export function buildDiaryHtml(entries: Entries): string {
       `<p class="meta">${escapeHtmlText(meta)}</p>`,
       entry.title && `<h3>${escapeHtmlText(entry.title)}</h3>`,
       entry.prompt && `<blockquote class="prompt">${escapeHtmlText(entry.prompt)}</blockquote>`,
-      `<div class="body">${harmlessBody(entry.content).innerHTML}</div></article>`,
+      `<div class="body" dir="auto">${harmlessBody(entry.content).innerHTML}</div></article>`,
     ].join('')
   })
   const policy =

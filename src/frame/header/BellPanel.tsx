@@ -110,7 +110,9 @@ function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
     <li className={styles.row}>
       <Tile icon={Trees} />
       <span className={styles.words}>
-        <span className={`name ${styles.title}`}>{text}</span>
+        <span dir="ltr" className={`name ${styles.title}`}>
+          {text}
+        </span>
         {time && <span className={`caption ${styles.time}`}>{time}</span>}
         {choices.length > 0 && (
           <span className={styles.choices}>
@@ -206,7 +208,11 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
                 <Tile icon={Sparkles} />
                 <span className={styles.words}>
                   <span className={`name ${styles.title}`}>{title}</span>
-                  {message && <span className={styles.message}>{message}</span>}
+                  {message && (
+                    <span dir="ltr" className={styles.message}>
+                      {message}
+                    </span>
+                  )}
                   <span className={`caption ${styles.time}`}>{agoText(timestamp, now)}</span>
                 </span>
                 <IconButton

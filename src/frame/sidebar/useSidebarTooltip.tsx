@@ -65,7 +65,7 @@ export function useSidebarTooltip(expanded: boolean, pathname: string) {
   const element = isWorthIt
     ? createPortal(
         <div role="tooltip" className={`row ${styles.tooltip}`} style={{ top: shown.top, left: shown.left }}>
-          <span>
+          <span dir="ltr">
             {!expanded && <strong>{shown.label}</strong>}
             {shown.reason}
           </span>

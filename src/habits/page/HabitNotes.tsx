@@ -70,7 +70,7 @@ export const WeeklyReview = ({
           {habits.slice(0, 3).map((habit) => (
             <li key={habit.id} data-hue={habit.color || 'teal'}>
               <HabitGlyph emoji={habit.emoji} />
-              <span>
+              <span dir="ltr">
                 {habit.title} · {Math.round((habit.stats.rate30 ?? 0) * 100)}% of scheduled days
               </span>
               <Button size="sm" onClick={() => onEdit(habit)}>

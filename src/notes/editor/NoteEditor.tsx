@@ -111,7 +111,7 @@ export function NoteEditor({
 
   /** New ones would make the editor draw its whole text again. */
   const [editorProps] = useState((): EditorOptions['editorProps'] => ({
-    attributes: { 'aria-label': 'Text', role: 'textbox', 'aria-multiline': 'true' },
+    attributes: { 'aria-label': 'Text', dir: 'auto', role: 'textbox', 'aria-multiline': 'true' },
     handleKeyDown(view, event) {
       if (!isLinkKey(event)) return menu.onKeyDown(editorOf(view.dom), event)
       setLinking(true)

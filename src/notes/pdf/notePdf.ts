@@ -16,13 +16,13 @@ const css = `
 .fl-body h1{font-size:23px;line-height:1.3}
 .fl-body h2{font-size:19px;line-height:1.3}
 .fl-body h3{font-size:16px;line-height:1.35}
-.fl-body ul,.fl-body ol{padding-left:22px}
-.fl-body blockquote{padding-left:14px;border-left:3px solid #ddd7ce;color:#5d574f}
+.fl-body ul,.fl-body ol{padding-inline-start:22px}
+.fl-body blockquote{padding-inline-start:14px;border-inline-start:3px solid #ddd7ce;color:#5d574f}
 .fl-body pre{padding:10px 14px;border-radius:8px;background:#f6f3ee;font-size:12px}
 .fl-body img{border-radius:8px}
 .fl-body hr{border:0;border-top:1px solid #ddd7ce}
 .fl-body mark{background:#fff0b3}
-.fl-body td,.fl-body th{padding:4px 10px;border:1px solid #ddd7ce;text-align:left}
+.fl-body td,.fl-body th{padding:4px 10px;border:1px solid #ddd7ce;text-align:start}
 .fl-body table{border-collapse:collapse}
 .fl-body .nh{padding-bottom:14px}
 .fl-body .nh h1{font-size:30px;font-weight:800;line-height:1.2;letter-spacing:-.02em;overflow-wrap:anywhere}

@@ -245,7 +245,10 @@ export function installPaginator(): void {
       const head = section.querySelector<HTMLElement>('.fl-head')
       if (head) place(head)
       const body = section.querySelector('.fl-body')
-      if (body) for (const block of childBlocks(body)) place(block)
+      for (const block of body ? childBlocks(body) : []) {
+        block.dir = 'auto'
+        place(block)
+      }
       const floats = section.querySelector('.fl-float')
       if (floats) placeFloats(floats, first)
     }

@@ -40,7 +40,8 @@ code,pre{font-family:"JetBrains Mono",ui-monospace,monospace}
 code{font-size:.88em}
 pre{white-space:pre-wrap;overflow-wrap:anywhere}
 p,li,h1,h2,h3,blockquote{overflow-wrap:anywhere}
-.fl-body ul[data-type=taskList]{list-style:none;padding-left:0}
+p,li,td,th,h1,h2,h3,pre,div,.labels span{unicode-bidi:plaintext}
+.fl-body ul[data-type=taskList]{list-style:none;padding:0}
 .task{display:flex;gap:9px;list-style:none}
 .task>:not(.cb){flex:1;min-width:0}
 .cb{flex-shrink:0;width:13px;height:13px;margin-top:calc((1lh - 13px)/2);border:1.4px solid #8a8378;border-radius:3.5px}

@@ -36,7 +36,7 @@ export function FocusNudges({ nudges, onAction, onDismiss }: FocusNudgesProps) {
         return (
           <li key={nudge.id} className={`row hint ${styles.nudge}`} data-tone={nudge.tone}>
             <Icon size={16} />
-            <p>{nudge.text}</p>
+            <p dir="ltr">{nudge.text}</p>
             {nudge.action && (
               <Button size="sm" variant="quiet" onClick={() => onAction(nudge)}>
                 {nudge.action === 'focus' ? 'Start' : 'New date'}

@@ -97,7 +97,9 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
         <h2 aria-live="polite">
           <span key={card.id}>{card.title}</span>
         </h2>
-        <p className={styles.detail}>{card.detail}</p>
+        <p dir="ltr" className={styles.detail}>
+          {card.detail}
+        </p>
       </div>
       <div className="wrap">
         <Button

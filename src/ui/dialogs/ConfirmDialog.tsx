@@ -117,7 +117,7 @@ export function ConfirmDialog({
         <div className={styles.words}>
           <h2 id={`${id}-title`}>{title}</h2>
           {body && (
-            <div id={`${id}-body`} className={styles.text}>
+            <div id={`${id}-body`} dir="ltr" className={styles.text}>
               {body}
             </div>
           )}

@@ -76,7 +76,9 @@ export function Toast({
       onFocus={() => setPaused(true)}
       onBlur={() => setPaused(false)}
     >
-      <div className={`grow ${styles.message}`}>{message}</div>
+      <div dir="ltr" className={`grow ${styles.message}`}>
+        {message}
+      </div>
       {action && (
         <button
           type="button"
