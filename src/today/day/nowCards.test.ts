@@ -54,6 +54,7 @@ test('what runs now comes first, then what begins soon, the evening, the tasks a
   expect(ids({ phase: 'evening', closedToday: true, timer, pendingCount: 4 })).toEqual(['timer', 'closed'])
   expect(ids({ phase: 'evening', pendingCount: 4 })).toEqual(['close'])
   expect(ids({ phase: 'evening', hasDayToClose: false })).toEqual(['clear'])
+  expect(ids({ phase: 'evening', hasDayToClose: false, pendingCount: 4 })).toEqual(['plan'])
   expect(ids({ pendingCount: 4 })).toEqual(['plan'])
   expect(ids({})).toEqual(['clear'])
 })

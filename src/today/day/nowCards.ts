@@ -122,8 +122,9 @@ function endOfDayCard({ phase, hasDayToClose, closedToday, isNextDayPlanned }: N
   ]
 }
 
-function planCard({ phase, focusOpen, focusDoneCount, pendingCount }: NowFacts): NowCard[] {
-  if (focusOpen.length > 0 || pendingCount === 0 || phase === 'evening') return []
+function planCard(facts: NowFacts): NowCard[] {
+  const { phase, focusOpen, focusDoneCount, pendingCount } = facts
+  if (focusOpen.length > 0 || pendingCount === 0 || endOfDayCard(facts).length > 0) return []
   const hasDone = focusDoneCount > 0
   return [
     {

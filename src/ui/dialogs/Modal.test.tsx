@@ -79,6 +79,21 @@ describe('a dialog', () => {
     expect(onClose).toHaveBeenCalledOnce()
   })
 
+  it('leaves the caret where it was when a press beside it does not close it', () => {
+    render(
+      <Modal isOpen onClose={() => undefined} title="Edit">
+        <button>Back</button>
+        <input aria-label="Name" autoFocus />
+      </Modal>,
+    )
+    const backdrop = screen.getByRole('dialog').parentElement!
+    fireEvent.mouseDown(backdrop)
+    // As the browser does.
+    screen.getByLabelText('Name').blur()
+    fireEvent.click(backdrop)
+    expect(document.activeElement).toBe(screen.getByLabelText('Name'))
+  })
+
   it('does not take the second half of the double click that opened it', () => {
     const onClose = vi.fn()
     const onDelete = vi.fn()

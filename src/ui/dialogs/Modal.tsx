@@ -62,6 +62,8 @@ function OpenModal({
   const box = useRef<HTMLDivElement>(null)
   const body = useRef<HTMLDivElement>(null)
   const pressedBackdrop = useRef(false)
+  /** A press beside the box takes the focus from everything. */
+  const focusedBefore = useRef<HTMLElement | null>(null)
   useOverlay(box, {
     onKeyFirst: (event) => void onKeyFirst?.(event),
     onEscape: onClose,
@@ -84,10 +86,15 @@ function OpenModal({
         event.stopPropagation()
         // After the first half of a double click the dialog may show another step, and be smaller.
         pressedBackdrop.current = event.target === event.currentTarget && event.detail <= 1
+        focusedBefore.current = document.activeElement as HTMLElement | null
       }}
       onClick={(event) => {
         event.stopPropagation()
-        if (pressedBackdrop.current && event.target === event.currentTarget) onClose()
+        if (pressedBackdrop.current && event.target === event.currentTarget) {
+          // A form may stay open, and be typed on in.
+          tryFocus(focusedBefore.current)
+          onClose()
+        }
         pressedBackdrop.current = false
       }}
       onPointerDown={keepInside}
