@@ -164,6 +164,8 @@ test.each([
     { title: 'Read', cue: 'Make coffee', place: 'at my desk' },
     'After I make coffee, I will read at my desk.',
   ],
+  [{ title: 'Read', cue: 'I turn off the news' }, 'After I turn off the news, I will read.'],
+  [{ title: 'Read', cue: 'after dinner' }, 'After dinner, I will read.'],
   [
     { tiny_version: 'Stretch', cue: 'Scroll', cue_type: 'urge' },
     'When I feel the urge to scroll, I will stretch instead.',

@@ -25,6 +25,12 @@ export function timeCueLabel(cue: string): string {
   return minutes === null ? cue : formatTimeOfDay(atMinutes(new Date(), minutes))
 }
 
+/** The words before the field are often typed once more: "I brush my teeth", "after dinner". */
+function afterWords(cue: string): string {
+  if (/^after\s/i.test(cue)) return `A${cue.slice(1)}`
+  return /^i[\s'’]/i.test(cue) ? `After I${cue.slice(1)}` : `After I ${lowerFirstLetter(cue)}`
+}
+
 /** A habit's plan as one sentence; empty when there is nothing to say yet. */
 export function intentionSentence(
   habit: Partial<Pick<Habit, 'title' | 'tiny_version' | 'cue' | 'cue_type' | 'place'>>,
@@ -37,7 +43,7 @@ export function intentionSentence(
   if (habit.cue_type === 'urge')
     return `When I feel the urge to ${lowerFirstLetter(cue)}, I will ${plan} instead.`
   if (habit.cue_type === 'time') return `At ${timeCueLabel(cue)}, I will ${plan}.`
-  return `After I ${lowerFirstLetter(cue)}, I will ${plan}.`
+  return `${afterWords(cue)}, I will ${plan}.`
 }
 
 /** The cue under a habit's name; empty without one. */
@@ -45,7 +51,5 @@ export function habitCueLine(habit: Pick<Habit, 'cue' | 'cue_type'>): string {
   const cue = (habit.cue ?? '').trim()
   if (!cue) return ''
   if (habit.cue_type === 'time') return `At ${timeCueLabel(cue)}`
-  return habit.cue_type === 'urge'
-    ? `When you feel the urge to ${lowerFirstLetter(cue)}`
-    : `After I ${lowerFirstLetter(cue)}`
+  return habit.cue_type === 'urge' ? `When you feel the urge to ${lowerFirstLetter(cue)}` : afterWords(cue)
 }
