@@ -23,7 +23,7 @@ import { HabitInsights, HabitNumbers } from './detail/HabitNumbers.tsx'
 import { timeOfDayOf, type HabitWithStats } from './habit.ts'
 import { HabitGlyph } from './HabitGlyph.tsx'
 import { scheduleLabel } from './habitSchedule.ts'
-import { intentionSentence } from './habitWords.ts'
+import { intentionSentence, lowerFirstLetter } from './habitWords.ts'
 import { useHabits } from './habitsStore.tsx'
 
 export function HabitDetailsPage() {
@@ -120,7 +120,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
             {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
           </p>
           {habit.identity && (
-            <p className={styles.identity}>I&apos;m becoming someone who {habit.identity}.</p>
+            <p className={styles.identity}>I&apos;m becoming someone who {lowerFirstLetter(habit.identity)}.</p>
           )}
           {sentence && <blockquote>{sentence}</blockquote>}
           {goal && (

@@ -9,6 +9,7 @@ import { Minus, Plus } from '@/ui/icons/icons.tsx'
 import { timesOfDay, weekdayShortNames } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
 import { scheduleLabel } from '../habitSchedule.ts'
+import { lowerFirstLetter } from '../habitWords.ts'
 import type { StepProps } from './GoodSteps.tsx'
 import styles from './HabitBuilder.module.css'
 import { draftSentence, habitFieldsOf, type ScheduleType } from './habitDraft.ts'
@@ -103,7 +104,7 @@ export function ReviewStep({ draft, path, goals }: WithGoals) {
           </span>
           <div>
             <h4>{draft.title.trim() || 'Your habit'}</h4>
-            {draft.identity.trim() && <p>I&apos;m becoming someone who {draft.identity.trim()}.</p>}
+            {draft.identity.trim() && <p>I&apos;m becoming someone who {lowerFirstLetter(draft.identity.trim())}.</p>}
           </div>
         </div>
         <blockquote className={styles.sentence}>{draftSentence(draft, path) || `I will ${plan}.`}</blockquote>

@@ -7,7 +7,7 @@ import { toastSink } from '@/ui/toasts/toastSink.ts'
 import type { HabitLogKind, HabitWithStats } from '../habit.ts'
 import { logsWith } from '../habitDays.ts'
 import { habitStats } from '../habitStats.ts'
-import { streakMilestoneLabel } from '../habitWords.ts'
+import { lowerFirstLetter, streakMilestoneLabel } from '../habitWords.ts'
 import { useHabits } from '../habitsStore.tsx'
 import { habitDay } from './habitDay.ts'
 
@@ -18,7 +18,7 @@ const tellFailure = () => toastSink()?.('That could not be saved. Nothing was ch
 
 function checkInWords(habit: HabitWithStats, kind: HabitLogKind): string {
   if (kind === 'more') return habit.full_version ? `Did more: ${habit.full_version}` : 'Did more today'
-  return habit.identity ? `+1 vote for someone who ${habit.identity}` : 'Done. Tiny counts.'
+  return habit.identity ? `+1 vote for someone who ${lowerFirstLetter(habit.identity)}` : 'Done. Tiny counts.'
 }
 
 /** What the habits page does with a habit, and what is said and heard about it. */

@@ -8,7 +8,7 @@ import type { Buddy } from '../buddies/sharedRooms.ts'
 import type { HabitWithStats } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
 import { parseSchedule } from '../habitSchedule.ts'
-import { habitCueLine, intentionSentence, strengthLabel } from '../habitWords.ts'
+import { habitCueLine, intentionSentence, lowerFirstLetter, strengthLabel } from '../habitWords.ts'
 import styles from './HabitRow.module.css'
 import { HabitStrengthRing } from './HabitStrength.tsx'
 
@@ -93,7 +93,7 @@ export const HabitRow = memo(function HabitRow({
         {isDone ? (
           <span className={`hint ${styles.vote}`}>
             <span className="visually-hidden">{intentionSentence(habit)} </span>
-            {habit.identity ? `+1 vote · someone who ${habit.identity}` : 'Done. Tiny counts.'}
+            {habit.identity ? `+1 vote · someone who ${lowerFirstLetter(habit.identity)}` : 'Done. Tiny counts.'}
           </span>
         ) : (
           <span className={`hint ${styles.plan}`}>
