@@ -120,7 +120,9 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
             {habit.cue_type === 'urge' && <Pill>Replacement habit</Pill>}
           </p>
           {habit.identity && (
-            <p className={styles.identity}>I&apos;m becoming someone who {lowerFirstLetter(habit.identity)}.</p>
+            <p className={styles.identity}>
+              I&apos;m becoming someone who {lowerFirstLetter(habit.identity)}.
+            </p>
           )}
           {sentence && <blockquote>{sentence}</blockquote>}
           {goal && (

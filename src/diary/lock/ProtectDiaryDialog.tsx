@@ -111,7 +111,7 @@ function KeepCode({ code, onDone }: { readonly code: string; readonly onDone: ()
       </p>
       <div className={`row ${styles.code}`}>
         <code>{code}</code>
-        <Button size="sm" icon={copied ? Check : Copy} onClick={() => void copy()}>
+        <Button autoFocus size="sm" icon={copied ? Check : Copy} onClick={() => void copy()}>
           {copied ? 'Copied' : 'Copy'}
         </Button>
       </div>

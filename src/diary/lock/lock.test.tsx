@@ -49,6 +49,7 @@ test('the recovery code stays until it is kept; a failure leaves the form usable
   await screen.findByText(/Nothing was changed/)
   fireEvent.click(button('Lock my diary'))
   await screen.findByText('ABCD-EFGH')
+  expect(document.activeElement).toBe(button('Copy'))
   key('Escape')
   fireEvent.click(button('Close'))
   expect(onClose).not.toHaveBeenCalled()

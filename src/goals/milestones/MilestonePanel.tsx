@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { windowState } from '@/store/windowState.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
@@ -168,18 +169,32 @@ export function MilestonePanel({
         onDelete={actions.onDelete}
         onSend={actions.onSend}
       />
-      <NewStepField onAdd={(title) => actions.onAdd(milestone, title)} />
+      <NewStepField milestoneId={milestone.id} onAdd={(title) => actions.onAdd(milestone, title)} />
     </Card>
   )
 }
 
-function NewStepField({ onAdd }: { readonly onAdd: (title: string) => Promise<boolean> }) {
-  const [text, setText] = useState('')
+/** By the milestone they are for. */
+const useTypedSteps = windowState<Readonly<Record<string, string>>>({})
+
+type NewStepFieldProps = {
+  readonly milestoneId: string
+  readonly onAdd: (title: string) => Promise<boolean>
+}
+
+function NewStepField({ milestoneId, onAdd }: NewStepFieldProps) {
+  const [typedSteps, setTypedSteps] = useTypedSteps()
+  const text = typedSteps[milestoneId] ?? ''
+  const setText = (next: string) => setTypedSteps((all) => ({ ...all, [milestoneId]: next }))
   const field = useRef<HTMLInputElement>(null)
   const add = async (title: string) => {
     setText('')
     field.current?.focus()
-    if (!(await onAdd(title))) setText((typed) => [title, typed.trim()].filter(Boolean).join(' '))
+    if (await onAdd(title)) return
+    setTypedSteps((all) => ({
+      ...all,
+      [milestoneId]: [title, all[milestoneId]?.trim()].filter(Boolean).join(' '),
+    }))
   }
   return (
     <div className={`row ${styles.new}`}>

@@ -104,7 +104,9 @@ export function ReviewStep({ draft, path, goals }: WithGoals) {
           </span>
           <div>
             <h4>{draft.title.trim() || 'Your habit'}</h4>
-            {draft.identity.trim() && <p>I&apos;m becoming someone who {lowerFirstLetter(draft.identity.trim())}.</p>}
+            {draft.identity.trim() && (
+              <p>I&apos;m becoming someone who {lowerFirstLetter(draft.identity.trim())}.</p>
+            )}
           </div>
         </div>
         <blockquote className={styles.sentence}>{draftSentence(draft, path) || `I will ${plan}.`}</blockquote>

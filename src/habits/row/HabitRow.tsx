@@ -93,7 +93,9 @@ export const HabitRow = memo(function HabitRow({
         {isDone ? (
           <span className={`hint ${styles.vote}`}>
             <span className="visually-hidden">{intentionSentence(habit)} </span>
-            {habit.identity ? `+1 vote · someone who ${lowerFirstLetter(habit.identity)}` : 'Done. Tiny counts.'}
+            {habit.identity
+              ? `+1 vote · someone who ${lowerFirstLetter(habit.identity)}`
+              : 'Done. Tiny counts.'}
           </span>
         ) : (
           <span className={`hint ${styles.plan}`}>
