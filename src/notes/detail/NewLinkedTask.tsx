@@ -3,6 +3,7 @@ import { defaultIconForCategory } from '@/tasks/categories/categories.ts'
 import { CategoryChooser } from '@/tasks/categories/CategoryChooser.tsx'
 import { useCategories } from '@/tasks/categories/useCategories.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
+import { windowState } from '@/store/windowState.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -26,11 +27,16 @@ type NewLinkedTaskProps = {
 
 const shortTitle = (title: string) => (title.length > 32 ? `${title.slice(0, 31)}…` : title)
 
+/** A press beside the popover, on the text that the task is about, gives up no title. */
+const useTyped = windowState<{ noteId: string; over: string; title: string } | null>(null)
+
 export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps) {
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
   const { categories, addCategory: keepCategory } = useCategories(useTasks((value) => value.tasks))
-  const [title, setTitle] = useState(initialTitle)
+  const [typed, setTyped] = useTyped()
+  const isSameTask = typed?.noteId === note.id && typed.over === initialTitle
+  const title = isSameTask ? typed.title : initialTitle
   const [category, setCategory] = useState(categories[0]?.name ?? '')
   const [newCategory, setNewCategory] = useState('')
   const [due, setDue] = useState('')
@@ -39,6 +45,11 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
   const [asksEstimate, setAsksEstimate] = useState(false)
   const { run, isBusy } = useInFlight()
   const canCreate = title.trim() !== '' && category !== ''
+
+  const end = () => {
+    setTyped(null)
+    onBack()
+  }
 
   const addCategory = () => {
     const name = newCategory.trim()
@@ -66,7 +77,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
     try {
       await addTask(fields, (task) => [notesService.linkStatement(note.id, 'task', task.id)])
       toast?.showToast(`Task created and linked: ${shortTitle(fields.title)}`, 'success')
-      onBack()
+      end()
     } catch {
       toast?.showToast('Could not create the task. Please try again.', 'error')
     }
@@ -85,7 +96,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
         placeholder="What is the task?"
         aria-label="What is the task?"
         value={title}
-        onChange={setTitle}
+        onChange={(next) => setTyped({ noteId: note.id, over: initialTitle, title: next })}
         onKeyDown={(event) => {
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(create)
         }}
@@ -123,7 +134,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
         onCustomChange={setCustomMinutes}
       />
       <div className={styles.foot}>
-        <Button size="sm" onClick={onBack}>
+        <Button size="sm" onClick={end}>
           Cancel
         </Button>
         <Button
