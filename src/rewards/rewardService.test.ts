@@ -94,7 +94,7 @@ test('a changed amount is noticed, a changed note is not', async () => {
   expect(await rewardService.verify()).toEqual({ ok: false, rows: 3, brokenAt: 2 })
 })
 
-test('in a long ledger a change is found, and what a restore has taken out of it is none', async () => {
+test('in a long ledger a change is found, and what a restore did to it is none', async () => {
   const appender = await openLedgerAppender()
   await appender.appendTogether(
     Array.from({ length: 4100 }, (_, index) => ({
@@ -105,14 +105,17 @@ test('in a long ledger a change is found, and what a restore has taken out of it
     })),
   )
   expect(await rewardService.verify()).toEqual({ ok: true, rows: 4100, brokenAt: null })
-  await database.query('DELETE FROM reward_ledger WHERE seq IN (1, 2000, 2001, 4001)')
-  expect(await rewardService.verify()).toEqual({ ok: true, rows: 4096, brokenAt: null })
-  // With a hash that fits its new amount, the row no longer fits the next one.
-  await database.query(
-    `UPDATE reward_ledger SET coins = 9, hash = sha256(prev_hash || '|4050|' || day || '|task|' || source_id || '|9|0|' || created_at)
-     WHERE seq = 4050`,
-  )
-  expect(await rewardService.verify()).toEqual({ ok: false, rows: 4096, brokenAt: 4051 })
+
+  // A restore takes the last rows away, new ones come, and a PC that was off brings some of the old ones back.
+  await database.query('CREATE TABLE away AS SELECT * FROM reward_ledger WHERE seq > 4097')
+  await database.query('DELETE FROM reward_ledger WHERE seq IN (1, 2000) OR seq > 4096')
+  const afterwards = await openLedgerAppender()
+  await afterwards.append({ day: '2026-01-02', source: 'task', source_id: 'later', coins: 1 })
+  await database.query('INSERT INTO reward_ledger SELECT * FROM away')
+  expect(await rewardService.verify()).toEqual({ ok: true, rows: 4098, brokenAt: null })
+
+  await database.query('UPDATE reward_ledger SET coins = 9 WHERE seq = 4050')
+  expect(await rewardService.verify()).toEqual({ ok: false, rows: 4098, brokenAt: 4050 })
 })
 
 test.each([

@@ -4,7 +4,7 @@ import { unlessChanged } from '@/store/unlessChanged.ts'
 export type LedgerIntegrity = {
   readonly ok: boolean
   readonly rows: number
-  /** `seq` of the first row that does not follow from the one before it. */
+  /** `seq` of the first row that is not as it was written. */
   readonly brokenAt: number | null
 }
 
@@ -17,31 +17,23 @@ const hashInput = ['seq', 'day', 'source', 'source_id', 'coins', 'xp', 'created_
   .join(" || '|' || ")
 
 /**
- * Whether anybody has changed the ledger outside the application: every PC writes a chain of its own, in which each row
- * carries a hash of itself and of the row before it. Missing rows are nobody's doing: a restore takes those away that a
- * PC has written since the backup, while that PC, still away, goes on behind them. The rows stay where they are, only the
- * answer comes here.
+ * Whether anybody has changed the ledger outside the application: each row carries a hash of itself and of the hash
+ * before it. Only the row itself is judged. That the one before it is missing or another is nobody's doing: a restore
+ * takes rows away while a PC that is off at that moment goes on behind them. The rows stay where they are, only the answer
+ * comes here.
  */
 export const verifyLedgerChain = unlessChanged(['reward_ledger'], async (): Promise<LedgerIntegrity> => {
-  const chains = await runQuery<{ device_id: string; rows: number }>(
-    'SELECT device_id, count(*) AS rows FROM reward_ledger GROUP BY device_id ORDER BY min(seq), device_id',
-  )
-  const rows = chains.reduce((sum, chain) => sum + chain.rows, 0)
-  for (const { device_id } of chains) {
-    let checked: number | null = null
-    do {
-      const [piece]: { brokenAt: number | null; last: number | null }[] = await runQuery(
-        `SELECT min(iif(prev_hash = expected AND hash = sha256(expected || '|' || ${hashInput}), NULL, seq)) AS brokenAt,
-           max(seq) AS last
-         FROM (SELECT *, CASE seq WHEN 1 THEN '' WHEN lag(seq) OVER chain + 1 THEN lag(hash) OVER chain ELSE prev_hash END
-             AS expected FROM
-           (SELECT * FROM reward_ledger WHERE device_id IS ? AND seq >= ? ORDER BY seq LIMIT ${rowsAtOnce}) WINDOW chain AS (ORDER BY seq))
-         WHERE seq > ?`,
-        [device_id, checked ?? Number.MIN_SAFE_INTEGER, checked ?? Number.MIN_SAFE_INTEGER],
-      )
-      if (piece && piece.brokenAt !== null) return { ok: false, rows, brokenAt: piece.brokenAt }
-      checked = piece?.last ?? null
-    } while (checked !== null)
+  const [ledger] = await runQuery<{ rows: number }>('SELECT count(*) AS rows FROM reward_ledger')
+  const rows = ledger?.rows ?? 0
+  let checked: number | null = 0
+  while (checked !== null) {
+    const [piece]: { brokenAt: number | null; last: number | null }[] = await runQuery(
+      `SELECT min(iif(hash = sha256(prev_hash || '|' || ${hashInput}), NULL, seq)) AS brokenAt, max(place) AS last
+       FROM (SELECT *, rowid AS place FROM reward_ledger WHERE rowid > ? ORDER BY rowid LIMIT ${rowsAtOnce})`,
+      [checked],
+    )
+    if (piece && piece.brokenAt !== null) return { ok: false, rows, brokenAt: piece.brokenAt }
+    checked = piece?.last ?? null
   }
   return { ok: true, rows, brokenAt: null }
 })

@@ -18,7 +18,7 @@ beforeEach(() => {
 })
 
 test('closing the day moves, frees and writes; a blank line writes nothing', async () => {
-  await openPageDatabase()
+  const { query } = await openPageDatabase()
   const [moved, freed] = [testTask({ focus_date: today }), testTask({ focus_date: today })]
   for (const task of [moved, freed]) await taskService.add(task)
 
@@ -34,6 +34,10 @@ test('closing the day moves, frees and writes; a blank line writes nothing', asy
     },
   ])
   expect(onClosed.mock.calls).toEqual([[today]])
+  // The row that tells the other PCs.
+  await expect
+    .poll(() => query("SELECT value FROM app_meta WHERE key = 'state:dashboard_day_closed'"))
+    .toEqual([{ value: today }])
 
   await closeTheDay({ day: today, keep: [], drop: [], wentWell: '  ' })
   expect(await diaryService.getAll()).toHaveLength(1)
