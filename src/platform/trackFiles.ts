@@ -59,7 +59,10 @@ export const blobFromDataUrl = async (address: string): Promise<Blob> => {
   const [head = '', body = ''] = address.split(',', 2)
   const type = /^data:([^;,]*)/.exec(head)?.[1] ?? ''
   const text = head.endsWith(';base64') ? atob(body) : decodeURIComponent(body)
-  return new Blob([Uint8Array.from(text, (character) => character.charCodeAt(0))], { type })
+  // Many times as fast for a whole song as `Uint8Array.from`.
+  const bytes = new Uint8Array(text.length)
+  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at)
+  return new Blob([bytes], { type })
 }
 
 export async function dataUrlFromBlob(file: Blob): Promise<string> {
