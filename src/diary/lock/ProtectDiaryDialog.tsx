@@ -41,6 +41,7 @@ const Why = ({ onClose, onNext }: { readonly onClose: () => void; readonly onNex
         If you lose both the PIN and the code, the entries can&apos;t be recovered. That is what makes it
         private.
       </li>
+      <li>Photos that you use as stickers are not encrypted. Anyone with the files can see them.</li>
       <li>Backup files that you saved before stay readable. Keep them where nobody else looks.</li>
     </ul>
     <div className={styles.actions}>
