@@ -94,6 +94,27 @@ test('an evening is written, decorated, locked away and opened again', async () 
   expect(await seriousFindings(page)).toEqual([])
 })
 
+test('a sticker over the line being written lets it through, and one beside it stays as it is', async () => {
+  const { page } = app
+  const sticker = (await page.waitForSelector('[data-sticker="art"]'))!
+  const { y, height } = (await sticker.boundingBox())!
+  const seen = () => sticker.evaluate((shown) => Number(getComputedStyle(shown).opacity))
+  const lines = await page.$$('.ProseMirror > *')
+  const boxes = await Promise.all(lines.map((line) => line.boundingBox()))
+  const isUnder = (index: number) =>
+    boxes[index]!.y < y + height && boxes[index]!.y + boxes[index]!.height > y
+  const typeIn = async (index: number) => {
+    await lines[index]!.click({ offset: { x: 4, y: 4 } })
+    await type('a')
+    await page.keyboard.press('Backspace')
+  }
+  await typeIn(lines.findIndex((_, index) => !isUnder(index)))
+  expect(await seen()).toBe(1)
+  await typeIn(lines.findIndex((_, index) => isUnder(index)))
+  await eventually(async () => expect(await seen()).toBeLessThan(0.3))
+  await eventually(async () => expect(await seen()).toBe(1))
+})
+
 test('a sticker that is dragged below a short text stays in reach', async () => {
   const { page } = app
   const sticker = (await page.waitForSelector('[data-sticker="art"]'))!

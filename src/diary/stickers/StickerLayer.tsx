@@ -7,6 +7,7 @@ import type { StickerPlacement } from '../diaryEntry.ts'
 import type { Sticker } from '../diaryService.ts'
 import { depthOf, dragged, type DragMode, type StickerDrag } from './placement.ts'
 import { StickerPicture } from './StickerPicture.tsx'
+import { useSeeThrough } from './useSeeThrough.ts'
 import styles from './StickerLayer.module.css'
 
 type StickerLayerProps = {
@@ -34,6 +35,8 @@ export function StickerLayer({ placements: saved, photos, onChange, onRemove }: 
     page?.setProperty('min-height', `${depth}px`)
     return () => void page?.removeProperty('min-height')
   }, [depth])
+
+  useSeeThrough(layer)
 
   const remove = (placement: StickerPlacement) => {
     setSelected(null)
