@@ -1,8 +1,12 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
 import type { DiaryEntryView } from '../diaryEntry.ts'
-import { buildDiaryHtml, buildDiaryMarkdown, htmlToMarkdown } from './diaryText.ts'
+import { buildDiaryHtml, buildDiaryMarkdown } from './diaryText.ts'
 import { entriesOf } from './exportDiary.ts'
+import { htmlToMarkdown } from './markdown.ts'
+
+const task = (isDone: boolean, inside: string) =>
+  `<li data-checked="${isDone}"><label><input type="checkbox"></label><div>${inside}</div></li>`
 
 test.each([
   ['<h2>Day</h2><p>a <strong>b</strong> <em>c</em></p>', '### Day\n\na **b** *c*'],
@@ -15,6 +19,16 @@ test.each([
     '<pre><code class="ts">a &lt; b &amp;&amp; c\n\n\n\n$&amp; $1 <b>x</b></code></pre>',
     '```\na < b && c\n\n\n\n$& $1 x\n```',
   ],
+  [
+    '<ul><li><p>a</p><ul><li><p>b</p><ol><li><p>c</p></li></ol></li></ul></li><li><p>d</p></li></ul>',
+    '- a\n\n  - b\n\n    1. c\n\n- d',
+  ],
+  ['<ol><li>one<ol><li>x</li></ol></li><li>two</li></ol>', '1. one\n   1. x\n2. two'],
+  [
+    `<ul>${task(false, `<p>trip</p><ul>${task(true, '<p>tickets</p>')}</ul>`)}${task(true, '<p>gift</p>')}</ul>`,
+    '- [ ] trip\n\n  - [x] tickets\n\n- [x] gift',
+  ],
+  ['<p><strong>bold </strong>and plain</p>', '**bold** and plain'],
   ['<p>costs $&amp; or $1</p>', 'costs $& or $1'],
 ])('%s as Markdown', (html, markdown) => expect(htmlToMarkdown(html)).toBe(markdown))
 

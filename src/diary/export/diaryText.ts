@@ -3,21 +3,13 @@ import { countLabel } from '@/dates/dates.ts'
 import { harmlessBody } from '@/notes/harmlessBody.ts'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
 import { entryTypes, moodFor } from '../diaryWords.ts'
+import { htmlToMarkdown } from './markdown.ts'
 
 type Entries = readonly DiaryEntryView[]
 
 /** Quotes stay as they are: these texts never stand in an attribute. */
 const escapeHtmlText = (value: string): string =>
   value.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
-
-const decodeEntities = (text: string): string =>
-  text
-    .replaceAll('&nbsp;', ' ')
-    .replaceAll('&amp;', '&')
-    .replaceAll('&lt;', '<')
-    .replaceAll('&gt;', '>')
-    .replaceAll('&quot;', '"')
-    .replaceAll('&#39;', "'")
 
 function exportMeta(entry: DiaryEntryView) {
   const mood = moodFor(entry.mood_score)
@@ -31,65 +23,6 @@ function exportMeta(entry: DiaryEntryView) {
 
 const oldestFirst = (entries: Entries): Entries =>
   entries.toSorted((a, b) => (a.entry_date < b.entry_date ? -1 : a.entry_date > b.entry_date ? 1 : 0))
-
-const withoutTags = (html: string): string => html.replace(/<[^>]*>/g, '')
-type Rule = readonly [RegExp, (...found: string[]) => string]
-
-/** In this order. Functions, not texts: a "$&" that somebody wrote is no pattern. */
-const rules: readonly Rule[] = [
-  [
-    /<h([1-6])[^>]*>([\s\S]*?)<\/h\1>/gi,
-    (_, level, text) => `\n\n${'#'.repeat(Number(level) + 1)} ${text}\n\n`,
-  ],
-  [/<li[^>]*data-checked="true"[^>]*>([\s\S]*?)<\/li>/gi, (_, text) => `\n- [x] ${text}`],
-  [/<li[^>]*data-checked="false"[^>]*>([\s\S]*?)<\/li>/gi, (_, text) => `\n- [ ] ${text}`],
-  [
-    /<ol[^>]*>([\s\S]*?)<\/ol>/gi,
-    (_, list) => {
-      let number = 0
-      const items = list!.replace(/<li[^>]*>([\s\S]*?)<\/li>/gi, (_item, text: string) => {
-        number += 1
-        return `\n${number}. ${text}`
-      })
-      return `\n${items}\n`
-    },
-  ],
-  [/<li[^>]*>([\s\S]*?)<\/li>/gi, (_, text) => `\n- ${text}`],
-  [
-    /<blockquote[^>]*>([\s\S]*?)<\/blockquote>/gi,
-    (_, text) => `\n\n> ${text!.replace(/<\/?p[^>]*>/gi, ' ').trim()}\n\n`,
-  ],
-  [/<(strong|b)>([\s\S]*?)<\/\1>/gi, (_, _tag, text) => `**${text}**`],
-  [/<(em|i)>([\s\S]*?)<\/\1>/gi, (_, _tag, text) => `*${text}*`],
-  [/<(s|strike)>([\s\S]*?)<\/\1>/gi, (_, _tag, text) => `~~${text}~~`],
-  [/<code>([\s\S]*?)<\/code>/gi, (_, text) => `\`${text}\``],
-  [/<a\b[^>]*\bhref="([^"]*)"[^>]*>([\s\S]*?)<\/a>/gi, (_, address, text) => `[${text}](${address})`],
-  [/<hr[^>]*>/gi, () => '\n\n---\n\n'],
-  [/<\/p>|<br\s*\/?>/gi, () => '\n\n'],
-  [/<p(?:\s[^>]*)?>/gi, () => ''],
-  [/<label>[\s\S]*?<\/label>/gi, () => ''],
-]
-
-export function htmlToMarkdown(html: string): string {
-  // Code keeps every character: it waits outside until the other rules have run.
-  const fences: string[] = []
-  const prepared = html
-    .replaceAll('\u0000', '')
-    .replace(/<figure[^>]*data-sketch[^>]*>[\s\S]*?<\/figure>/gi, () => '\n\n*[sketch]*\n\n')
-    .replace(/<img[^>]*>/gi, () => '*[image]*')
-    .replace(/<pre[^>]*>\s*<code[^>]*>([\s\S]*?)<\/code>\s*<\/pre>/gi, (_, code: string) => {
-      fences.push(`\`\`\`\n${decodeEntities(withoutTags(code))}\n\`\`\``)
-      return `\n\n\u0000${fences.length - 1}\u0000\n\n`
-    })
-  const marked = rules.reduce((text, [pattern, replace]) => text.replace(pattern, replace), prepared)
-  return (
-    decodeEntities(withoutTags(marked))
-      .replace(/\n{3,}/g, () => '\n\n')
-      .trim()
-      // oxlint-disable-next-line no-control-regex
-      .replace(/\u0000(\d+)\u0000/g, (_, index: string) => fences[Number(index)]!)
-  )
-}
 
 const today = () => format(new Date(), 'd MMMM yyyy')
 
