@@ -9,7 +9,8 @@ const risky =
 
 /**
  * A stored text as it may leave in a file. A restored or synced text may have come from anywhere: nothing in this one runs,
- * nothing is fetched, and what it leaves open is closed, or it would swallow what stands behind it.
+ * nothing is fetched, and what it leaves open is closed, or it would swallow what stands behind it. On the screen the editor
+ * sees to that: it takes only what a note has, from the database as from the clipboard.
  */
 export function harmlessBody(html: string | null | undefined): HTMLElement {
   const { body } = new DOMParser().parseFromString(`<body>${html ?? ''}</body>`, 'text/html')

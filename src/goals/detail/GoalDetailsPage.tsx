@@ -153,7 +153,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
       />
 
       {sharing.ready && sharing.ended && (
-        <div role="status" className={`row ${styles.banner}`}>
+        <div role="status" dir="ltr" className={`row ${styles.banner}`}>
           {sharing.ended.byName} stopped sharing this goal. Keep a copy? {openAgain}
           <span>
             <Button

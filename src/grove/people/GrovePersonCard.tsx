@@ -70,7 +70,7 @@ export function GrovePersonCard({
           {month && <p className={styles.quiet}>Growing since {month}</p>}
           {isWeekOver && <p className={styles.quiet}>Nothing new from {name} this week yet.</p>}
           {!showsMore && !isWeekOver && (
-            <p className={styles.quiet}>
+            <p dir="ltr" className={styles.quiet}>
               {iFollow === 'accepted'
                 ? `${name} has not shared anything beyond their card yet.`
                 : 'You see more once you grow with each other.'}

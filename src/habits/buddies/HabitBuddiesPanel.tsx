@@ -126,7 +126,9 @@ function BuddyRow({ member: { name, avatar, status }, days, onLeaf }: BuddyRowPr
     <li data-left={status === 'left' || undefined}>
       <GroveFace value={avatar} name={name} size={28} />
       {status === 'left' ? (
-        <span className={buddyStyles.who}>{name} left this habit.</span>
+        <span dir="ltr" className={buddyStyles.who}>
+          {name} left this habit.
+        </span>
       ) : (
         <span className={buddyStyles.who}>
           <b>{name}</b>
