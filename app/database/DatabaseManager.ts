@@ -62,10 +62,8 @@ export class DatabaseManager extends StoreEngine {
   async replace(
     fill: (fresh: DatabaseManager) => Counts,
   ): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
-    const folder = join(this.folder, 'new-database')
-    const discard = () => rmSync(folder, { recursive: true, force: true })
-    discard()
-    const fresh = new DatabaseManager({ folder })
+    this.discardFresh()
+    const fresh = new DatabaseManager({ folder: this.freshFolder })
     try {
       await fresh.init()
       const counts = fill(fresh)
@@ -85,8 +83,16 @@ export class DatabaseManager extends StoreEngine {
       return { counts, keptAs }
     } finally {
       fresh.close()
-      discard()
+      this.discardFresh()
     }
+  }
+
+  private get freshFolder(): string {
+    return join(this.folder, 'new-database')
+  }
+
+  private discardFresh(): void {
+    rmSync(this.freshFolder, { recursive: true, force: true })
   }
 
   /** Begins anew with what the damaged file still gives. */
@@ -108,6 +114,7 @@ export class DatabaseManager extends StoreEngine {
     try {
       const isNew = this.storageInfo().bytes === 0
       this.openFile()
+      guarded('What a kill has left half filled stays:', () => this.discardFresh())
       console.log(isNew ? 'New database created at:' : 'Database loaded from:', this.dbPath)
       this.createTables()
       this.trouble = null

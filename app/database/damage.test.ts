@@ -49,6 +49,7 @@ test('a backup takes the place of a damaged file, which is kept', async () => {
   expect([counts, store.trouble]).toEqual([{ notes: 1 }, null])
   expect(readFileSync(safetyCopy!).equals(file)).toBe(true)
   expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Back' }])
+  expect(readdirSync(folder)).not.toContain('new-database')
   store.close()
 })
 
