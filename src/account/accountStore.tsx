@@ -46,3 +46,6 @@ const noAccount: AccountValue = {
 
 export const AccountContext = createContext<AccountValue>(noAccount)
 export const useAccount = (): AccountValue => useContext(AccountContext)
+
+/** Whether a screen may say that something stays on this computer. */
+export const useStaysHere = (): boolean => useAccount().syncStatus.state === 'off'

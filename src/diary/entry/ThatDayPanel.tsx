@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { useStaysHere } from '@/account/accountStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
 import { linesOf, loadThatDay, summaryParagraph, type ThatDay } from './thatDay.ts'
@@ -8,6 +9,7 @@ type ThatDayPanelProps = { readonly day: string; readonly onAdd: (paragraph: str
 
 /** Mounted anew for each day. */
 export function ThatDayPanel({ day, onAdd }: ThatDayPanelProps) {
+  const staysHere = useStaysHere()
   const [found, setFound] = useState<ThatDay | null>(null)
   useEffect(() => {
     let isShown = true
@@ -42,7 +44,9 @@ export function ThatDayPanel({ day, onAdd }: ThatDayPanelProps) {
           </Button>
         </>
       )}
-      <p className={styles.note}>Only on this computer. Helps you remember, nothing more.</p>
+      <p className={styles.note}>
+        {staysHere ? 'Only on this computer.' : 'Only for you.'} Helps you remember, nothing more.
+      </p>
     </aside>
   )
 }

@@ -1,3 +1,4 @@
+import { useStaysHere } from '@/account/accountStore.tsx'
 import { useEffect, useRef, useState, type PointerEvent } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Slider } from '@/ui/controls/Slider.tsx'
@@ -40,6 +41,7 @@ const readPicture = (file: File): Promise<HTMLImageElement> =>
   })
 
 function DropZone({ onFile }: { readonly onFile: (file: File | undefined) => void }) {
+  const staysHere = useStaysHere()
   return (
     <label
       className={`centred ${styles.drop}`}
@@ -52,7 +54,7 @@ function DropZone({ onFile }: { readonly onFile: (file: File | undefined) => voi
       <input type="file" accept="image/*" onChange={(event) => onFile(event.target.files?.[0])} />
       <Upload size={24} />
       <b>Choose a photo</b>
-      <span>or drop one here. It stays on this computer.</span>
+      <span>or drop one here.{staysHere && ' It stays on this computer.'}</span>
     </label>
   )
 }

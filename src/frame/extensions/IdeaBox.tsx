@@ -1,5 +1,5 @@
 import { useId, useState, type FormEvent } from 'react'
-import { useAccount } from '@/account/accountStore.tsx'
+import { useStaysHere } from '@/account/accountStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Lightbulb, Trash2 } from '@/ui/icons/icons.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
@@ -17,7 +17,7 @@ const mostLetters = 300
 
 export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
   const id = useId()
-  const { syncStatus } = useAccount()
+  const staysHere = useStaysHere()
   const [text, setText] = useState('')
 
   const submit = (event: FormEvent) => {
@@ -47,7 +47,7 @@ export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
         </Button>
       </form>
       <p className={`caption ${styles.note}`}>
-        {syncStatus.state === 'off'
+        {staysHere
           ? 'Saved on this computer and included in your backups. Nothing is sent anywhere.'
           : 'Saved with your data, and included in your backups and your sync.'}
       </p>

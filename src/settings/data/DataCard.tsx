@@ -119,7 +119,7 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     <div className={styles.card}>
       <ShieldCheck size={20} className={styles.icon} />
       <div className={`column grow ${styles.words}`}>
-        <p className={`name ${styles.heading}`}>Your data stays on this computer</p>
+        <p className={`name ${styles.heading}`}>Your data lives on this computer</p>
         <p>
           {isDesktop
             ? `${storage ? `${sizeText(storage.bytes)} used. ` : ''}${privacy}`
