@@ -13,6 +13,16 @@ export const todayPageScenes: readonly Scene[] = [
   { ...today, name: 'today-morning', at: atHour(8, 10) },
   { ...today, name: 'today-noon', at: atHour(12, 5), size: [1440, 900] },
   { ...evening, name: 'today-evening', size: [1920, 1080] },
+  { ...today, name: 'today-narrow', size: [720, 1500] },
+  { ...today, name: 'today-whole', size: [1280, 1700] },
+  { ...today, name: 'today-arranging', steps: click('Customize') },
+  { ...evening, name: 'today-closing', steps: closing },
+  {
+    ...evening,
+    name: 'today-carrying',
+    steps: inOrder(closing, click('Next')),
+  },
+  // After those that close the day: it stays closed, as on every PC.
   {
     ...today,
     name: 'today-night',
@@ -23,15 +33,6 @@ export const todayPageScenes: readonly Scene[] = [
     },
   },
   { ...today, name: 'today-small', size: small },
-  { ...today, name: 'today-narrow', size: [720, 1500] },
-  { ...today, name: 'today-whole', size: [1280, 1700] },
-  { ...today, name: 'today-arranging', steps: click('Customize') },
-  { ...evening, name: 'today-closing', steps: closing },
-  {
-    ...evening,
-    name: 'today-carrying',
-    steps: inOrder(closing, click('Next')),
-  },
   { ...today, name: 'today-focusing', storage: runningSession },
   { ...today, name: 'today-empty', data: 'empty' },
   { ...today, name: 'today-empty-small', data: 'empty', size: small },
