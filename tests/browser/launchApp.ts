@@ -138,8 +138,11 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
 
   const close = async () => {
     child.kill('SIGTERM')
+    // Words that a test leaves unsaved hold the window back once.
+    const insist = setTimeout(() => child.kill('SIGTERM'), patience / 3)
     const timer = setTimeout(() => child.kill('SIGKILL'), patience)
     await ended
+    clearTimeout(insist)
     clearTimeout(timer)
     display.close()
     if (!options.userData) for (const folder of [profile, userData]) removeFolder(folder)

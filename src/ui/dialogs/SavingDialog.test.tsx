@@ -2,6 +2,7 @@
 import { act, cleanup, createEvent, fireEvent, render, screen } from '@testing-library/react'
 import { useRef, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { closeEvent } from '@bridge/closing.ts'
 import { toastSink } from '../toasts/toastSink.ts'
 import { ToastProvider } from '../toasts/toasts.tsx'
 import { ConfirmProvider } from './confirm.tsx'
@@ -162,6 +163,27 @@ test('a form closes at once until something is entered, and then only when its t
     expect(onClose).toHaveBeenCalledTimes(2)
     cleanup()
   }
+})
+
+test('a window stays while a form in it is filled, until its text may go', async () => {
+  const closeApp = vi.fn(async () => undefined)
+  vi.stubGlobal('AppBridge', { invoke: closeApp })
+  const form = (holds: string) => (
+    <ConfirmProvider>
+      <Form holds={holds} />
+    </ConfirmProvider>
+  )
+  const closes = () => window.dispatchEvent(new Event(closeEvent, { cancelable: true }))
+  const shown = render(form(''))
+  expect(closes()).toBe(true)
+  shown.rerender(form('Call the framer'))
+  await settle(() => expect(closes()).toBe(false))
+  await settle(() => expect(closes()).toBe(false))
+  await settle(() => fireEvent.click(screen.getByRole('button', { name: 'Discard' })))
+  expect(onClose).toHaveBeenCalledOnce()
+  expect(closeApp).toHaveBeenCalledExactlyOnceWith('close-app')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  vi.unstubAllGlobals()
 })
 
 test('an incomplete form says what it misses instead', () => {

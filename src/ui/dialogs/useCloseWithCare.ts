@@ -1,4 +1,6 @@
-import { useContext, useState } from 'react'
+import { useContext, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { closeEvent } from '@bridge/closing.ts'
+import { getBridge } from '@/platform/index.ts'
 import { ConfirmContext } from './confirm.tsx'
 
 /**
@@ -9,14 +11,35 @@ import { ConfirmContext } from './confirm.tsx'
 export function useCloseWithCare(onClose: () => void, holds: unknown, unsavedAtFirst = false): () => void {
   const confirm = useContext(ConfirmContext)
   const [atFirst] = useState(() => (unsavedAtFirst ? null : JSON.stringify(holds)))
-  return () => {
-    if (!confirm || JSON.stringify(holds) === atFirst) return onClose()
-    void confirm({
+  const isAsking = useRef(false)
+  const isEmpty = () => !confirm || JSON.stringify(holds) === atFirst
+
+  const ask = async (after?: () => unknown) => {
+    if (isAsking.current) return
+    isAsking.current = true
+    const isGivenUp = await confirm?.({
       title: 'Close without saving?',
       body: 'What you entered here will be lost.',
       tone: 'danger',
       confirmLabel: 'Discard',
       cancelLabel: 'Keep editing',
-    }).then((isGivenUp) => isGivenUp && onClose())
+    })
+    isAsking.current = false
+    if (!isGivenUp) return
+    onClose()
+    after?.()
   }
+
+  const onWindowCloses = useEffectEvent((event: Event) => {
+    if (isEmpty()) return
+    event.preventDefault()
+    void ask(() => getBridge()?.invoke('close-app'))
+  })
+  useEffect(() => {
+    const hold = (event: Event) => onWindowCloses(event)
+    window.addEventListener(closeEvent, hold)
+    return () => window.removeEventListener(closeEvent, hold)
+  }, [])
+
+  return () => (isEmpty() ? onClose() : void ask())
 }
