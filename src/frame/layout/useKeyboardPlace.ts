@@ -3,6 +3,9 @@ import { useLocation } from 'react-router-dom'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { focusableIn, tryFocus } from '@/ui/dialogs/focusable.ts'
 
+/** Milliseconds: what was pressed may be written first, and then leave slowly. */
+const leavesWithin = 2000
+
 const isNowhere = () => document.activeElement === null || document.activeElement === document.body
 
 /**
@@ -44,17 +47,26 @@ export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
       wasKey.current = true
       if (event.key === 'Tab' && findPlace()) event.preventDefault()
     }
+    let looking: ReturnType<typeof setInterval> | undefined
     const onKeyUp = ({ key }: KeyboardEvent) => {
-      if (key === 'Enter' || key === ' ') findPlace()
+      if (key !== 'Enter' && key !== ' ') return
+      clearInterval(looking)
+      const end = Date.now() + leavesWithin
+      if (!findPlace())
+        looking = setInterval(() => {
+          if (findPlace() || Date.now() > end) clearInterval(looking)
+        }, 100)
     }
     const onPointerDown = () => {
       wasKey.current = false
+      clearInterval(looking)
     }
     window.addEventListener('focusin', remember)
     window.addEventListener('keydown', onKeyDown, true)
     window.addEventListener('keyup', onKeyUp, true)
     window.addEventListener('pointerdown', onPointerDown, true)
     return () => {
+      clearInterval(looking)
       window.removeEventListener('focusin', remember)
       window.removeEventListener('keydown', onKeyDown, true)
       window.removeEventListener('keyup', onKeyUp, true)
