@@ -7,10 +7,18 @@ import { onceForEach } from '@/store/onceForEach.ts'
 import { htmlOfBlocks, textBlock, type TextBlock } from '../textBlocks.ts'
 import { SketchExtension } from '../sketch/SketchExtension.tsx'
 import { isSafeAddress } from './addresses.ts'
+import { touchingSigns } from './markSigns.ts'
 import { TypingKeys } from './typingKeys.ts'
 
+const markedBySigns = ['bold', 'italic', 'strike']
+
 export const editorExtensions = [
-  StarterKit.configure({
+  StarterKit.extend({
+    addExtensions() {
+      const all = this.parent?.() ?? []
+      return all.map((one) => (markedBySigns.includes(one.name) ? touchingSigns(one) : one))
+    },
+  }).configure({
     heading: { levels: [1, 2, 3] },
     // Lists and headings are left with Enter; behind anything else the text needs a line to go on.
     trailingNode: { notAfter: ['paragraph', 'heading', 'bulletList', 'orderedList', 'taskList'] },
@@ -25,7 +33,7 @@ export const editorExtensions = [
     HTMLAttributes: { rel: 'noopener noreferrer', target: null },
     isAllowedUri: isSafeAddress,
   }),
-  Highlight,
+  touchingSigns(Highlight),
   TaskList,
   TaskItem.configure({ nested: true }),
   SketchExtension,
