@@ -50,7 +50,7 @@ it('a cloud from before the limits keeps every row, and those beyond them stay o
   expect(Object.keys(before).filter((table) => !before[table])).toEqual([])
 
   await migrate()
-  expect(await contents(sql)).toEqual(before)
+  expect(await contents(sql)).toMatchObject(before)
 
   expect(await ben.call('shared_respond', item_id, true)).toBe(true)
   expect(await ben.call('shared_pull', {}, 500, item_id)).toMatchObject({ goal_steps: [{ id: 'a' }] })

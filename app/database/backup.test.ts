@@ -3,12 +3,12 @@ import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
 import { writeWholeFile } from '../wholeFile.ts'
-import { BACKUP_TABLES } from './tables.ts'
+import { BACKUP_TABLES, SYNC_TABLES } from './tables.ts'
 import { openStore, testFolder } from './testStore.ts'
 
 const OLD = '2020-01-01T00:00:00.000Z'
 
-test('a backup holds every table of the schema but the bookkeeping of this PC', async () => {
+test('a backup and sync take every table of the schema but the bookkeeping of this PC', async () => {
   const store = await openStore()
   const exported = await store.exportAll()
   const tables = store._all<{ name: string }>(
@@ -24,6 +24,7 @@ test('a backup holds every table of the schema but the bookkeeping of this PC', 
     'sync_outbox',
     'sync_state',
   ])
+  expect(SYNC_TABLES.map(({ name }) => name).toSorted()).toEqual(BACKUP_TABLES.toSorted())
 })
 
 test('a backup goes through a real file into another store', async () => {
