@@ -7,6 +7,7 @@ import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService } from './restoreService.ts'
 import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { removeRows, withFields, withoutRows, withRow } from './drafts.ts'
 import { createFeature } from './feature.tsx'
@@ -27,6 +28,7 @@ const [LabelsProvider, useLabels] = createFeature(() => {
     tables: ['labels'],
     read: async () => ({ labels: await labelService.getAll() }),
     empty: { labels: [] as readonly Label[] },
+    onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),
   })
   const value = createStore(() => ({
     labels: store.rows().labels,
