@@ -2,22 +2,21 @@ import type { Statement } from '@bridge/appBridge.ts'
 import { newId, runQuery, runTogether, stampAfter } from '@/platform/index.ts'
 import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
-import { deleteStatement, insertRow, insertStatement, unasked } from '@/platform/writeRows.ts'
+import { deleteStatement, insertStatement, unasked } from '@/platform/writeRows.ts'
 import { mayTidy } from '@/store/housekeeping.ts'
 import { readChanged } from '@/store/readChanged.ts'
 import {
   noteAddress,
   trashDays,
-  type Label,
   type Note,
   type NoteBody,
   type StoredBody,
   type NoteFields,
-  type NoteLabel,
-  type NoteLink,
   type NoteTarget,
 } from './note.ts'
 import { firstPicture, htmlToPlainText } from './noteText.ts'
+import { labelOperations, labelStatements } from './labelsService.ts'
+import { linkOperations, linkStatement, linkTo } from './linksService.ts'
 import { charactersIn, htmlOfBlocks, longText, spliceBetween, type TextBlock } from './textBlocks.ts'
 
 export { htmlToPlainText, plainTextToHtml, splitCaptureText } from './noteText.ts'
@@ -34,28 +33,12 @@ export type NewNote = {
   readonly labelIds?: readonly string[]
 }
 
-export type LinkedEvent = { readonly id: string; readonly title: string }
-export type LinkedNote = {
-  readonly id: string
-  readonly title: string
-  readonly plain_text: string | null
-  readonly updated_at: string
-}
-
 /** Everything that one step of the sorting decides about a capture. */
 export type Sorting = {
   readonly labelIds: readonly string[]
   readonly goalId: string | null
   readonly taskId?: string
 }
-
-const linkTo = (noteId: string, targetType: NoteTarget, targetId: string) => ({
-  id: newId(),
-  note_id: noteId,
-  target_type: targetType,
-  target_id: targetId,
-  created_at: new Date().toISOString(),
-})
 
 function newRow(
   id: string,
@@ -132,25 +115,6 @@ const noteOfRow = ({ unread_content, ...row }: ListRow): Note => ({
   plain_text: row.plain_text ?? htmlToPlainText(unread_content),
 })
 
-/** Labels that stay are not written again. */
-const labelStatements = (id: string, labelIds: readonly string[]): readonly Statement[] => [
-  {
-    sql: 'DELETE FROM note_labels WHERE note_id = ? AND label_id NOT IN (SELECT value FROM json_each(?))',
-    params: [id, JSON.stringify(labelIds)],
-  },
-  ...labelIds.map((labelId) => ({
-    sql: 'INSERT OR IGNORE INTO note_labels (note_id, label_id) VALUES (?, ?)',
-    params: [id, labelId],
-  })),
-]
-
-/** Links the note to the target unless it is. */
-const linkStatement = (noteId: string, type: NoteTarget, targetId: string): Statement => ({
-  sql: `INSERT INTO note_links (id, note_id, target_type, target_id, created_at) SELECT ?, ?, ?, ?, ?
-    WHERE NOT EXISTS (SELECT 1 FROM note_links WHERE note_id = ? AND target_type = ? AND target_id = ?)`,
-  params: [...Object.values(linkTo(noteId, type, targetId)), noteId, type, targetId],
-})
-
 const removalOf = (id: string): readonly Statement[] => [
   deleteStatement('note_labels', 'note_id', id),
   deleteStatement('note_links', 'note_id', id),
@@ -190,6 +154,9 @@ async function movePins(): Promise<void> {
 
 /** The pages' only writer of notes, their labels and their links. Callers see the database's error. */
 export const notesService = {
+  ...labelOperations,
+  ...linkOperations,
+
   /** What nobody has to ask for: pins of an older version move into their rows, and old notes leave the Trash. */
   async tidy(): Promise<void> {
     await movePins()
@@ -237,14 +204,6 @@ export const notesService = {
     return rows.map(noteOfRow)
   },
 
-  getLabels: (): Promise<Label[]> =>
-    runQuery<Label>('SELECT id, name, color FROM labels ORDER BY name COLLATE NOCASE'),
-  getNoteLabels: (): Promise<NoteLabel[]> => runQuery<NoteLabel>('SELECT note_id, label_id FROM note_labels'),
-  getLinks: (): Promise<NoteLink[]> =>
-    runQuery<NoteLink>(
-      'SELECT id, note_id, target_type, target_id, created_at FROM note_links ORDER BY created_at',
-    ),
-
   async getBody(id: string): Promise<StoredBody | undefined> {
     const [body] = await runQuery<StoredBody>(
       "SELECT ifnull(content, '') AS content, sketch, updated_at FROM notes WHERE id = ?",
@@ -264,8 +223,8 @@ export const notesService = {
   },
 
   /**
-   * Writes only known columns. Without `touch` the note does not count as edited. Answers the time that the note now carries: never one before `seen`, or the older text of
-   * a PC whose clock is ahead would win over this one.
+   * Writes only known columns. Without `touch` the note does not count as edited. Answers the time that the note now
+   * carries: never one before `seen`, or the older text of a PC whose clock is ahead would win over this one.
    */
   async update(id: string, fields: NoteFields, { touch = true, seen = '' } = {}): Promise<string | null> {
     const given: NoteFields =
@@ -358,21 +317,6 @@ export const notesService = {
     return true
   },
 
-  async createLabel(name: string): Promise<string> {
-    const id = newId()
-    await insertRow('labels', { id, name: name.trim(), color: null, created_at: new Date().toISOString() })
-    return id
-  },
-  renameLabel: (id: string, name: string) =>
-    runQuery('UPDATE labels SET name = ? WHERE id = ?', [name.trim(), id]),
-  deleteLabel: (id: string) =>
-    runTogether([deleteStatement('note_labels', 'label_id', id), deleteStatement('labels', 'id', id)]),
-
-  /** Replaces the whole set. */
-  setNoteLabels: (id: string, labelIds: readonly string[]) => runTogether(labelStatements(id, labelIds)),
-
-  linkStatement,
-
   /** Takes a capture out of the inbox; one that became a task stays behind in the archive. */
   sortingStatements: (id: string, { labelIds, goalId, taskId }: Sorting): readonly Statement[] => [
     ...labelStatements(id, labelIds),
@@ -385,23 +329,9 @@ export const notesService = {
   ],
   keepSorted: (id: string, sorting: Sorting) => runTogether(notesService.sortingStatements(id, sorting)),
 
-  removeLink: (id: string) => runTogether([deleteStatement('note_links', 'id', id)]),
-
   async create(note: NewNote, id = newId(), now?: string): Promise<string> {
     await runTogether(noteStatements(id, note, now))
     return id
-  },
-
-  /** Answers the link that is already there when the note and the target are linked. */
-  async addLink(noteId: string, targetType: NoteTarget, targetId: string): Promise<string> {
-    const [known] = await runQuery<{ id: string }>(
-      'SELECT id FROM note_links WHERE note_id = ? AND target_type = ? AND target_id = ?',
-      [noteId, targetType, targetId],
-    )
-    if (known) return known.id
-    const link = linkTo(noteId, targetType, targetId)
-    await insertRow('note_links', link)
-    return link.id
   },
 
   async createLinked({
@@ -422,30 +352,6 @@ export const notesService = {
     ])
     return id
   },
-
-  notesFor: (targetType: NoteTarget, targetId: string): Promise<LinkedNote[]> =>
-    runQuery<LinkedNote>(
-      `SELECT DISTINCT n.id, n.title, n.plain_text, n.updated_at
-       FROM notes n JOIN note_links l ON l.note_id = n.id
-       WHERE l.target_type = ? AND l.target_id = ? AND n.trashed_at IS NULL
-       ORDER BY n.updated_at DESC`,
-      [targetType, targetId],
-    ),
-
-  /** The calendar's events that any note is linked to. */
-  linkedEvents: (): Promise<LinkedEvent[]> =>
-    runQuery<LinkedEvent>(
-      "SELECT id, title FROM events WHERE id IN (SELECT target_id FROM note_links WHERE target_type = 'event')",
-    ),
-
-  captureLabel: (id: string): Promise<CapturedRows> =>
-    restoreService.captureRows([
-      ['labels', 'id = ?', [id]],
-      ['note_labels', 'label_id = ?', [id]],
-    ]),
-
-  captureLink: (id: string): Promise<CapturedRows> =>
-    restoreService.captureRows([['note_links', 'id = ?', [id]]]),
 
   restoreCaptured: (captured: CapturedRows) => restoreService.restoreRows(captured),
 }
