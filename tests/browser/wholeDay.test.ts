@@ -134,4 +134,10 @@ test('from a first evening to the morning after next every word and every minute
     { title: 'Ask Lena whether the tent is dry', focus_date: null },
     { title: "Reply to Monday's email", focus_date: '2027-01-05' },
   ])
+  // The trains were full: the step is open again, and its task of yesterday gone.
+  await open('goals')
+  await app.page.locator('main ::-p-text(Hike the coast path in June)').click()
+  await press('Mark "Look up trains" not done')
+  await app.page.locator('[title^="Send to Tasks"]').click()
+  await sees('In Tasks · To do')
 })

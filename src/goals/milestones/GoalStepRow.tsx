@@ -1,6 +1,7 @@
 import { useSortable } from '@dnd-kit/sortable'
 import { useState } from 'react'
 import type { Task } from '@/tasks/task.ts'
+import { useTasks } from '@/tasks/tasksStore.tsx'
 import { statusOf, taskStatusLabels } from '@/tasks/windows/taskRow.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
@@ -50,6 +51,8 @@ export function GoalStepRow({
 }: GoalStepRowProps) {
   const { id, title } = step
   const isDone = Boolean(step.done)
+  // What is done leaves Tasks after its day. The step may be opened again, and sent again.
+  const isTaskGone = useTasks(({ loading }) => !loading) && !task
   const assignee = findGoalPerson(people, step.assignee_id)
   const { setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id })
@@ -107,7 +110,7 @@ export function GoalStepRow({
             onChange={(assignee_id) => onUpdate(id, { assignee_id })}
           />
         )}
-        {step.task_id ? (
+        {step.task_id && !isTaskGone ? (
           <span
             className={`inline ${styles.sent}`}
             title="This step is in Tasks"
