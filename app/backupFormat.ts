@@ -1,6 +1,7 @@
 import { closeSync, openSync, readSync } from 'node:fs'
 import type { Song } from '@bridge/appBridge.ts'
 import { keptSongSource, settingsKey } from '@bridge/ownSongs.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import { eachTable } from './database/backup.ts'
 import type { PageValues } from './database/pageValues.ts'
 import { RefusedBackup } from './database/refusedBackup.ts'
@@ -19,8 +20,6 @@ const FORMAT = 1
 
 type Track = Song & Readonly<Record<string, unknown>>
 
-const isRecord = (value: unknown): value is Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 const isTrack = (value: unknown): value is Track =>
   isRecord(value) && typeof value['id'] === 'string' && typeof value['src'] === 'string'
 

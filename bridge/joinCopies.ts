@@ -1,3 +1,5 @@
+import { isRecord } from './isRecord.ts'
+
 /**
  * Settings, the profile and small lists travel whole, under one stamp. Where two copies of one have both been changed,
  * choosing the newer one would take back all that was done to the other, so they are joined.
@@ -10,20 +12,17 @@ export type Copies = { readonly base: unknown; readonly ours: unknown; readonly 
 
 type Members = Readonly<Record<string, unknown>>
 
-const isMembers = (value: unknown): value is Members =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** The order of members says nothing. */
 const textOf = (value: unknown): string | undefined =>
   JSON.stringify(value, (_name, part: unknown) =>
-    isMembers(part) ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1))) : part,
+    isRecord(part) ? Object.fromEntries(Object.entries(part).sort(([a], [b]) => (a < b ? -1 : 1))) : part,
   )
 
 export const isSameValue = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
 
 /** A record with a `day` is that day's answer, given whole. */
 export const hasParts = (value: unknown): value is object =>
-  Array.isArray(value) || (isMembers(value) && !('day' in value))
+  Array.isArray(value) || (isRecord(value) && !('day' in value))
 
 /** Keeps what either side has changed, added or removed. `winner` decides where both have changed the same thing. */
 export function joinCopies({ base, ours, theirs }: Copies, winner: Side): unknown {
@@ -33,8 +32,8 @@ export function joinCopies({ base, ours, theirs }: Copies, winner: Side): unknow
   if (ours === undefined || theirs === undefined) return ours ?? theirs
   if (Array.isArray(ours) && Array.isArray(theirs))
     return joinLists(Array.isArray(base) ? base : [], ours, theirs, winner)
-  if (isMembers(ours) && isMembers(theirs) && hasParts(ours))
-    return joinMembers(isMembers(base) ? base : {}, ours, theirs, winner)
+  if (isRecord(ours) && isRecord(theirs) && hasParts(ours))
+    return joinMembers(isRecord(base) ? base : {}, ours, theirs, winner)
   return winner === 'ours' ? ours : theirs
 }
 
@@ -57,7 +56,7 @@ function joinMembers(base: Members, ours: Members, theirs: Members, winner: Side
 const entriesOf = (list: readonly unknown[]): Parts =>
   new Map(
     list.map((entry) => [
-      textOf((isMembers(entry) && (entry.id ?? entry.name ?? entry.date)) || entry),
+      textOf((isRecord(entry) && (entry.id ?? entry.name ?? entry.date)) || entry),
       entry,
     ]),
   )

@@ -1,19 +1,16 @@
+import { isRecord } from '@bridge/isRecord.ts'
+
 /** Lists of rows on the wire: the names of the columns once, then the values alone. */
-
-type Row = Readonly<Record<string, unknown>>
 type RowTable = { readonly columns: readonly string[]; readonly values: readonly (readonly unknown[])[] }
-
-const isRow = (value: unknown): value is Row =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Null for a list whose entries do not all have the same columns. */
 function tableOf(list: readonly unknown[]): RowTable | null {
   const [first] = list
-  if (!isRow(first)) return null
+  if (!isRecord(first)) return null
   const columns = Object.keys(first)
   const values: unknown[][] = []
   for (const row of list) {
-    if (!isRow(row) || Object.keys(row).length !== columns.length) return null
+    if (!isRecord(row) || Object.keys(row).length !== columns.length) return null
     const line = columns.map((column) => row[column])
     if (line.includes(undefined)) return null
     values.push(line)

@@ -1,5 +1,6 @@
 import type { SqlValue } from '@bridge/appBridge.ts'
 import { cutText } from '@bridge/groveRules.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import type { SharedTable } from '../database/tables.ts'
 import { soundJson } from '../sync/cloudValues.ts'
 import type { PushedList, PushedRow } from './GroveCloud.ts'
@@ -123,8 +124,7 @@ const stepToCloud = (row: Fields, me: string): PushedRow => ({
 function payloadOf(text: unknown): Fields {
   try {
     const payload: unknown = JSON.parse(String(text))
-    const isObject = typeof payload === 'object' && payload !== null && !Array.isArray(payload)
-    return isObject && JSON.stringify(payload).length <= PAYLOAD_LENGTH ? (payload as Fields) : {}
+    return isRecord(payload) && JSON.stringify(payload).length <= PAYLOAD_LENGTH ? payload : {}
   } catch {
     return {}
   }

@@ -1,15 +1,8 @@
 import type { Row } from '@bridge/appBridge.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { rowFromCloud } from './cloudValues.ts'
-import {
-  DIARY_TABLES,
-  isRow,
-  keyOf,
-  keyText,
-  textOf,
-  type CloudRow,
-  type CycleContext,
-} from './syncedTables.ts'
+import { DIARY_TABLES, keyOf, keyText, textOf, type CloudRow, type CycleContext } from './syncedTables.ts'
 import { hear } from './wholeValues.ts'
 
 /** Few enough that the application never stands still for longer than a frame. */
@@ -75,7 +68,7 @@ function applySome(
   const upserts: CloudRow[] = []
   const deletes: CloudRow[] = []
   for (const row of rows) {
-    if (!isRow(row)) {
+    if (!isRecord(row)) {
       console.warn(`[sync] skipped a malformed ${table} row from the cloud`)
       continue
     }

@@ -1,6 +1,7 @@
+import { isRecord } from '@bridge/isRecord.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { listOf, readCursors } from './pull.ts'
-import { isRow, isSkipped, keyText, textOf, type CycleContext } from './syncedTables.ts'
+import { isSkipped, keyText, textOf, type CycleContext } from './syncedTables.ts'
 import type { Cursors, SyncCloud } from './transport.ts'
 import { hear, partsOf, VALUE_TABLES } from './wholeValues.ts'
 
@@ -35,7 +36,7 @@ export async function hearFirst(
     for (const [table, cursor] of Object.entries(since)) {
       // Asked anew: something may have been changed while the answer was on its way.
       const keys = goingUp(table)
-      const rows = listOf(answer[table]).filter(isRow)
+      const rows = listOf(answer[table]).filter(isRecord)
       for (const row of rows) if (keys.includes(keyText(table, row))) hear(store, table, row, true)
       if (listOf(answer['more']).includes(table))
         further[table] = textOf(rows.at(-1)?.['synced_at']) || cursor

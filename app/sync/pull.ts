@@ -1,6 +1,7 @@
+import { isRecord } from '@bridge/isRecord.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { applyRows } from './applyRows.ts'
-import { isRow, syncedTables, textOf, type CycleContext } from './syncedTables.ts'
+import { syncedTables, textOf, type CycleContext } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import { PAGE, SMALL_PAGE, type Cursors, type SyncCloud } from './transport.ts'
 
@@ -66,7 +67,7 @@ export function createPull(store: DatabaseManager) {
         const rows = listOf(answer[table])
         const failedAt = await applyRows(store, table, rows, context)
         if (failedAt !== null && !failed.has(table)) failed.set(table, failedAt)
-        const stamps = rows.map((row) => (isRow(row) ? textOf(row['synced_at']) : '')).filter(Boolean)
+        const stamps = rows.map((row) => (isRecord(row) ? textOf(row['synced_at']) : '')).filter(Boolean)
         // A long answer is cut off; its tables go on behind their last row, however few came.
         const isCutOff = listOf(answer['more']).includes(table)
         const isFull = rows.length >= asked && stamps.length > 0

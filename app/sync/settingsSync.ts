@@ -1,10 +1,11 @@
 import { joinCopies } from '@bridge/joinCopies.ts'
 import { justAfter } from '@bridge/stamps.ts'
 import type { SettingsPayload } from '@bridge/status.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import type { DatabaseManager } from '../database/DatabaseManager.ts'
 import { soundJson } from './cloudValues.ts'
 import { defaultOf, meet } from './meeting.ts'
-import { isRow, textOf } from './syncedTables.ts'
+import { textOf } from './syncedTables.ts'
 import { keepState, parsedState } from './syncState.ts'
 import type { SyncCloud } from './transport.ts'
 
@@ -36,7 +37,7 @@ export function queue(store: DatabaseManager, data: unknown, at: unknown, before
   if (typeof data !== 'object' || data === null || typeof at !== 'string') return false
   const newest = remote(store)
   const take = (next: object) => keepState(store, 'settings_pending', { ...pendingSettings(store), ...next })
-  if (newest && isRow(before) && newest.updatedAt > textOf(before['updatedAt'])) {
+  if (newest && isRecord(before) && newest.updatedAt > textOf(before['updatedAt'])) {
     const joined = joinCopies({ base: before['data'], ours: data, theirs: newest.data }, 'ours')
     take({ data: joined, at: justAfter(at, newest.updatedAt) })
   } else if (at > (newest?.updatedAt ?? '')) take({ data, at })
@@ -64,12 +65,12 @@ export async function pullStep(store: DatabaseManager, cloud: SyncCloud): Promis
   const answer = await cloud.pull({ [TABLE]: store.getSyncState('settings_cursor') }, 1)
   const rows = answer[TABLE]
   const row: unknown = Array.isArray(rows) ? rows[0] : undefined
-  if (!isRow(row)) return false
+  if (!isRecord(row)) return false
   return store._transaction(() => {
     keepState(store, 'settings_cursor', textOf(row['synced_at']))
     const theirs = { value: row['data'], at: textOf(row['updated_at']) }
     const known = heard(store)
-    if (row['deleted_at'] || !isRow(theirs.value) || (known?.updatedAt ?? '') >= theirs.at) return false
+    if (row['deleted_at'] || !isRecord(theirs.value) || (known?.updatedAt ?? '') >= theirs.at) return false
     keepState(store, 'settings_remote', { data: theirs.value, updatedAt: theirs.at })
 
     const pending = pendingSettings(store)

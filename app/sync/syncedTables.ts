@@ -5,8 +5,6 @@ import { SYNC_TABLES, type SyncTable } from '../database/tables.ts'
 export type CloudRow = Readonly<Record<string, unknown>>
 
 export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-export const isRow = (value: unknown): value is CloudRow =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** What the diary does to its rows on their way. Rows of other tables pass unchanged. */
 export type DiaryCodec = {

@@ -1,4 +1,5 @@
 import type { SqlValue, Statement } from '@bridge/appBridge.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { type CapturedRows, restoreService } from '@/store/restoreService.ts'
 import { deleteStatement, insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
@@ -94,7 +95,7 @@ const tables = {
 function readPayload(text: string | null): GoalActivityPayload {
   try {
     const payload: unknown = JSON.parse(text || '{}')
-    return typeof payload === 'object' && payload !== null && !Array.isArray(payload) ? payload : {}
+    return isRecord(payload) ? payload : {}
   } catch {
     return {}
   }

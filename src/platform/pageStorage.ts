@@ -1,6 +1,8 @@
 /** Page storage that never throws: it can be missing, refused or full. All windows of the application share it. */
 import type { Unsubscribe } from '@bridge/appBridge.ts'
 
+export { isRecord } from '@bridge/isRecord.ts'
+
 export type TextStorage = Pick<Storage, 'getItem' | 'setItem' | 'removeItem'>
 
 export function pageStorage(): TextStorage | undefined {
@@ -94,6 +96,3 @@ export function parseJson(text: string | null | undefined): unknown {
     return undefined
   }
 }
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

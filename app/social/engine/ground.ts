@@ -1,5 +1,6 @@
 import type { SocialNotice } from '@bridge/grove.ts'
 import type { GroveCard } from '@bridge/status.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import type { DatabaseManager } from '../../database/DatabaseManager.ts'
 import type { SharedTable } from '../../database/tables.ts'
 import type { GroveCloud } from '../GroveCloud.ts'
@@ -118,9 +119,7 @@ export function createGround({
     stateObject<Value>(key: string): Record<string, Value> {
       try {
         const value: unknown = JSON.parse(db.getSyncState(key) ?? '{}')
-        return typeof value === 'object' && value !== null && !Array.isArray(value)
-          ? (value as Record<string, Value>)
-          : {}
+        return isRecord(value) ? (value as Record<string, Value>) : {}
       } catch {
         return {}
       }

@@ -1,5 +1,6 @@
 import type { GroveCounts, InboxItem, SocialNotice } from '@bridge/grove.ts'
 import { cleanLine, TITLE_LENGTH } from '@bridge/groveRules.ts'
+import { isRecord } from '@bridge/isRecord.ts'
 import type { CloudInbox } from '../GroveCloud.ts'
 import { LIMITS } from '../rules/limits.ts'
 import { DAY, type Ground } from './ground.ts'
@@ -13,10 +14,7 @@ const listOf = <Name extends keyof CloudInbox>(answer: CloudInbox, name: Name): 
   (Array.isArray(answer[name]) ? answer[name] : []) as Rows<Name>
 
 const timeOf = (at: unknown): string | null => (typeof at === 'string' && at ? at : null)
-const objectOf = (data: unknown): Readonly<Record<string, unknown>> =>
-  typeof data === 'object' && data !== null && !Array.isArray(data)
-    ? (data as Readonly<Record<string, unknown>>)
-    : {}
+const objectOf = (data: unknown): Readonly<Record<string, unknown>> => (isRecord(data) ? data : {})
 
 /** Whoever invites has chosen the id, which becomes part of an address and a key of the cache. */
 const isItemId = (id: string): boolean => /^[\w-]+$/.test(id) && !(id in Object.prototype)

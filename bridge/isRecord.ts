@@ -1,0 +1,3 @@
+/** A plain object, such as a row or parsed JSON may be. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
