@@ -1,4 +1,4 @@
-import { lazy, Suspense, useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react'
+import { lazy, Suspense, useCallback, useEffect, useMemo, useState, type ReactNode } from 'react'
 import type { AccountStatus, SyncStatus } from '@bridge/status.ts'
 import {
   accountsAvailable,
@@ -13,6 +13,7 @@ import {
 } from '@/platform/index.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { AccountContext, type AccountValue, type AccountView, type SignOutAnswer } from './accountStore.tsx'
@@ -69,16 +70,14 @@ function useEndedSession(account: AccountStatus | null) {
 /** Asks once, however often it is told to. */
 function useDecision(setSync: (status: SyncStatus) => void) {
   const confirm = useConfirm()
-  const isAsking = useRef(false)
+  const { run } = useInFlight()
   const askDecision = useCallback(
-    async (email?: string | null) => {
-      if (isAsking.current) return
-      isAsking.current = true
-      const status = await decideWithQuestions(confirm, email || 'this account')
-      if (status) setSync(status)
-      isAsking.current = false
-    },
-    [confirm, setSync],
+    (email?: string | null) =>
+      run(async () => {
+        const status = await decideWithQuestions(confirm, email || 'this account')
+        if (status) setSync(status)
+      }),
+    [confirm, run, setSync],
   )
   useEffect(() => {
     void syncApi.status().then(({ needsDecision, email }) => {

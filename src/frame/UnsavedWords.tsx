@@ -1,17 +1,14 @@
-import { useEffect, useRef } from 'react'
-import { closeEvent } from '@bridge/closing.ts'
-import { getBridge } from '@/platform/index.ts'
 import { forgetUnsavedWords, hasUnsavedWords } from '@/store/autosave.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useHeldWindow } from '@/ui/dialogs/useHeldWindow.ts'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 
 /** Words that could not be saved go with the window only when their writer says so. */
 export function UnsavedWords() {
   const confirm = useConfirm()
-  const isAsking = useRef(false)
-  useEffect(() => {
-    const ask = async () => {
-      if (isAsking.current) return
-      isAsking.current = true
+  const asking = useInFlight()
+  const ask = () =>
+    asking.run(async () => {
       const isGivenUp = await confirm({
         title: 'Close without your last words?',
         body: 'What you typed last could not be saved. Perhaps the disk is full. While Pellmora stays open, saving is tried again.',
@@ -19,18 +16,9 @@ export function UnsavedWords() {
         confirmLabel: 'Close and lose them',
         cancelLabel: 'Stay',
       })
-      isAsking.current = false
-      if (!isGivenUp) return
-      forgetUnsavedWords()
-      await getBridge()?.invoke('close-app')
-    }
-    const hold = (event: Event) => {
-      if (!hasUnsavedWords()) return
-      event.preventDefault()
-      void ask()
-    }
-    window.addEventListener(closeEvent, hold)
-    return () => window.removeEventListener(closeEvent, hold)
-  }, [confirm])
+      if (isGivenUp) forgetUnsavedWords()
+      return isGivenUp
+    })
+  useHeldWindow(hasUnsavedWords, ask)
   return null
 }
