@@ -66,10 +66,9 @@ export async function openNetwork(): Promise<Network> {
     if (now === 'answers-lost') return void incoming.socket.destroy()
     const text = name.includes('/auth/') ? seenByClock(done.body) : done.body
     network.requests.push({ name, bytes: text.length })
-    response.writeHead(done.answer.statusCode ?? 500, {
-      ...done.answer.headers,
-      'content-length': text.length,
-    })
+    // An answer that came in pieces says so, which contradicts a length.
+    const { 'transfer-encoding': _, ...headers } = done.answer.headers
+    response.writeHead(done.answer.statusCode ?? 500, { ...headers, 'content-length': text.length })
     response.end(text)
   }
 

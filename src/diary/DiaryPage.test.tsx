@@ -47,6 +47,17 @@ test('a diary that stays open overnight asks the new day’s question, and lets 
   expect(twelfth.disabled).toBe(false)
 })
 
+test('who types in the title before the text is there keeps the caret', async () => {
+  await openPage()
+  await screen.findByText('How was today?')
+  await act(() => diaryStore.startEntry('free'))
+  const title = screen.getByLabelText('Title')
+  title.focus()
+  await screen.findByLabelText('Text')
+  await act(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))))
+  expect(document.activeElement).toBe(title)
+})
+
 /** There is nothing to see in this test, and no place on the screen. */
 function standInForDrawing() {
   const context = new Proxy({}, { get: () => () => undefined, set: () => true })

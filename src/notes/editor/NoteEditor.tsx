@@ -5,6 +5,7 @@ import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from
 import { countLabel } from '@/dates/dates.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { isTextField } from '@/ui/page/typingTarget.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
 import type { EditedSketch } from '../sketch/SketchExtension.tsx'
@@ -70,6 +71,10 @@ function writingStart(doc: Node): number {
   })
   return (lines.find(({ isBlank: waits }) => waits) ?? lines[0])?.end ?? doc.content.size
 }
+
+/** The editor comes a moment after its page: by then somebody may be typing a title, whose other half it would get. */
+const isWritingBeside = (text: HTMLElement): boolean =>
+  isTextField(document.activeElement) && Boolean(document.activeElement?.closest('article')?.contains(text))
 
 const isLinkKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean =>
   key.toLowerCase() === 'k' && (ctrlKey || metaKey) && !altKey && !shiftKey
@@ -143,7 +148,12 @@ export function NoteEditor({
   })
   useEffect(() => {
     // The toolkit destroys an editor whose page is slow to mount, and draws again with a new one.
-    if (takesCaret && !editor.isDestroyed) editor.commands.focus(writingStart(editor.state.doc))
+    if (!takesCaret || editor.isDestroyed) return
+    editor.commands.setTextSelection(writingStart(editor.state.doc))
+    const frame = requestAnimationFrame(() => {
+      if (!editor.isDestroyed && !isWritingBeside(editor.view.dom)) editor.view.focus()
+    })
+    return () => cancelAnimationFrame(frame)
   }, [editor, takesCaret])
   const [begun] = useState(text)
   useEffect(() => {
