@@ -51,7 +51,8 @@ test('from a first evening to the morning after next every word and every minute
   await open('goals')
   await press('New goal')
   await type('Hike the coast path')
-  // A slip of the hand, and on with the same word.
+  // Slips of the hand, and on with the same word.
+  await app.page.mouse.click(640, 300, { button: 'back' })
   await app.page.mouse.click(20, 700)
   await sees('Close without saving?')
   await enter()

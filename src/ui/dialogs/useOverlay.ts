@@ -3,6 +3,7 @@ import { isTextField } from '../page/typingTarget.ts'
 import { useLatest } from '../page/useLatest.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
 import { keepTabInside, tryFocus } from './focusable.ts'
+import './stayOnPage.ts'
 
 type OverlayOptions = {
   /** Hears every key before anything inside does. True keeps it from everybody else. */
