@@ -1,9 +1,8 @@
 import { addDays, isSameDay } from 'date-fns'
+import { hourMs } from './milliseconds.ts'
 import { atMinutes } from './dates.ts'
 
 export type DayChoice = 'today' | 'tomorrow' | 'next-week'
-
-const hourMs = 3_600_000
 
 /** 14:37 gives 16:00; late in the evening, the last minute of today. */
 export function laterToday(now: Date): Date {

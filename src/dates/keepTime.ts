@@ -1,4 +1,4 @@
-const minute = 60_000
+import { minuteMs } from './milliseconds.ts'
 
 function untilMidnight(): number {
   const now = new Date()
@@ -9,7 +9,7 @@ function untilMidnight(): number {
  * Calls `tick` every `every` ms and just after midnight, until the answer is called. While the PC sleeps its timers
  * stand still: a call that is late by then comes when the user is back at the window, and within `every` at the latest.
  */
-export function keepTime(tick: () => void, every = minute): () => void {
+export function keepTime(tick: () => void, every = minuteMs): () => void {
   let timer: ReturnType<typeof setTimeout>
   let dueAt = 0
   const schedule = () => {

@@ -1,4 +1,5 @@
 import { addMilliseconds } from 'date-fns'
+import { dayMs } from '@/dates/milliseconds.ts'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 
@@ -14,7 +15,6 @@ export type DayContext = {
 export type DaySignal = { readonly focus: number; readonly tasks: number; readonly habits: number }
 export type DaySignals = Readonly<Record<string, DaySignal>>
 
-const dayMs = 86_400_000
 const startOf = (day: string): Date => dayOfKey(day) ?? new Date()
 const titles = (rows: readonly { title: string }[]): string[] => rows.map(({ title }) => title)
 const noSkip = "(kind IS NULL OR kind <> 'skip')"

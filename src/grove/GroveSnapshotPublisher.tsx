@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { hourMs } from '@/dates/milliseconds.ts'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
@@ -8,7 +9,6 @@ import { groveSnapshot } from './snapshotService.ts'
 
 /** A burst of changes gives one build. */
 const restMs = 3000
-const hourMs = 3_600_000
 
 /** Hands over what friends may see whenever it may have changed; the main process sends it when it is due. */
 export function GroveSnapshotPublisher(): null {

@@ -1,4 +1,5 @@
 import type { Statement } from '@bridge/appBridge.ts'
+import { dayMs } from '@/dates/milliseconds.ts'
 import { newId, runQuery, runTogether, stampAfter } from '@/platform/index.ts'
 import { readStoredJson, removeStored } from '@/platform/pageStorage.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
@@ -123,7 +124,7 @@ const removalOf = (id: string): readonly Statement[] => [
 
 async function purgeTrash(): Promise<void> {
   if (!(await mayTidy())) return
-  const cutoff = new Date(Date.now() - trashDays * 86_400_000).toISOString()
+  const cutoff = new Date(Date.now() - trashDays * dayMs).toISOString()
   const expired = await runQuery<{ id: string }>('SELECT id FROM notes WHERE trashed_at < ?', [cutoff])
   await runTogether(expired.flatMap(({ id }) => removalOf(id)).map(unasked))
 }

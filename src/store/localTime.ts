@@ -1,6 +1,7 @@
-const minuteMs = 60_000
+import { dayMs, minuteMs } from '@/dates/milliseconds.ts'
+
 /** No clock is changed twice within one. */
-const weekMs = 7 * 24 * 60 * minuteMs
+const weekMs = 7 * dayMs
 const firstMs = Date.UTC(2000, 0, 1)
 
 /** How far the clocks here are ahead of UTC. */

@@ -1,8 +1,7 @@
+import { dayMs, hourMs } from '@/dates/milliseconds.ts'
 import { isRecord } from '@/platform/pageStorage.ts'
 import { storedValue } from './storedValue.ts'
 
-const hourMs = 3_600_000
-const dayMs = 24 * hourMs
 /** Longer than most PCs are left alone, and shorter than the month by which a clock may be set wrong. */
 const longestRest = 14 * dayMs
 

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand/vanilla'
 import type { Statement } from '@bridge/appBridge.ts'
+import { hourMs } from '@/dates/milliseconds.ts'
 import { dayKey, startOfLastWeek } from '@/dates/dates.ts'
 import { keepTime } from '@/dates/keepTime.ts'
 import type { CueName } from '@/sound/cues.ts'
@@ -67,7 +68,6 @@ export type TasksStore = FeatureStore<TasksValue> & { readonly connect: (links: 
 
 type Rows = Pick<TasksState, 'tasks' | 'completions'>
 
-const hourMs = 3_600_000
 const saveFailed = 'Could not save the task. Restart the app if this keeps happening.'
 const deleteFailed = 'Could not delete the task. Restart the app if this keeps happening.'
 

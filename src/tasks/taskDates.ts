@@ -1,4 +1,5 @@
 import { addDays, format, isSameDay, startOfDay } from 'date-fns'
+import { hourMs } from '@/dates/milliseconds.ts'
 import { atMinutes, formatTimeOfDay, minutesOfDay } from '@/dates/dates.ts'
 import { type DayChoice, laterToday } from '@/dates/duePresets.ts'
 import { dayKey, dueDateOf, type Task, type TaskFields } from './task.ts'
@@ -7,8 +8,6 @@ export { type DayChoice, duePreset } from '@/dates/duePresets.ts'
 
 export type DueTone = 'past' | 'soon' | 'normal'
 export type DueLabel = { readonly text: string; readonly tone: DueTone }
-
-const hourMs = 3_600_000
 
 /** Moves a due time to another day: its time of day stays, and a task without one gets 09:00. */
 export function rescheduleDate(kind: DayChoice, task: Pick<Task, 'due_at'>, now: Date = new Date()): string {

@@ -1,12 +1,11 @@
 import { isWeekend } from 'date-fns'
+import { dayMs, hourMs } from '@/dates/milliseconds.ts'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { DayPhase } from '@/dates/dayPhase.ts'
 import { isPresentDay, livedDay } from '@/dates/livedDay.ts'
 
 export const freshStartDays = 3
 export const welcomeBackHours = 2
-const hourMs = 3_600_000
-const dayMs = 24 * hourMs
 
 /** What the start-of-day screen offers. */
 export type ArrivalMode = 'fresh' | 'close' | 'begin' | 'plan'

@@ -1,4 +1,4 @@
-const dayMs = 86_400_000
+import { dayMs } from '@/dates/milliseconds.ts'
 
 /** The tip of a day is picked by its place in this list. */
 export const focusTips: readonly string[] = [

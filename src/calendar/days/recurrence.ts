@@ -1,3 +1,4 @@
+import { dayMs, minuteMs } from '@/dates/milliseconds.ts'
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { exdateList, type CalendarEvent } from '../calendarService.ts'
@@ -16,8 +17,6 @@ export type CalendarOccurrence = CalendarEvent & {
 const defaultEventMinutes = 60
 /** Bounds the walk along one series, the steps before the window and skipped weekend days included. */
 const maxSteps = 800
-const dayMs = 86_400_000
-const minuteMs = 60_000
 
 const repeats: ReadonlySet<string> = new Set(
   repeatOptions.map((option) => option.id).filter((id) => id !== ''),

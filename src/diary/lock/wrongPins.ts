@@ -1,3 +1,4 @@
+import { hourMs } from '@/dates/milliseconds.ts'
 import { countLabel } from '@/dates/dates.ts'
 import { isRecord } from '@/platform/index.ts'
 import { Refusal } from '@/platform/refusal.ts'
@@ -8,7 +9,7 @@ type WrongPins = { readonly count: number; readonly last: number }
 const none: WrongPins = { count: 0, last: 0 }
 const freeTries = 5
 const firstWaitMs = 30_000
-const longestWaitMs = 3_600_000
+const longestWaitMs = hourMs
 
 /** Kept on disk: a new start gives no new tries. */
 const wrongPins = storedValue<WrongPins>({

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
+import { minuteMs } from '@/dates/milliseconds.ts'
 import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
 import { livedDay } from '@/dates/livedDay.ts'
@@ -23,9 +24,8 @@ import {
   type SidebarSignals,
 } from './sidebarSignals.ts'
 
-const minute = 60_000
-const momentumEvery = 10 * minute
-const eventsAhead = 31 * minute
+const momentumEvery = 10 * minuteMs
+const eventsAhead = 31 * minuteMs
 
 type Garden = Pick<MomentumFacts, 'thirstyPlants' | 'giftReady'> & { readonly bloomed: number }
 const noGarden: Garden = { thirstyPlants: 0, giftReady: false, bloomed: 0 }
@@ -66,7 +66,7 @@ type SidebarNews = {
 
 /** Gathers the facts of this minute; `computeSidebarSignals` judges them. */
 export function useSidebarSignals(): SidebarNews {
-  const now = useNow(minute)
+  const now = useNow(minuteMs)
   const { settings } = useSettings()
   const focusSession = useTimer(({ mode, sessionType }) => mode === 'running' && sessionType === 'focus')
   const tasks = useTasks((value) => value.tasks)

@@ -1,5 +1,6 @@
 import type { Statement } from '@bridge/appBridge.ts'
 import { startOfDay } from 'date-fns'
+import { dayMs } from '@/dates/milliseconds.ts'
 import { runQuery, runTogether } from '@/platform/index.ts'
 import { unasked } from '@/platform/writeRows.ts'
 import { getRewardMeta } from '@/rewards/ledger/rewardMetaService.ts'
@@ -7,7 +8,7 @@ import { mayAdd } from '@/store/housekeeping.ts'
 import { gardenTiming } from '../model/growth.ts'
 import { singleFlight } from './gardenTurns.ts'
 
-const weekMs = 7 * 24 * 3_600_000
+const weekMs = 7 * dayMs
 
 /** When the garden began, on whichever PC. */
 export const gardenStart = (): Promise<string | undefined> => getRewardMeta<string>('garden_started')

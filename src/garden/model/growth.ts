@@ -1,5 +1,6 @@
 import { fnv1a } from '@/random/seeded.ts'
 import { differenceInCalendarDays } from 'date-fns'
+import { hourMs, minuteMs } from '@/dates/milliseconds.ts'
 import { commonSpeciesIds, speciesById } from './species.ts'
 
 /** A row of `garden_plants`. */
@@ -51,9 +52,6 @@ export type GardenSummary = {
 
 type Moment = Date | number
 type Grown = Pick<GardenPlant, 'bloomed_at'> & { readonly growth_ms: number }
-
-const minuteMs = 60_000
-const hourMs = 60 * minuteMs
 
 export const gardenTiming = {
   thirstyAfterMs: 5 * hourMs,

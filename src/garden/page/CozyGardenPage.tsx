@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import { minuteMs } from '@/dates/milliseconds.ts'
 import { dayKey } from '@/dates/dates.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
@@ -26,8 +27,6 @@ import { ShopPanel } from './panels/ShopPanel.tsx'
 import { GardenScene } from './scene/GardenScene.tsx'
 import { useGardenKeys } from './useGardenKeys.ts'
 import { useGardenVisit } from './useGardenVisit.ts'
-
-const minuteMs = 60_000
 
 /** Coins a day, lately. */
 function usePace(version: number): number {

@@ -1,4 +1,5 @@
 import { createStore } from 'zustand/vanilla'
+import { minuteMs } from '@/dates/milliseconds.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { refusalText } from '@/platform/refusal.ts'
 import { playCue } from '@/sound/cues.ts'
@@ -35,7 +36,6 @@ export type GardenPlayState = {
 
 const doubleClickMs = 500
 const wateringMs = 1500
-const minuteMs = 60_000
 
 const say = (message: string, type: ToastType = 'info') => void toastSink()?.(message, type)
 const plantAt = ({ x, z }: Tile) => gardenStore.rows().plants.find((plant) => plant.x === x && plant.z === z)

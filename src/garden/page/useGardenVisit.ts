@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { dayMs } from '@/dates/milliseconds.ts'
 import { useMayAdd } from '@/store/housekeeping.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { gardenService } from '../gardenService.ts'
@@ -7,7 +8,7 @@ import type { GardenPlay } from './gardenPlay.ts'
 import { gardenStore } from './gardenStore.ts'
 import { speciesWord } from './gardenWords.ts'
 
-const longAwayMs = 3 * 24 * 3_600_000
+const longAwayMs = 3 * dayMs
 
 /** Starts the garden if need be, and tells what has happened since the last visit. */
 async function arrive(play: GardenPlay, isGone: () => boolean): Promise<void> {

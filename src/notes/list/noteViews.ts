@@ -1,3 +1,4 @@
+import { dayMs } from '@/dates/milliseconds.ts'
 import type { Label, Note } from '../note.ts'
 import { searchText } from '../noteText.ts'
 
@@ -84,7 +85,7 @@ export const sortNotes = (
 ): readonly Note[] =>
   notes.toSorted((a, b) => (ignorePins ? 0 : (b.pinned ?? 0) - (a.pinned ?? 0)) || compare[sort](a, b))
 
-const quietMs = 14 * 86_400_000
+const quietMs = 14 * dayMs
 
 /** An old note to come across again: another one each day, the same all day long. */
 export function pickResurfacedNote(notes: readonly Note[], now: Date = new Date()): Note | null {

@@ -1,4 +1,5 @@
 import { format, isSameDay } from 'date-fns'
+import { minuteMs } from '@/dates/milliseconds.ts'
 import { atMinutes, formatMinutes, formatTimeOfDay, parseDateValue, quotedTitle } from '@/dates/dates.ts'
 import { estimateOf, smartOrder, todayFocusSoftLimit, workdayEndHour, type Task } from '../task.ts'
 
@@ -20,7 +21,6 @@ export type TaskNudge = NudgeLook &
     | { readonly kind: 'over-budget' | 'full-day'; readonly taskId?: undefined; readonly action?: undefined }
   )
 
-const minuteMs = 60_000
 const startByMinutes = 90
 const dueSoonMinutes = 120
 

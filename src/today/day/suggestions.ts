@@ -1,10 +1,10 @@
 import { startOfDay } from 'date-fns'
+import { dayMs } from '@/dates/milliseconds.ts'
 import { dayKey } from '@/dates/dates.ts'
 import { timeOfDayOf, timesOfDay, type HabitWithStats } from '@/habits/habit.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { DayPhase } from '@/dates/dayPhase.ts'
 
-const dayMs = 86_400_000
 /** A task without a due date counts like one that is due so far ahead. */
 const farthestDays = 30
 

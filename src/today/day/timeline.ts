@@ -1,4 +1,5 @@
 import { addDays, startOfDay } from 'date-fns'
+import { minuteMs } from '@/dates/milliseconds.ts'
 import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import type { FocusSessionRow } from '@/calendar/calendarService.ts'
 import { atMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
@@ -44,7 +45,6 @@ type TimelineFacts = {
   readonly workEnd?: string
 }
 
-const minuteMs = 60_000
 /** A session that was given up sooner is no work worth drawing. */
 const shortestSession = 5
 const wholeDay = 1440

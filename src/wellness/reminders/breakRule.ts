@@ -1,7 +1,8 @@
-const minute = 60_000
+import { minuteMs } from '@/dates/milliseconds.ts'
+
 /** This long without any input is a break of its own. */
-export const breakIdleMs = 5 * minute
-const snoozeMs = 10 * minute
+export const breakIdleMs = 5 * minuteMs
+const snoozeMs = 10 * minuteMs
 
 /** Times in milliseconds since the epoch. */
 export type BreakReminderState = {
@@ -26,7 +27,7 @@ export function stepBreakReminder(
   if (now - state.lastInput >= breakIdleMs) return { state: { ...state, activeSince: null }, remind: false }
   const activeSince = state.activeSince ?? state.lastInput
   const isSnoozed = state.snoozeUntil !== null && now < state.snoozeUntil
-  const isDue = enabled && !focusing && !isSnoozed && now - activeSince >= (everyMin || 50) * minute
+  const isDue = enabled && !focusing && !isSnoozed && now - activeSince >= (everyMin || 50) * minuteMs
   return isDue
     ? { state: { ...state, activeSince: now, snoozeUntil: null }, remind: true }
     : { state: { ...state, activeSince }, remind: false }
@@ -49,6 +50,6 @@ export const afterBreak = (state: BreakReminderState, now: number): BreakReminde
 /** Due again right after the snooze. */
 export const snoozed = (state: BreakReminderState, now: number, everyMin: number): BreakReminderState => ({
   ...state,
-  activeSince: now - (everyMin || 50) * minute,
+  activeSince: now - (everyMin || 50) * minuteMs,
   snoozeUntil: now + snoozeMs,
 })

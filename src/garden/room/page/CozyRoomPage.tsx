@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { useStore } from 'zustand'
+import { minuteMs } from '@/dates/milliseconds.ts'
 import { accentColour } from '@/garden/scene/accentColour.ts'
 import { saveGameSnapshot } from '@/garden/shell/gameSnapshots.ts'
 import { GameShell, type GameTab } from '@/garden/shell/GameShell.tsx'
@@ -20,8 +21,6 @@ import { ShopPanel } from './ShopPanel.tsx'
 import { ThingChooser } from './ThingChooser.tsx'
 import { ThingsPanel } from './ThingsPanel.tsx'
 import { useRoomKeys } from './useRoomKeys.ts'
-
-const minuteMs = 60_000
 
 /** Takes up the thing that the address names, such as flowers from the garden's basket. */
 function usePlaceQuery(play: RoomPlay, isLoaded: boolean): void {
