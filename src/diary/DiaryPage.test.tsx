@@ -73,7 +73,10 @@ test('a drawing under way is in the entry after the diary has locked, and is giv
   await screen.findByText('How was today?')
   await act(() => diaryStore.startEntry('free'))
   await act(() => diaryStore.protectDiary('2468'))
-  const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
+  const press = async (name: string) => {
+    const button = await screen.findByRole('button', { name })
+    await act(async () => void fireEvent.click(button))
+  }
   const draw = async () => {
     const canvas = await screen.findByLabelText('Drawing canvas')
     const pen = { pointerId: 1, button: 0, pointerType: 'pen', clientX: 10, clientY: 10 }
