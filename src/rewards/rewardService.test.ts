@@ -140,7 +140,15 @@ test('the pace is that of the days with earnings, or of today', () => {
     ({ id: day, day, source: 'task', source_id: day, coins }) as RewardLedgerEntry
   const older = row('2026-06-03', 50)
   expect(coinPace([older, row('2026-06-10', 12)], now)).toBe(12)
-  expect(coinPace([older, row('2026-06-04', 10), row('2026-06-09', 21)], now)).toBe(16)
+  const lately = [older, row('2026-06-04', 10), row('2026-06-09', 21)]
+  expect(coinPace(lately, now)).toBe(16)
+
+  const fromOtherPc = ['twice', 'over'].map((id) => ({ ...row('2026-06-09', 40), id }))
+  const takenBack = (source: 'dup' | 'cap', source_id: string) =>
+    ({ ...row('2026-06-09', -40), id: source, source, source_id }) as RewardLedgerEntry
+  expect(
+    coinPace([...lately, ...fromOtherPc, takenBack('dup', 'twice'), takenBack('cap', 'over')], now),
+  ).toBe(16)
 })
 
 test.each([
