@@ -43,7 +43,7 @@ test('a weekly habit is due until its week is full, and stays for the day on whi
   expect(habitsDueToday(habits).map(({ id }) => id)).toEqual(['open', 'today'])
 })
 
-test('a rest day and a day without minutes are no days on which one showed up', () => {
+test('a rest day, a day without minutes and one that lies ahead are no days on which one showed up', () => {
   const week = buildShowUpWeek({
     now,
     focusHistory: [
@@ -51,7 +51,14 @@ test('a rest day and a day without minutes are no days on which one showed up', 
       { date: '2026-03-08', minutes: 25 },
     ],
     completions: [{ completed_at: new Date(2026, 2, 11, 8).toISOString() }],
-    habits: [{ logs: [{ day: '2026-03-10', kind: 'skip' }] }],
+    habits: [
+      {
+        logs: [
+          { day: '2026-03-10', kind: 'skip' },
+          { day: '2026-03-12', kind: 'done' },
+        ],
+      },
+    ],
   })
   expect(week).toMatchObject({ count: 1, elapsed: 3 })
   expect(week.days[2]).toMatchObject({ long: 'Wednesday', label: 'W', showed: true, isToday: true })

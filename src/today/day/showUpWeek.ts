@@ -58,7 +58,8 @@ export function buildShowUpWeek({
       key,
       label: format(day, 'EEEEE'),
       long: format(day, 'EEEE'),
-      showed: showed.has(key),
+      // After a flight to the west the day before may lie ahead again.
+      showed: key <= today && showed.has(key),
       isToday: key === today,
       future: key > today,
     }
