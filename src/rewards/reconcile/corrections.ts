@@ -130,9 +130,9 @@ export function overDailyCap(
   sources: ReadonlySet<LedgerSource>,
   work: StandingWork,
 ): readonly { readonly row: LedgerRow; readonly coins: number }[] {
-  const covered = dupCoveredIds(rows)
   const taken = capTakenBack(rows)
-  const counted = rows.filter((row) => countsTowardCap(row, sources) && !covered.has(row.id))
+  // What the other PC has paid a second time fills no limit: it is about to cancel that, and nobody would pay me again.
+  const counted = standingRows(rows, [...sources], deviceId).filter((row) => countsTowardCap(row, sources))
   return [...groupRows(counted, ({ day }) => day).values()].flatMap((earnings) => {
     if (earnings.reduce((sum, { coins }) => sum + coins, 0) <= cap) return []
     let paid = 0
