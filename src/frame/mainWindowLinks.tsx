@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router-dom'
 import { getMiniMode, hasBridge, onMiniModeChanged, onNavigate, setCaptureHotkey } from '@/platform/index.ts'
 import { defaultSettings } from '@/settings/defaultSettings.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
+import { leavePage } from '@/ui/dialogs/useHeldWindow.ts'
 
 /** The main process registers this one itself at every start. */
 const defaultCaptureHotkey = defaultSettings.notes.captureHotkey
@@ -46,7 +47,7 @@ export function MiniModeReturn() {
     const ended = wasMini.current && !isMini
     wasMini.current = isMini
     if (!ended) return undefined
-    const timer = setTimeout(() => void navigate('/focus'), 100)
+    const timer = setTimeout(() => leavePage(() => void navigate('/focus')), 100)
     return () => clearTimeout(timer)
   }, [isMini, navigate])
   return null
@@ -55,6 +56,9 @@ export function MiniModeReturn() {
 /** Opens the screen that a clicked desktop notice names. */
 export function NoticeRoutes() {
   const navigate = useNavigate()
-  useEffect(() => onNavigate((route) => void (route.startsWith('/') && navigate(route))), [navigate])
+  useEffect(
+    () => onNavigate((route) => route.startsWith('/') && leavePage(() => void navigate(route))),
+    [navigate],
+  )
   return null
 }

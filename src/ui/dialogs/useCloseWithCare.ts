@@ -1,6 +1,6 @@
 import { useContext, useState } from 'react'
 import { ConfirmContext } from './confirm.tsx'
-import { useHeldWindow } from './useHeldWindow.ts'
+import { useHeldPage, useHeldWindow } from './useHeldWindow.ts'
 import { useInFlight } from './useInFlight.ts'
 
 /**
@@ -27,6 +27,7 @@ export function useCloseWithCare(onClose: () => void, holds: unknown, unsavedAtF
       return isGivenUp
     })
   useHeldWindow(() => !isEmpty(), ask)
+  useHeldPage(() => !isEmpty(), ask)
 
   return () => (isEmpty() ? onClose() : void ask())
 }
