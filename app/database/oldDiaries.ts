@@ -2,17 +2,18 @@ import { existsSync, readdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { OldDiary, Row, SealedDiary } from '@bridge/appBridge.ts'
-import { SAFETY_COPY_FILE } from './safetyCopies.ts'
+import { SAFETY_COPY_FILE, SAFETY_COPY_NAME } from './safetyCopies.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { placeholders } from './sqlText.ts'
 
 /**
- * The application keeps copies of the data: one from before the last restore, and files that were damaged. A diary that
- * is protected now must not stand readable in them. Their entries are locked with the present vault, which then lies in
+ * The application keeps copies of the data from before a restore, and files that were damaged. A diary that is
+ * protected now must not stand readable in them. Their entries are locked with the present vault, which then lies in
  * the copy too, so the copy loses nothing. Only the page holds the key, so it does the encrypting.
  */
 
-const COPY_NAME = /^productivity\.(?:before-restore(?:-[\w-]+)?|damaged-[\w-]+)\.db$/
+const DAMAGED_NAME = /^productivity\.damaged-[\w-]+\.db$/
+const isCopy = (name: string): boolean => SAFETY_COPY_NAME.test(name) || DAMAGED_NAME.test(name)
 const READABLE = '(encrypted IS NOT 1 OR cipher IS NULL)'
 const PRIVATE_COLUMNS = ['title', 'content', 'prompt', 'emotions', 'tags', 'stickers', 'mood']
 
@@ -54,8 +55,7 @@ function readOldDiary(path: string, vault: Row): Pick<OldDiary, 'entries'> | und
   }
 }
 
-const copiesIn = (folder: string): readonly string[] =>
-  readdirSync(folder).filter((name) => COPY_NAME.test(name))
+const copiesIn = (folder: string): readonly string[] => readdirSync(folder).filter(isCopy)
 
 export const hasOldCopies = (store: StoreEngine): boolean => copiesIn(store.storageInfo().folder).length > 0
 
@@ -81,7 +81,7 @@ export function readOldDiaries(store: StoreEngine): OldDiary[] {
 /** All of the copy's entries or none: a failure leaves it as it was, to be tried again. */
 export function sealOldDiary(store: StoreEngine, { file, wrappedKey, entries }: SealedDiary): void {
   const path = join(store.storageInfo().folder, file)
-  if (!COPY_NAME.test(file) || !existsSync(path)) throw new Error('There is no such copy.')
+  if (!isCopy(file) || !existsSync(path)) throw new Error('There is no such copy.')
   const vault = store._get<Row>('SELECT * FROM diary_vault WHERE wrapped_rec = ?', [wrappedKey])
   if (!vault) throw new Error('The diary has another key by now.')
   const copy = openCopy(path)

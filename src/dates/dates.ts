@@ -80,6 +80,7 @@ export function atMinutes(day: Date, minutes: number): Date {
   return date
 }
 
+export const dayMinutes = 24 * 60
 export const minutesOfDay = (date: Date): number => date.getHours() * 60 + date.getMinutes()
 
 export const snapToSlot = (minutes: number, step = 15): number => Math.round(minutes / step) * step

@@ -1,11 +1,10 @@
-import { minutesOfDay } from './dates.ts'
+import { dayMinutes, minutesOfDay } from './dates.ts'
 import { nightEnds } from './livedDay.ts'
 
 export type DayPhase = 'morning' | 'day' | 'evening'
 
 const noon = 12 * 60
 const earliestEvening = 18 * 60
-const dayMinutes = 24 * 60
 
 /** "9:00" gives 540; anything else the fallback. */
 export function clockTextMinutes(text: string | null | undefined, fallback: number): number {

@@ -1,6 +1,7 @@
 import { addDays, differenceInCalendarDays, format, startOfDay } from 'date-fns'
-import { atMinutes, formatTimeRange, minutesOfDay } from './dates.ts'
+import { atMinutes, dayMinutes, formatTimeRange, minutesOfDay } from './dates.ts'
 import { laterToday } from './duePresets.ts'
+import { nightEnds } from './livedDay.ts'
 import { repeatOptions, slotMinutes, type Repeat } from './planOptions.ts'
 import { hasUnreadDay, isSpokenOf, takeDay } from './quickAdd/days.ts'
 import { halfOfWords, startOf, takeTime, type TimeFound } from './quickAdd/times.ts'
@@ -34,11 +35,8 @@ export type QuickAddResult = {
 const length = phrase(String.raw`for (\d+(?:\.\d+)?) ?(h|hr|hrs|hour|hours|m|min|mins|minute|minutes)`)
 const repetition = phrase(`every (day|weekday|week|month|year|${weekday})${part}`)
 
-const dayMinutes = 1440
 const halfDay = dayMinutes / 2
 const longestMinutes = 366 * dayMinutes
-/** Until then the night belongs to the evening before. */
-const nightEnds = 4 * 60
 const eveningStart = 20 * 60
 
 function takeLength(text: WorkingText): number | null {

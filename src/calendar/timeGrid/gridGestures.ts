@@ -1,9 +1,8 @@
 import type { KeyboardEvent, PointerEvent } from 'react'
-import { atMinutes } from '@/dates/dates.ts'
+import { atMinutes, dayMinutes } from '@/dates/dates.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import {
   createdRange,
-  dayMinutes,
   floorTo,
   followPointer,
   pixelsPerMinute,

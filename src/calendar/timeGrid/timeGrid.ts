@@ -1,11 +1,10 @@
-import { atMinutes, minutesOfDay, snapToSlot } from '@/dates/dates.ts'
+import { atMinutes, dayMinutes, minutesOfDay, snapToSlot } from '@/dates/dates.ts'
 import { slotMinutes } from '@/dates/planOptions.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import { layoutOverlaps } from './overlap.ts'
 
 export const hourHeight = 48
 export const pixelsPerMinute = hourHeight / 60
-export const dayMinutes = 1440
 /** Shorter items are laid out as if they were this long, as their blocks would touch otherwise. */
 const overlapMinutes = 30
 const minColumnWidth = 44

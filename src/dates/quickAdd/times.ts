@@ -1,4 +1,4 @@
-import { calendarClockOptions } from '../dates.ts'
+import { calendarClockOptions, dayMinutes } from '../dates.ts'
 import { anyDay, describesNext, isAskedAbout, phrase, standsAlone, type Around } from './words.ts'
 import type { WorkingText } from './workingText.ts'
 
@@ -12,8 +12,7 @@ export type TimeFound = {
   readonly open: boolean
 }
 
-const halfDay = 720
-const dayMinutes = 2 * halfDay
+const halfDay = dayMinutes / 2
 
 const half = String.raw`(?: ?([ap]m|[ap]\.m\.?))`
 const clock = String.raw`(\d{1,2})(?::(\d{2}))?`

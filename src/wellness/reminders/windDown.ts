@@ -1,5 +1,5 @@
 import { subDays } from 'date-fns'
-import { dayKey, hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
+import { dayKey, dayMinutes, hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
 
 export type WindDownSettings = {
   readonly enabled?: boolean
@@ -8,7 +8,6 @@ export type WindDownSettings = {
 }
 export type WindDownState = 'off' | 'winding' | 'bedtime'
 
-const dayMinutes = 24 * 60
 /** 06:00. */
 export const bedtimeEndMinute = 6 * 60
 
