@@ -17,13 +17,14 @@ type GratitudeFormProps = {
 export function GratitudeForm({ canSave, fieldRef, text, onText, onKeep }: GratitudeFormProps) {
   const [wantsDiary, setWantsDiary] = useState(true)
   const line = text.trim()
+  const saveToDiary = canSave && wantsDiary
   const question = "What's one good thing from today?"
   return (
     <form
       className={styles.gratitude}
       onSubmit={(event) => {
         event.preventDefault()
-        if (line) onKeep({ line, saveToDiary: canSave && wantsDiary })
+        if (line) onKeep({ line, saveToDiary })
       }}
     >
       <h3>{question}</h3>
@@ -44,7 +45,7 @@ export function GratitudeForm({ canSave, fieldRef, text, onText, onKeep }: Grati
         <p className={styles.quiet}>Your diary is locked, so this stays a quiet moment just for you.</p>
       )}
       <Button type="submit" variant="primary" size="lg" disabled={!line}>
-        Keep it
+        {saveToDiary ? 'Keep it' : 'Done'}
       </Button>
     </form>
   )

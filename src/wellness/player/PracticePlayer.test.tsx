@@ -89,6 +89,7 @@ it.each([
   expect(onDone).not.toHaveBeenCalled()
   fireEvent.change(field, { target: { value: ' Rain & <tea> ' } })
   pass(12)
-  fireEvent.submit(field)
+  // What nothing will keep is not said to be kept.
+  fireEvent.click(button(isOpen ? 'Keep it' : 'Done'))
   expect(onDone.mock.calls).toEqual([[12, { line: 'Rain & <tea>', saveToDiary }]])
 })
