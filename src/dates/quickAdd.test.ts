@@ -94,6 +94,7 @@ describeInZones(['America/New_York', 'Europe/Berlin'], () => {
     'Move dentist to friday',
     'Take friday off',
     'Buy a TV on Black Friday',
+    'Tickets for Saturday Night Fever',
     'Watch "Tomorrow Never Dies"',
     'Read https://example.com/today/friday-3pm',
     // One of several days or times

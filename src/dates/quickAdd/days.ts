@@ -79,6 +79,10 @@ function isDayWord(word: string, which: string | undefined, { before, after }: A
   return Boolean(which) || /(?:^|\s)on $/i.test(before) || !hasWords(before) || !hasWords(after)
 }
 
+/** "Saturday Night Fever": written like this, the evening has a name. */
+const isTitle = (partOfDay: string | undefined, { after }: Around): boolean =>
+  /^\p{Lu}/u.test(partOfDay ?? '') && /^ \p{Lu}/u.test(after)
+
 function comingWeekday(today: Date, wanted: number, todayCounts: boolean): Date {
   const ahead = (wanted - today.getDay() + 7) % 7
   return addDays(today, ahead === 0 && !todayCounts ? 7 : ahead)
@@ -125,7 +129,7 @@ export function takeDay(text: WorkingText, today: Date): DayFound | null {
       return date.getFullYear() <= lastYear ? on(date) : null
     }) ??
     take(patterns.weekday, onDay, ([, which, name = '', word], around) =>
-      isDayWord(name, which, around)
+      isDayWord(name, which, around) && !isTitle(word, around)
         ? on(
             comingWeekday(today, weekdayWords[name.toLowerCase()] ?? 0, which?.toLowerCase() === 'this'),
             word,
