@@ -7,8 +7,9 @@ import { createCard } from './card.ts'
 import { createDepartures } from './departures.ts'
 import { createFriends } from './friends.ts'
 import { createGround, CURSOR_BEHIND_MS, same, type EngineOptions } from './ground.ts'
-import { countsOf, inboxFrom, inboxItems, timeOfAnswer, type SkippedFollow } from './inbox.ts'
+import { countsOf, dropFromInbox, inboxFrom, inboxItems, timeOfAnswer, type SkippedFollow } from './inbox.ts'
 import { unlessHeld } from './ownRows.ts'
+import { EMPTY_GROVE } from './people.ts'
 import { flushQueue } from './queue.ts'
 import { createReconcile } from './reconcile.ts'
 import { createSharedActions } from './sharedActions.ts'
@@ -25,6 +26,9 @@ export type CycleResult = {
   readonly counts: GroveCounts
   readonly changed: readonly GrovePart[]
 }
+
+/** What a later card must not begin with, should this one have been deleted on another PC. */
+const ofMyCard = ['me', 'grove', 'inbox', 'inbox_events', 'snapshot_pending', 'snapshot_published'] as const
 
 /**
  * Grove between the local store and the backend. It never pays coins, never writes a partner's check-in into the habit
@@ -58,8 +62,7 @@ export function createEngine(options: EngineOptions) {
     if (me()) changed.push('me')
     if (inboxItems(ground).length > 0) changed.push('inbox')
     db._transaction(() => {
-      db.grove.socialCacheDelete('me')
-      db.grove.socialCacheDelete('inbox')
+      for (const key of ofMyCard) db.grove.socialCacheDelete(key)
       db.setSyncState('social_last_refreshed', iso())
     })
     return { state: 'needsProfile', me: null, counts: countsOf([]), changed }
@@ -82,6 +85,13 @@ export function createEngine(options: EngineOptions) {
       cache('inbox_skip', skipped)
       cache('inbox', bell)
     })
+  }
+
+  /** "You're growing with Ada now" is no news once Ada has gone. */
+  function forgetWhoLeft(): void {
+    const { following } = cacheVal('grove', EMPTY_GROVE)
+    const isHere = new Set(following.map(({ userId }) => userId))
+    dropFromInbox(ground, (item) => item.kind === 'accepted' && !isHere.has(item.userId))
   }
 
   return {
@@ -116,8 +126,9 @@ export function createEngine(options: EngineOptions) {
       await unlessHeld(publishDue(userId))
       for (const part of await syncShared(userId)) changed.add(part)
       await refreshInbox(userId, startedAt)
-      if (!same(inboxItems(ground), bell)) changed.add('inbox')
       if (await refreshGrove(userId)) changed.add('grove')
+      forgetWhoLeft()
+      if (!same(inboxItems(ground), bell)) changed.add('inbox')
 
       db.setSyncState('social_last_refreshed', iso())
       return { state: 'ready', me: me(), counts: countsOf(inboxItems(ground)), changed: [...changed] }

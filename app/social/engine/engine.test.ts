@@ -45,6 +45,18 @@ test('friends find each other by code; only news that is news reaches the bell',
   expect(coming(ben)).toEqual([])
 })
 
+test('who deletes their Grove data takes the news of them along, on their other PC too', async () => {
+  const world = createFakeWorld()
+  const [ada, ben] = (await friendsAt(into(world), 'Ada', 'Ben')) as [Friend, Friend]
+  await everyoneRefreshes([ada, ben])
+  expect([coming(ada), coming(ben)]).toEqual([['accepted'], ['accepted']])
+  await world.cloudFor(() => ben.userId).forgetMe()
+  await everyoneRefreshes([ada, ben])
+  await ben.engine.startGrove({ displayName: 'Ben' })
+  await everyoneRefreshes([ada, ben], 2)
+  expect([coming(ada), coming(ben)]).toEqual([[], []])
+})
+
 test('what is done offline is sent later, once; what is read offline is what was known', async () => {
   const [ada, ben] = (await friends('Ada', 'Ben')) as [Friend, Friend]
   const leaf = { to: ben.userId, kind: 'profile', targetId: 'me', word: 'nice' }
