@@ -111,6 +111,11 @@ test('a session that ends while a note is written takes no letter and starts not
   await type('to the end')
   expect(await written()).toBe(typed)
   expect(await page.evaluate(() => localStorage.getItem('focus_mode'))).toBe('completed')
+  const isInSight = await page.$eval('.ProseMirror p', (line) => {
+    const { left, top } = line.getBoundingClientRect()
+    return line.contains(document.elementFromPoint(left + 4, top + 8))
+  })
+  expect(isInSight).toBe(true)
 
   await page.keyboard.press('Escape')
   await page.waitForSelector('::-p-text(Done for now)', { hidden: true })

@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useId, useRef } from 'react'
+import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
+import { isSomebodyWriting, useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
 import { useTimer } from '@/timer/timerStore.tsx'
@@ -44,6 +44,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
   const headingId = useId()
   const card = useRef<HTMLDivElement>(null)
   const primary = useRef<HTMLButtonElement>(null)
+  const [isAside] = useState(isSomebodyWriting)
   useFoldWhenIdle(onFold)
 
   useOverlay(card, {
@@ -60,6 +61,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
   return createPortal(
     <div
       className={`centred ${styles.backdrop}`}
+      data-aside={isAside || undefined}
       onPointerDown={(event) => {
         if (event.target === event.currentTarget) onFold()
       }}

@@ -26,7 +26,7 @@ function isElsewhere(target: EventTarget | null, box: HTMLElement): boolean {
 }
 
 /** A page that has just been loaded may have put the caret somewhere, but nobody has touched it yet. */
-const isSomebodyWriting = () =>
+export const isSomebodyWriting = () =>
   isTextField(document.activeElement) && navigator.userActivation?.hasBeenActive !== false
 
 /**
