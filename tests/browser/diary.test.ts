@@ -101,14 +101,16 @@ test('a sticker over the line being written lets it through, and one beside it s
   const seen = () => sticker.evaluate((shown) => Number(getComputedStyle(shown).opacity))
   const lines = await page.$$('.ProseMirror > *')
   const boxes = await Promise.all(lines.map((line) => line.boundingBox()))
-  const isUnder = (index: number) =>
-    boxes[index]!.y < y + height && boxes[index]!.y + boxes[index]!.height > y
+  /** The sticker comes to another place each time. Where it only touches a line, neither case is sure. */
+  const isUnder = (index: number) => boxes[index]!.y + 12 > y && boxes[index]!.y + 12 < y + height
+  const isBeside = (index: number) =>
+    boxes[index]!.y > y + height || boxes[index]!.y + boxes[index]!.height < y
   const typeIn = async (index: number) => {
     await lines[index]!.click({ offset: { x: 4, y: 4 } })
     await type('a')
     await page.keyboard.press('Backspace')
   }
-  await typeIn(lines.findIndex((_, index) => !isUnder(index)))
+  await typeIn(lines.findIndex((_, index) => isBeside(index)))
   expect(await seen()).toBe(1)
   await typeIn(lines.findIndex((_, index) => isUnder(index)))
   await eventually(async () => expect(await seen()).toBeLessThan(0.3))
