@@ -96,7 +96,7 @@ test('a session that ends while a note is written takes no letter and starts not
     localStorage.setItem('focus_endTime', String(Date.now() + 1_200_000))
   })
   await page.reload()
-  await (await page.waitForSelector('.ProseMirror'))!.click()
+  await page.locator('.ProseMirror').click()
   const written = () => page.$eval('.ProseMirror', (text) => text.textContent)
   let typed = ''
   const type = async (words: string) => {
