@@ -4,13 +4,13 @@ import { localDay } from './localDay.ts'
 import { waitingPageValues } from './pageValues.ts'
 
 /**
- * Times are compared as the texts that they are stored as, most of them in UTC: a day more on either side holds all
- * that the page may count to the day. What the page draws of it is decided by its own rules.
+ * By night the page also tells of the day before. Times are compared as the texts that they are stored as, most of them
+ * in UTC, so there is one more day on either side. What the page draws of it is decided by its own rules.
  */
 function dayRows(store: DatabaseManager, now: Date): DayRows {
   const dayAt = (days: number) =>
     localDay(new Date(now.getFullYear(), now.getMonth(), now.getDate() + days, 12).toISOString())!
-  const [from, today, to] = [dayAt(-1), dayAt(0), dayAt(2)]
+  const [from, today, to] = [dayAt(-2), dayAt(0), dayAt(2)]
   return {
     today,
     tasks: store._all(

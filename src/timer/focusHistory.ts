@@ -9,10 +9,7 @@ export function addFocusMinutes(history: readonly FocusDay[], date: string, minu
     : [...history, { date, minutes }]
 }
 
-/**
- * Each day keeps the longer entry. A total can lack the sessions of another PC, or the rows of old sessions, but never
- * holds one that was not there.
- */
+/** Each day keeps the longer entry: a total can lack the sessions of another PC, or the rows of old sessions. */
 export function joinHistories(ours: readonly FocusDay[], theirs: readonly FocusDay[]): FocusDay[] {
   const days = new Map<string, FocusDay>()
   for (const day of [...ours, ...theirs])

@@ -91,9 +91,10 @@ test.each([
   expect(personInitials(name)).toBe(initials)
 })
 
-test('only pictures are photos', () => {
-  expect(['data:image/png;base64,AA', 'https://x.example/a.png', 7].map(avatarPhoto)).toEqual([
-    'data:image/png;base64,AA',
+test('a partner shows only the faces that Grove allows', () => {
+  expect(['mascot:fox', 'data:image/png;base64,AA', 'https://x.example/a.png', 7].map(avatarPhoto)).toEqual([
+    'mascot:fox',
+    null,
     null,
     null,
   ])

@@ -1,4 +1,5 @@
 import type { MembersAnswer, SharedItem, SharedMember } from '@bridge/grove.ts'
+import { validAvatar } from '@bridge/groveRules.ts'
 import type { Profile } from '@/settings/profile.tsx'
 
 export type GoalPerson = {
@@ -57,9 +58,9 @@ export function goalSharingState(
   }
 }
 
-/** Only pictures and mascots; Grove also knows avatars made of letters, which are drawn from the name. */
+/** Grove also knows avatars made of letters, which are drawn from the name. */
 export const avatarPhoto = (avatar: unknown): string | null =>
-  typeof avatar === 'string' && /^(?:mascot:|data:image)/.test(avatar) ? avatar : null
+  validAvatar(avatar) && avatar && !avatar.startsWith('initials:') ? avatar : null
 
 export const personOfProfile = ({ name, photo }: Pick<Profile, 'name' | 'photo'>): GoalPerson => ({
   id: null,

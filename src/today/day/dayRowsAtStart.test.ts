@@ -23,11 +23,13 @@ type Rows = {
 function factsOf({ tasks, completions, events }: Rows, now: Date) {
   const midnight = startOfDay(now)
   const open = tasks.filter((task) => !isTaskDone(task))
+  const toClose = dayToClose({ tasks, completions }, now)
   const focus = todayFocusCounts({ tasks, completions, now })
   return {
     focus,
     hasOpen: open.length > 0,
-    toClose: dayToClose({ tasks, completions }, now).open,
+    toClose: toClose.open,
+    done: toClose.done.length,
     tomorrow: open.filter((task) => task.focus_date === dayAfter(livedDay(now))).length,
     ...tasksInDay({ open, focusOpen: focus.open, midnight }),
     occurrences: expandOccurrences(events, midnight, addDays(midnight, 1)),
