@@ -30,6 +30,10 @@ test.each([
   ],
   ['<p><strong>bold </strong>and plain</p>', '**bold** and plain'],
   ['<p>costs $&amp; or $1</p>', 'costs $& or $1'],
+  [
+    '<p>\tO  rose, </p>\n  <p>Rent\t80</p>\n',
+    '\u00a0\u00a0\u00a0\u00a0O\u00a0\u00a0rose,\n\nRent\u00a0\u00a0\u00a0\u00a080',
+  ],
 ])('%s as Markdown', (html, markdown) => expect(htmlToMarkdown(html)).toBe(markdown))
 
 const entry = (more: Partial<DiaryEntryView>) =>

@@ -59,7 +59,7 @@ blockquote{margin:1em 0;padding-inline-start:16px;border-inline-start:3px solid 
 img{max-width:100%;height:auto}
 h3,p,li,td,pre,blockquote{unicode-bidi:plaintext}
 .body{overflow-wrap:anywhere}
-.body p{white-space:pre-line}
+.body :is(p,h1,h2,h3){white-space:pre-wrap}
 ul[data-type=taskList]{padding:0;list-style:none}
 ul[data-type=taskList] li{display:flex;gap:8px}
 ul[data-type=taskList] p{margin:0}

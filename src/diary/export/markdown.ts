@@ -14,6 +14,15 @@ const marks: Readonly<Record<string, string>> = {
 
 const withSpaces = (text: string): string => text.replaceAll('\u00a0', ' ')
 
+/**
+ * Markdown swallows a run of spaces, and makes code of a line that is moved in. Those that do not break are drawn as they
+ * were typed.
+ */
+const shownSpaces = (text: string): string =>
+  text.replace(/^[ \t]+|[ \t]{2,}|\t/gm, (spaces) =>
+    spaces.replaceAll('\t', '    ').replaceAll(' ', '\u00a0'),
+  )
+
 /** A mark must touch its words: a space that was made bold as well stays outside. */
 const marked = (text: string, mark: string): string =>
   text.replace(/\S(?:[\s\S]*\S)?/, (words) => `${mark}${words}${mark}`)
@@ -59,7 +68,7 @@ function blocksIn(block: Element): readonly string[] {
   if (name === 'ul' || name === 'ol') return [listOf(block)]
   if (name === 'blockquote') return [quoteOf(block)]
   // The first level is the title of the whole diary.
-  if (/^h\d$/.test(name)) return [`${'#'.repeat(Number(name[1]) + 1)} ${lineOf(block).trim()}`]
+  if (/^h\d$/.test(name)) return [`${'#'.repeat(Number(name[1]) + 1)} ${blocksOf(block).join(' ')}`]
   return blocksOf(block)
 }
 
@@ -68,8 +77,8 @@ function blocksOf(parent: Element): readonly string[] {
   const blocks: string[] = []
   let line = ''
   const endLine = () => {
-    const text = line.replace(/\n{3,}/g, '\n\n').trim()
-    if (text) blocks.push(text)
+    const text = line.replace(/\n{3,}/g, '\n\n').replace(/^\n+|\s+$/g, '')
+    if (text) blocks.push(shownSpaces(text))
     line = ''
   }
   for (const node of parent.childNodes)

@@ -132,6 +132,8 @@ export function NoteEditor({
     element: null,
     extensions: editorExtensions,
     content: text.content,
+    // A space is a word of the writer; between blocks it is only how the HTML was written.
+    parseOptions: { preserveWhitespace: true },
     editorProps,
     onCreate: ({ editor: created }) => {
       created.storage.sketch.onEdit = setSketch

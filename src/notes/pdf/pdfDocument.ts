@@ -38,8 +38,8 @@ h1,h2,h3,h4,p,ul,ol,blockquote,pre,figure{margin:0}
 .url{color:#7a746c;font-size:.85em;overflow-wrap:anywhere}
 code,pre{font-family:"JetBrains Mono",ui-monospace,monospace}
 code{font-size:.88em}
-pre{white-space:pre-wrap;overflow-wrap:anywhere}
-p,li,h1,h2,h3,blockquote{overflow-wrap:anywhere}
+p,h1,h2,h3,pre{white-space:pre-wrap}
+p,li,h1,h2,h3,pre,blockquote{overflow-wrap:anywhere}
 p,li,td,th,h1,h2,h3,pre,div,.labels span{unicode-bidi:plaintext}
 .fl-body ul[data-type=taskList]{list-style:none;padding:0}
 .task{display:flex;gap:9px;list-style:none}
