@@ -42,24 +42,21 @@ test('a quest is paid once, and only when it is truly done', async () => {
   vi.useRealTimers()
 })
 
-test('a mission waits for a day that can pay it in full, until its week ends', async () => {
-  let sunday = new Date(2026, 5, 7, 12)
-  const mission = () => weeklyQuests(sunday).find(({ id }) => id === 'w-tasks15')
-  while (!mission()) sunday = addDays(sunday, 7)
-  const saturday = addDays(sunday, -1)
+test('a mission that is done on a working day pays all its XP there, and the coins that the day has left', async () => {
+  let friday = new Date(2026, 5, 5, 18)
+  const mission = () => weeklyQuests(friday).find(({ id }) => id === 'w-show5')
+  while (!mission()) friday = addDays(friday, 7)
+  vi.useFakeTimers({ now: friday, toFake: ['Date'] })
   onTestFinished(() => void vi.useRealTimers())
-  vi.useFakeTimers({ now: saturday, toFake: ['Date'] })
-  for (let index = 0; index < 15; index += 1)
-    await database.query('INSERT INTO task_completions (id, completed_at) VALUES (?, ?)', [
-      `${index}`,
-      saturday.toISOString(),
+  for (let back = 4; back >= 0; back -= 1)
+    await database.query('INSERT INTO task_completions (id, title, completed_at) VALUES (?, ?, ?)', [
+      `${back}`,
+      'Write',
+      addDays(friday, -back).toISOString(),
     ])
   const appender = await openLedgerAppender()
-  for (const day of [saturday, sunday])
-    await appender.append({ day: dayKey(day), source: 'focus', source_id: dayKey(day), coins: 55 })
-  expect(await rewardService.claimQuest(mission()!, 15)).toBeUndefined()
-  vi.setSystemTime(sunday)
-  expect(await rewardService.claimQuest(mission()!, 15)).toMatchObject({ coins: 5, xp: 80 })
+  await appender.append({ day: dayKey(friday), source: 'focus', source_id: 'long', coins: 51 })
+  expect(await rewardService.claimQuest(mission()!, 5)).toMatchObject({ coins: 9, xp: 80 })
 })
 
 test('closed days are kept once each, the last 400 of them', async () => {

@@ -9,7 +9,6 @@ import { isQuietHours } from '@/platform/quietHours.ts'
 import { nextBadges } from '@/rewards/badges/badges.ts'
 import { ActivityLog } from '../collection/activity/ActivityLog.tsx'
 import type { RewardsGlance, RewardsState } from '@/rewards/rewardService.ts'
-import { earnedTodayCapped } from '@/rewards/ledger/ledgerSums.ts'
 import { levelFor } from '@/rewards/rules/levels.ts'
 import { savingsTarget } from '@/garden/shop/savings.ts'
 import { streakFreezeId } from '@/rewards/ledger/streakFreezes.ts'
@@ -61,7 +60,7 @@ export function MomentumCards({ state, integrity, add, reload, showDays }: Momen
   const { claim, buy, isBusy } = useCoinActions({ add, reload })
 
   const board = useMemo(
-    () => state.quests && questBoard(state.quests, ledger, today, earnedTodayCapped(ledger, today)),
+    () => state.quests && questBoard(state.quests, ledger, today),
     [state.quests, ledger, today],
   )
   const ofToday = useMemo(() => ledger.filter(({ day }) => day === today), [ledger, today])
@@ -112,7 +111,7 @@ export function MomentumCards({ state, integrity, add, reload, showDays }: Momen
       />
       <div className={styles.days}>
         {board ? (
-          <QuestsCard {...board} onClaim={claim} isBusy={isBusy} />
+          <QuestsCard {...board} earnedToday={state.earnedToday} onClaim={claim} isBusy={isBusy} />
         ) : (
           <div className={styles.questsToCome} />
         )}

@@ -100,12 +100,13 @@ it('offers a quest to claim only while it is done and not claimed', () => {
   })
   const onClaim = vi.fn()
   const daily = [quest('claimed', 3), quest('done', 3), quest('open', 4)]
+  const mission = quest('mission', 9, 'weekly')
   render(
     <QuestsCard
       daily={daily}
-      weekly={[quest('mission', 9, 'weekly')]}
+      weekly={[mission]}
       values={{ 'claimed@today': 3, 'done@today': 5, 'open@today': 3, 'mission@today': 9 }}
-      prizes={{ 'done@today': { coins: 0, waits: false }, 'mission@today': { coins: 0, waits: true } }}
+      earnedToday={57}
       claimed={new Set(['claimed@today'])}
       isBusy={() => false}
       onClaim={onClaim}
@@ -113,10 +114,13 @@ it('offers a quest to claim only while it is done and not claimed', () => {
   )
   expect(screen.getByText('Mission this week')).toBeTruthy()
   expect(screen.getByText('3 of 4')).toBeTruthy()
-  expect(screen.getByText(/3 of 3 · Today's coin limit is reached: \+20 XP\./)).toBeTruthy()
-  expect(screen.getByText(/Claim it tomorrow for all 20 coins\./)).toBeTruthy()
-  fireEvent.click(button('Claim'))
-  expect(onClaim).toHaveBeenCalledExactlyOnceWith(daily[1], 3)
+  expect(screen.getByText("3 of 3 · Today's coin limit leaves 3 of 6.")).toBeTruthy()
+  expect(screen.getByText("9 of 9 · Today's coin limit leaves 3 of 20.")).toBeTruthy()
+  for (const claim of screen.getAllByRole('button', { name: 'Claim' })) fireEvent.click(claim)
+  expect(onClaim.mock.calls).toEqual([
+    [daily[1], 3],
+    [mission, 9],
+  ])
 })
 
 it('sells only what is available, affordable and not being bought already', () => {

@@ -67,6 +67,7 @@ export function useMomentumState(): Momentum {
           ledger: [...current.ledger, { ...entry, device_id: null }],
           balance: current.balance + entry.coins,
           xp: current.xp + entry.xp,
+          earnedToday: current.earnedToday + Math.max(0, entry.coins),
         },
     )
   }, [])

@@ -6,12 +6,11 @@ import { getRewardMeta } from '../ledger/rewardMetaService.ts'
 import { defaultFreezes } from '../ledger/streakFreezes.ts'
 import { besideThePage } from '../background/besideThePage.ts'
 import { offeredQuests, questValue } from '../reconcile/standing.ts'
-import { dailyLimitNote, joinNotes } from '../rules/rewardRules.ts'
-import { prizeNow } from './prizeNow.ts'
+import { dailyLimitNote, joinNotes, payWithinDailyCap } from '../rules/rewardRules.ts'
 import type { OfferedQuest } from './quests.ts'
 
 /**
- * Pays the prize of a quest if it is offered now, truly done and need not wait, whatever the screen may still show. Always called
+ * Pays the prize of a quest if it is offered now and truly done, whatever the screen may still show. Always called
  * through `runSerialized`.
  */
 export async function claimQuest(
@@ -29,16 +28,15 @@ export async function claimQuest(
   if (!quest || questValue(quest, facts) < quest.target) return undefined
 
   const day = dayKey(now)
-  const prize = prizeNow(quest, earnedTodayCapped(await readLedger(day), day), now)
-  if (prize.waits) return undefined
+  const { paid, capped } = payWithinDailyCap(quest.coins, earnedTodayCapped(await readLedger(day), day))
   const appender = await openLedgerAppender()
   return appender.append({
     day,
     source: 'quest',
     source_id: quest.key,
-    coins: prize.coins,
+    coins: paid,
     xp: quest.xp,
-    note: joinNotes(quest.title, prize.coins < quest.coins ? dailyLimitNote : ''),
+    note: joinNotes(quest.title, capped ? dailyLimitNote : ''),
     meta: { quest: quest.id, kind: quest.kind },
     at: now.toISOString(),
   })

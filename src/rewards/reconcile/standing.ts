@@ -1,7 +1,6 @@
 import { dayKey } from '@/dates/dates.ts'
 import type { LedgerRow } from '../ledger/ledgerEntry.ts'
 import { earnedTodayCapped } from '../ledger/ledgerSums.ts'
-import { prizeNow } from '../quests/prizeNow.ts'
 import { dailyQuests, weeklyQuests, type OfferedQuest } from '../quests/quests.ts'
 import type { MomentumStats } from '../stats/momentumStats.ts'
 
@@ -42,17 +41,13 @@ export function standingOf(
   now: Date,
 ): Standing {
   const claimed = new Set(ledger.filter(({ source }) => source === 'quest').map(({ source_id }) => source_id))
-  const earnedToday = earnedTodayCapped(ledger, dayKey(now))
   const claimable = offeredQuests(now, facts).filter(
-    (quest) =>
-      questValue(quest, facts) >= quest.target &&
-      !claimed.has(quest.key) &&
-      !prizeNow(quest, earnedToday, now).waits,
+    (quest) => questValue(quest, facts) >= quest.target && !claimed.has(quest.key),
   )
   return {
     balance: coinsOf(ledger),
     xp: xpOf(ledger),
-    earnedToday,
+    earnedToday: earnedTodayCapped(ledger, dayKey(now)),
     unseenBadges,
     claimableQuests: claimable.length,
     showedUpToday: facts.stats.activeDays.includes(dayKey(now)),

@@ -1,7 +1,7 @@
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import type { QuestTheme } from '@/rewards/quests/questPools.ts'
-import type { PrizeNow } from '@/rewards/quests/prizeNow.ts'
 import type { OfferedQuest } from '@/rewards/quests/quests.ts'
+import { payWithinDailyCap } from '@/rewards/rules/rewardRules.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { appIconComponents } from '@/ui/icons/byName.ts'
@@ -12,8 +12,8 @@ import styles from './QuestRow.module.css'
 export type QuestListProps = {
   /** By quest key. */
   readonly values: Readonly<Record<string, number>>
-  /** What each would pay now, by quest key. */
-  readonly prizes: Readonly<Record<string, PrizeNow>>
+  /** Coins that count toward the day's limit. */
+  readonly earnedToday: number
   readonly claimed: ReadonlySet<string>
   readonly onClaim: (quest: OfferedQuest, value: number) => void
   readonly isBusy: (key: string) => boolean
@@ -33,17 +33,13 @@ const questIcons: Readonly<Partial<Record<string, IconComponent>>> = appIconComp
 const minuteStats = new Set(['focusMinutes', 'longestSession'])
 
 /** Said before anybody claims: what is paid is paid once. */
-function limitWords({ coins: full, xp }: OfferedQuest, coins: number, waits: boolean): string {
-  if (waits) return `Today's coin limit is reached. Claim it tomorrow for all ${full} coins.`
-  return coins > 0
-    ? `Today's coin limit leaves ${coins} of ${full}.`
-    : `Today's coin limit is reached: +${xp} XP.`
-}
+const limitWords = ({ coins, xp }: OfferedQuest, paid: number): string =>
+  paid > 0 ? `Today's coin limit leaves ${paid} of ${coins}.` : `Today's coin limit is reached: +${xp} XP.`
 
 export function QuestRow({
   quest,
   values,
-  prizes,
+  earnedToday,
   claimed,
   onClaim,
   isBusy,
@@ -52,8 +48,7 @@ export function QuestRow({
   const value = Math.min(values[key] ?? 0, target)
   const isClaimed = claimed.has(key)
   const isDone = value >= target
-  const { coins, waits } = prizes[key] ?? { coins: quest.coins, waits: false }
-  const isCut = isDone && !isClaimed && coins < quest.coins
+  const { paid, capped } = payWithinDailyCap(quest.coins, earnedToday)
   const Icon = isClaimed ? Check : (questIcons[quest.icon] ?? (quest.kind === 'weekly' ? Star : Sparkles))
   const hue = isClaimed ? 'green' : themeHues[quest.theme]
   return (
@@ -67,13 +62,13 @@ export function QuestRow({
         <p className={`caption ${styles.count}`}>
           {value} of {target}
           {minuteStats.has(quest.stat) && ' min'}
-          {isCut && ` · ${limitWords(quest, coins, waits)}`}
+          {isDone && !isClaimed && capped && ` · ${limitWords(quest, paid)}`}
         </p>
       </div>
       <div className={styles.end}>
         {isClaimed ? (
           <span className={styles.claimed}>Claimed</span>
-        ) : isDone && !waits ? (
+        ) : isDone ? (
           <Button variant="primary" icon={Gift} disabled={isBusy(key)} onClick={() => onClaim(quest, value)}>
             Claim
           </Button>

@@ -1,6 +1,5 @@
 import { dayOfKey } from '@/dates/dates.ts'
 import type { RewardLedgerEntry } from '@/rewards/ledger/ledgerEntry.ts'
-import { prizeNow, type PrizeNow } from '@/rewards/quests/prizeNow.ts'
 import { dailyQuests, weeklyQuests, type OfferedQuest } from '@/rewards/quests/quests.ts'
 import type { MomentumStats } from '@/rewards/stats/momentumStats.ts'
 
@@ -9,8 +8,6 @@ export type QuestBoard = {
   readonly weekly: readonly OfferedQuest[]
   /** By quest key. */
   readonly values: Readonly<Record<string, number>>
-  /** What each would pay now, by quest key. */
-  readonly prizes: Readonly<Record<string, PrizeNow>>
   readonly claimed: ReadonlySet<string>
 }
 
@@ -18,7 +15,6 @@ export function questBoard(
   counters: Pick<MomentumStats, 'today' | 'week' | 'caps'>,
   ledger: readonly Pick<RewardLedgerEntry, 'source' | 'source_id'>[],
   today: string,
-  earnedToday: number,
 ): QuestBoard {
   const now = dayOfKey(today)!
   const daily = dailyQuests(now, counters.caps)
@@ -32,9 +28,6 @@ export function questBoard(
       ...daily.map(valueIn(counters.today)),
       ...weekly.map(valueIn(counters.week)),
     ]),
-    prizes: Object.fromEntries(
-      [...daily, ...weekly].map((quest) => [quest.key, prizeNow(quest, earnedToday, now)]),
-    ),
     claimed: new Set(ledger.filter(({ source }) => source === 'quest').map(({ source_id }) => source_id)),
   }
 }
