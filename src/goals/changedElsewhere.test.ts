@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { taskService } from '@/tasks/taskService.ts'
 import {
   addGoal,
@@ -12,6 +12,7 @@ import {
 } from '../../cloud/testDesks.ts'
 import { bridgeTo } from '../../tests/pageDatabase.ts'
 import { goalService, linkToTask } from './goalService.ts'
+import { openGoalsStore } from './testGoalsStore.ts'
 
 /** The pages write at `here`. */
 async function atTwoPlaces(elsewhere: 'a partner' | 'my other PC') {
@@ -140,4 +141,18 @@ test('the pages see my area and task come back to a goal that my other PC has sh
   await settle(here)
   const { goals, steps } = await goalService.getRows()
   expect([goals[0]!.category, steps[0]!.task_id]).toEqual(['Health', 'task'])
+})
+
+test('who leaves a goal and keeps a copy goes on with the copy at once', async () => {
+  const [bo, here] = await friends('Bo', 'Ada')
+  const goalId = await share(bo, addGoal(bo, 5), here)
+  bridgeTo(here.store).use()
+  const goals = await openGoalsStore()
+  const copy = await here.grove.leave({ itemId: goalId, keepCopy: true })
+  await vi.waitFor(() => expect(goals().goals).toMatchObject([{ id: copy.goalId, total_steps: 5 }]))
+
+  await goals().updateGoal(copy.goalId!, { why: 'For the view' })
+  await goals().tickStep(goals().steps[0]!, true)
+  expect(here.store._all('SELECT why FROM goals')).toEqual([{ why: 'For the view' }])
+  expect(here.steps(copy.goalId!)[0]!.done).toBe(1)
 })

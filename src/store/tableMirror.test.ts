@@ -4,7 +4,7 @@ import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { createTableMirror } from './tableMirror.ts'
 
 test('a mirror shows the table as it is, and reads only what has changed', async () => {
-  const { query, statements } = await openPageDatabase()
+  const { query, statements, store } = await openPageDatabase()
   type Label = { readonly id: string; readonly name: string }
   const mirror = createTableMirror<Label>('labels', ['id', 'name'], { where: "name <> 'hidden'" })
   await query(`INSERT INTO labels (id, name) WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n
@@ -17,13 +17,15 @@ test('a mirror shows the table as it is, and reads only what has changed', async
     const before = await mirror.read()
     expect(await mirror.read()).toBe(before)
     const changes = [
+      // What is taken over from elsewhere keeps its time, and may get the number of a row that has gone.
+      ["UPDATE labels SET id = id || 'x', name = 'theirs' WHERE id = ?", id()],
       ['DELETE FROM labels WHERE id = ?', id()],
       ['UPDATE labels SET name = name || 1 WHERE id = ?', id()],
       ["UPDATE labels SET name = 'hidden' WHERE id = ?", id()],
       ["INSERT OR REPLACE INTO labels (id, name) VALUES (?, 'again')", id()],
     ] as const
     const [sql, changed] = changes[round % changes.length]!
-    await query(sql, [changed])
+    store._silently(() => store._run(sql, [changed]))
     const asked = statements.length
     const rows = await mirror.read()
     expect(statements.length - asked).toBeLessThanOrEqual(4)

@@ -35,9 +35,10 @@ type MirrorOptions<T> = {
 }
 
 /**
- * A copy of some columns of a long table that is looked through again and again. Only the blocks in which a row was
- * added, changed or removed are read anew, and their rows come as one text: years of history cost the main process and
- * the page a few milliseconds, and never one long pause. The table must stamp its changes in `updated_at`.
+ * A copy of some columns of a long table that is looked through again and again. Only the blocks that hold something else
+ * than before are read anew, and their rows come as one text: years of history cost the main process and the page a few
+ * milliseconds, and never one long pause. No number or time of a row tells whether it is still the same one: a goal's copy
+ * keeps the times of its rows and takes the row numbers that have just become free.
  */
 export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
   table: string,
@@ -46,6 +47,7 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
 ): TableMirror<T> {
   const names = [...columns, ...Object.keys(computed ?? {})]
   const values = [...columns, ...Object.values<string | undefined>(computed ?? {})].join(', ')
+  const packedRows = `json_group_array(json_array(${values}))`
   let bridge = getBridge()
   let blocks: ReadonlyMap<number, Block<T>> = new Map()
   let all: readonly T[] = []
@@ -61,7 +63,7 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
   /** The rows of blocks that follow each other. */
   async function readBlocks(first: number, last: number): Promise<ReadonlyMap<number, readonly T[]>> {
     const packed = await runQuery<{ block: number; rows: string }>(
-      `SELECT rowid / ${blockSize} AS block, json_group_array(json_array(${values})) AS rows FROM ${table}
+      `SELECT rowid / ${blockSize} AS block, ${packedRows} AS rows FROM ${table}
        WHERE rowid >= ? AND rowid < ? AND ${where} GROUP BY block`,
       [first * blockSize, (last + 1) * blockSize],
     )
@@ -74,10 +76,14 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
       blocks = new Map()
       all = []
     }
+    // Block by block: grouping the whole table would sort it first, which takes longer than all the rest.
     const marks = await runQuery<BlockMark>(
-      `SELECT rowid / ${blockSize} AS block,
-         count(*) || ' ' || sum(rowid) || ' ' || sum(unixepoch(updated_at, 'subsec') * 1000) AS mark
-       FROM ${table} GROUP BY block ORDER BY block`,
+      `SELECT block, (SELECT sha256(${packedRows}) FROM ${table}
+         WHERE rowid >= block * ${blockSize} AND rowid < (block + 1) * ${blockSize} AND ${where}) AS mark
+       FROM (WITH RECURSIVE blocks (block) AS (SELECT min(rowid) / ${blockSize} FROM ${table} UNION ALL
+           SELECT (SELECT min(rowid) / ${blockSize} FROM ${table} WHERE rowid >= (block + 1) * ${blockSize})
+           FROM blocks WHERE block IS NOT NULL)
+         SELECT block FROM blocks WHERE block IS NOT NULL)`,
     )
     const next = new Map(marks.map(({ block, mark }) => [block, { mark, rows: [] as readonly T[] }]))
     const stale: BlockMark[] = []
