@@ -1,21 +1,7 @@
 import { addDays, differenceInCalendarDays, format, startOfDay } from 'date-fns'
-import { atMinutes, dayMinutes, formatTimeRange, minutesOfDay } from './dates.ts'
-import { laterToday } from './duePresets.ts'
-import { nightEnds } from './livedDay.ts'
+import { atMinutes, calendarClockOptions, dayMinutes, formatTimeRange } from './dates.ts'
 import { repeatOptions, slotMinutes, type Repeat } from './planOptions.ts'
-import { hasUnreadDay, isSpokenOf, takeDay } from './quickAdd/days.ts'
-import { halfOfWords, startOf, takeTime, type TimeFound } from './quickAdd/times.ts'
-import {
-  part,
-  partOf,
-  phrase,
-  repeatWords,
-  standsAlone,
-  weekday,
-  weekdayWords,
-  type PartOfDay,
-} from './quickAdd/words.ts'
-import { WorkingText } from './quickAdd/workingText.ts'
+import { comingWeekday, phrases, QuickLine, type Words } from './quickAddPhrases.ts'
 
 export type QuickAddResult = {
   readonly title: string
@@ -32,120 +18,90 @@ export type QuickAddResult = {
   readonly hasTime: boolean
 }
 
-const length = phrase(String.raw`for (\d+(?:\.\d+)?) ?(h|hr|hrs|hour|hours|m|min|mins|minute|minutes)`)
-const repetition = phrase(`every (day|weekday|week|month|year|${weekday})${part}`)
-
-const halfDay = dayMinutes / 2
-const longestMinutes = 366 * dayMinutes
-const eveningStart = 20 * 60
-
-function takeLength(text: WorkingText): number | null {
-  return text.take(length, {
-    leads: '',
-    read([, count, unit = ''], { after }) {
-      // "slides for a 30 minute talk"
-      if (/^(?:hr|hour|min|minute)$/i.test(unit) && !standsAlone(after)) return null
-      const minutes = Math.round(Number(count) * (unit.toLowerCase().startsWith('h') ? 60 : 1))
-      return minutes > 0 && minutes <= longestMinutes ? minutes : null
-    },
-  })
+const nothingRead = {
+  date: null,
+  start: null,
+  duration: null,
+  allDay: false,
+  repeat: null,
+  hasDate: false,
+  hasTime: false,
 }
 
-type RepetitionFound = {
-  readonly repeat: Repeat
-  /** The day can be the first one of the repetition. */
-  readonly fits: (day: Date) => boolean
-  readonly namesDay: boolean
-  readonly part: PartOfDay | null
+const repetitions: Readonly<Record<string, Repeat>> = {
+  day: 'daily',
+  weekday: 'weekdays',
+  week: 'weekly',
+  month: 'monthly',
+  year: 'yearly',
+}
+/** The hour that a part of the day means by itself. */
+const partHours: Readonly<Record<string, number>> = { morning: 9, afternoon: 14, evening: 20, night: 20 }
+/** Up to this one, an hour without am or pm is in the afternoon. */
+const lastOpenHour: Readonly<Record<string, number>> = { morning: 0, dinner: 11 }
+
+/** Minutes after the midnight of its day. An evening ends past the next one. */
+function minutesOf(hour: string, minute: string | undefined, half: string | undefined, when: string): number {
+  let hours = Number(hour)
+  const isShown = minute && !calendarClockOptions.hour12 && when !== 'dinner'
+  if (half) hours = (hours % 12) + (/p/i.test(half) ? 12 : 0)
+  else if (/^[1-9]/.test(hour) && !isShown && hours <= (lastOpenHour[when] ?? 7)) hours += 12
+  if (when === 'evening' || when === 'night') hours = ((hours + 8) % 12) + 16
+  return hours * 60 + Number(minute ?? 0)
 }
 
-function takeRepetition(text: WorkingText, stays: boolean): RepetitionFound | null {
-  return text.take(repetition, {
-    leads: '',
-    stays: () => stays,
-    read([, word = '', partWord], around) {
-      if (isSpokenOf(around) || /^ of\b/i.test(around.after)) return null
-      const key = word.toLowerCase()
-      const repeat = Object.hasOwn(repeatWords, key) ? repeatWords[key]! : 'weekly'
-      const wanted = Object.hasOwn(weekdayWords, key) ? weekdayWords[key] : undefined
-      return {
-        repeat,
-        fits: (day) =>
-          repeat === 'weekdays' ? day.getDay() % 6 !== 0 : wanted === undefined || day.getDay() === wanted,
-        namesDay: wanted !== undefined,
-        part: partOf(partWord),
-      }
-    },
-  })
+function readTime(
+  { name, hour = '12', minute, half = name && (/noon/i.test(name) ? 'p' : 'a'), ...end }: Words,
+  when: string,
+) {
+  const start = minutesOf(hour, minute, half ?? end.end_half, when)
+  if (!end.end_hour) return { start, length: null }
+  const last = minutesOf(end.end_hour, end.end_minute, end.end_half, when)
+  // "11-1pm" begins in the morning.
+  const first = !half && last <= start && Number(hour) <= 12 ? (start + dayMinutes / 2) % dayMinutes : start
+  return { start: first, length: Math.max(slotMinutes, last - first) }
 }
 
-type Daytime = { readonly part: PartOfDay | null; readonly isToday: boolean }
+const minutesLong = ({ count, unit = '' }: Words): number =>
+  Math.round(Number(count) * (/^h/i.test(unit) ? 60 : 1))
 
-/** The start in minutes after the midnight of its day; past 1440 in the small hours of its night. */
-function startInDay(time: TimeFound, { part, isToday }: Daytime, title: string, now: Date): number {
-  const passed = isToday ? minutesOfDay(now) : -1
-  if (part === 'evening') {
-    const start = time.open ? time.start % halfDay : time.start
-    const isThisNight = isToday && passed < nightEnds && start > passed
-    if (start < nightEnds) return isThisNight ? start : start + dayMinutes
-  }
-  const half = part ? (part === 'morning' ? 'am' : 'pm') : halfOfWords(title)
-  const start = startOf(time, half)
-  if (start > passed) return start
-  // "today at 9" in the afternoon is in the evening, and the midnight of today is the one to come.
-  if (start === 0) return dayMinutes
-  return time.open && !half && start < halfDay && start + halfDay > passed ? start + halfDay : start
-}
-
-/**
- * Reads a title with a day, a time, a length and a repetition out of one line. Any text has an answer. A title of a task
- * can't be corrected afterwards, so whatever may mean something else stays in it.
- */
+/** Reads a title with a day, a time, a length and a repetition out of one line. Any text has an answer. */
 export function parseQuickAdd(
   input: string,
   now: Date = new Date(),
   /** Without them the words of a repetition stay in the title. */
   { repeats = true }: { readonly repeats?: boolean } = {},
 ): QuickAddResult {
-  const text = new WorkingText(input)
+  const line = new QuickLine(input)
   const today = startOfDay(now)
 
-  const repetition = takeRepetition(text, !repeats)
-  const length = takeLength(text)
-  const textWithTime = text.rest
-  let time = takeTime(text)
-  const day = repetition?.namesDay ? null : takeDay(text, today)
-  if (!day && !repetition && time && hasUnreadDay(text)) {
-    text.rest = textWithTime
-    time = null
-  }
+  const repetition = line.take(phrases.repetition, !repeats)
+  const unit = repetition?.unit?.toLowerCase() ?? 'day'
+  const weekday = unit in repetitions ? null : comingWeekday({ name: unit, which: 'this' }, today)
+  const length = line.take(phrases.length)
+  const clock = line.takeTime()
+  const day = weekday ? null : line.takeDay(today)
+  // The time beside such a date is not today's.
+  if (line.has(phrases.unread)) return { ...nothingRead, title: new QuickLine(input).title }
 
-  const daytime: Daytime = {
-    part: day?.part ?? repetition?.part ?? null,
-    isToday: day?.isToday ?? false,
-  }
-  let minutes = time && startInDay(time, daytime, text.rest, now)
-  if (!time && daytime.part === 'evening') {
-    const passed = daytime.isToday && minutesOfDay(now) >= eveningStart
-    minutes = passed ? minutesOfDay(laterToday(now)) : eveningStart
-  }
+  const part = (day?.part ?? repetition?.part)?.toLowerCase()
+  const time = clock && readTime(clock, part ?? (/^\s*(?:dinner|supper)\b/i.test(input) ? 'dinner' : ''))
+  const minutes = time?.start ?? (part ? partHours[part]! * 60 : null)
 
-  let date = day?.date ?? null
-  if (!date && (minutes !== null || (repetition && (repeats || repetition.namesDay)))) {
-    const passed = minutes !== null && minutes <= minutesOfDay(now) && !(repeats && repetition)
-    date = passed ? addDays(today, 1) : today
-    while (repetition && !repetition.fits(date)) date = addDays(date, 1)
-  }
-  const start = date && minutes !== null ? atMinutes(date, minutes) : null
+  const isRepeated = repeats && repetition !== null
+  const date = day?.date ?? weekday ?? (time || isRepeated ? today : null)
+  let start = date && minutes !== null ? atMinutes(date, minutes) : null
+  // What has passed today is meant for the next time, unless the day was named.
+  if (start && start <= now && !day && !isRepeated) start = addDays(start, weekday ? 7 : 1)
 
   return {
-    title: text.rest,
+    title: line.title,
     date: start ? startOfDay(start) : date,
     start,
-    duration: length ?? (time?.length == null ? null : Math.max(slotMinutes, time.length)),
+    duration: (length && minutesLong(length)) || (time?.length ?? null),
     allDay: date !== null && start === null,
-    repeat: repeats && repetition ? repetition.repeat : null,
-    hasDate: day !== null || (repetition !== null && (repeats || repetition.namesDay)),
+    repeat: isRepeated ? (repetitions[unit] ?? 'weekly') : null,
+    hasDate: day !== null || weekday !== null || isRepeated,
     hasTime: start !== null,
   }
 }
