@@ -91,6 +91,15 @@ const refuseIfReplaced = ({ id, cipher, updated_at }: Row): Statement =>
   )
 
 /**
+ * The same words under another lock, or under none. Nobody has changed them: what another PC has written meanwhile, perhaps
+ * without a network, is newer.
+ */
+const relock = (row: Row, columns: Record<string, SqlValue>): readonly Statement[] => [
+  refuseIfReplaced(row),
+  unasked(updateStatement('diary_entries', entryColumns, String(row.id), columns)),
+]
+
+/**
  * Rewrites the file: pages that were divided may keep copies of what stood in the clear. Deleted text is wiped anyway,
  * so a disk without room for this is no failure of the protection.
  */
@@ -184,19 +193,10 @@ export const entryOperations = {
     const rows = await runQuery('SELECT * FROM diary_entries WHERE encrypted = 0 OR encrypted IS NULL')
     if (rows.length === 0 && !newVault) return 0
     const updates = await Promise.all(
-      rows.map(async (row) => [
-        refuseIfReplaced(row),
-        updateStatement(
-          'diary_entries',
-          entryColumns,
-          String(row.id),
-          await columnsOf(toEntryView(row, row), true),
-        ),
-      ]),
+      rows.map(async (row) => relock(row, await columnsOf(toEntryView(row, row), true))),
     )
     await writeUnderVault(newVault ? null : held, [
-      // Under a vault that stands already this happens by itself, to entries that have come from another PC.
-      ...(newVault ? updates.flat() : updates.flat().map(unasked)),
+      ...updates.flat(),
       // Written by somebody else in the meantime.
       refuseWhen('EXISTS (SELECT 1 FROM diary_entries WHERE encrypted = 0 OR encrypted IS NULL)'),
       ...(newVault ? [...vaultStatements(newVault), unkeptCodeStatement(newVault)] : []),
@@ -211,10 +211,7 @@ export const entryOperations = {
     const views = await Promise.all(rows.map(viewOf))
     if (views.some((view) => view.locked)) throw new Error('Unlock first')
     const updates = await Promise.all(
-      views.map(async (view, index) => [
-        refuseIfReplaced(rows[index]!),
-        updateStatement('diary_entries', entryColumns, view.id, await columnsOf(view, false)),
-      ]),
+      views.map(async (view, index) => relock(rows[index]!, await columnsOf(view, false))),
     )
     await writeUnderVault(currentVaultFingerprint(), [
       ...updates.flat(),
@@ -235,12 +232,7 @@ export const entryOperations = {
     const updates = await Promise.all(
       rows.map(async (row) => {
         const payload = await decryptJsonWith(held, String(row.cipher)).catch(() => undefined)
-        if (payload === undefined) return []
-        const cipher = await encryptJsonWith(adopted, payload)
-        return [
-          refuseIfReplaced(row),
-          updateStatement('diary_entries', ['cipher'], String(row.id), { cipher }),
-        ]
+        return payload === undefined ? [] : relock(row, { cipher: await encryptJsonWith(adopted, payload) })
       }),
     )
     await writeUnderVault(currentVaultFingerprint(), [
