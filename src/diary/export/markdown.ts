@@ -1,4 +1,5 @@
 import { isSafeAddress } from '@/notes/editor/addresses.ts'
+import { listPoint } from '@/notes/editor/copiedText.ts'
 
 const blockNames =
   'p,div,ul,ol,li,blockquote,pre,h1,h2,h3,h4,h5,h6,hr,figure,table,caption,thead,tbody,tfoot,tr,td,th'
@@ -41,15 +42,16 @@ function lineOf(node: Node): string {
   return marks[name] ? marked(text, marks[name]) : text
 }
 
-const indented = (text: string, width: number): string => text.replace(/\n(?=.)/g, `\n${' '.repeat(width)}`)
-
 function listOf(list: Element): string {
   const gap = list.querySelector('p') ? '\n\n' : '\n'
+  const first = list.localName === 'ol' ? Number(list.getAttribute('start') ?? 1) : null
   const items = Array.from(list.children, (item, index) => {
-    const sign = list.localName === 'ol' ? `${index + 1}. ` : '- '
-    const isDone = item.getAttribute('data-checked')
-    const box = isDone === null ? '' : isDone === 'true' ? '[x] ' : '[ ] '
-    return `${sign}${box}${indented(blocksOf(item).join(gap), sign.length)}`
+    const checked = item.getAttribute('data-checked')
+    return listPoint(
+      blocksOf(item).join(gap),
+      first === null ? null : first + index,
+      checked === null ? null : checked === 'true',
+    )
   })
   return items.join(gap)
 }

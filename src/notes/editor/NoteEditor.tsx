@@ -12,6 +12,7 @@ import type { EditedSketch } from '../sketch/SketchExtension.tsx'
 import type { TextBlock } from '../textBlocks.ts'
 import { isSafeAddress } from './addresses.ts'
 import { EditorMenu } from './EditorMenu.tsx'
+import { copiedText } from './copiedText.ts'
 import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.ts'
 import { EditorText } from './EditorText.tsx'
 import { EditorToolbar } from './EditorToolbar.tsx'
@@ -122,6 +123,7 @@ export function NoteEditor({
       setLinking(true)
       return true
     },
+    clipboardTextSerializer: (_, { state }) => copiedText(state),
     transformPastedHTML: readablePaste,
     handlePaste: (_, event) => refusePictures(event.clipboardData),
     handleDrop: (_, event) => refusePictures(event.dataTransfer),
