@@ -47,6 +47,8 @@ test('captured thoughts are sorted into a note and a task', async () => {
   await seen(`${dialog} [aria-pressed="true"]::-p-text(Home)`)
   await button('Keep as note', dialog)
   await seen(`${dialog} ::-p-text(2 of 2)`)
+  await app.page.locator(`${dialog} [aria-label="New label"]`).click()
+  await type('Money')
   await button('Turn into task', dialog)
   await seen(`${dialog} ::-p-text(Inbox zero)`)
   await button('Done', dialog)
@@ -57,7 +59,10 @@ test('captured thoughts are sorted into a note and a task', async () => {
   expect(await query('SELECT title, category FROM tasks JOIN note_links ON target_id = tasks.id')).toEqual([
     { title: 'Call the bank', category: 'Inbox' },
   ])
-  expect(await query('SELECT count(*) AS n FROM note_labels')).toEqual([{ n: 1 }])
+  expect(await query('SELECT name FROM labels JOIN note_labels ON label_id = id ORDER BY name')).toEqual([
+    { name: 'Home' },
+    { name: 'Money' },
+  ])
 })
 
 test('a note is written, found again, trashed and brought back', async () => {

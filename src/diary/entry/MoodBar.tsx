@@ -109,6 +109,7 @@ function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
         placeholder="own tag"
         aria-label="Add your own tag"
         onChange={(event) => setText(event.target.value)}
+        onBlur={add}
       />
       <IconButton type="submit" size="sm" icon={Plus} label="Add tag" />
     </form>

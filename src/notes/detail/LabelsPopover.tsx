@@ -1,6 +1,7 @@
-import { useState, type RefObject } from 'react'
+import { useEffect, useEffectEvent, useState, type RefObject } from 'react'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
+import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Popover } from '@/ui/menus/Popover.tsx'
 import { menuRule } from '@/ui/menus/placement.ts'
@@ -24,6 +25,9 @@ export function LabelsPopover({ note: { id }, anchor, onClose }: LabelsPopoverPr
     const label = name.trim() && (await createLabel(name))
     if (label && (await setLabels(id, [...own, label]))) setName('')
   }
+  const leave = useEffectEvent(() => void run(add))
+  useEffect(() => () => leave(), [])
+  useEscape(name !== '', () => setName(''))
   return (
     <Popover
       role="dialog"

@@ -44,20 +44,22 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
   const [customMinutes, setCustomMinutes] = useState('20')
   const [asksEstimate, setAsksEstimate] = useState(false)
   const { run, isBusy } = useInFlight()
-  const canCreate = title.trim() !== '' && category !== ''
+  const canCreate = title.trim() !== '' && (category !== '' || newCategory.trim() !== '')
 
   const end = () => {
     setTyped(null)
     onBack()
   }
 
-  const addCategory = () => {
+  /** Answers the chosen one: the one just typed, or nothing when that could not be kept. */
+  const addCategory = (): string => {
     const name = newCategory.trim()
-    if (!name) return
+    if (!name) return category
     const known = categories.find((entry) => entry.name.toLowerCase() === name.toLowerCase())
-    if (!known && !keepCategory({ name, icon: defaultIconForCategory(name) })) return
+    if (!known && !keepCategory({ name, icon: defaultIconForCategory(name) })) return ''
     setCategory(known?.name ?? name)
     setNewCategory('')
+    return known?.name ?? name
   }
 
   const create = async () => {
@@ -66,9 +68,11 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
       setAsksEstimate(true)
       return
     }
+    const chosen = addCategory()
+    if (!chosen) return
     const fields = {
       title: title.trim(),
-      category,
+      category: chosen,
       due_at: due ? new Date(due).toISOString() : null,
       estimated_minutes: resolveEstimateMinutes(estimate, customMinutes),
       focus_date: null,

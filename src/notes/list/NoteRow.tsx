@@ -35,7 +35,8 @@ export const NoteEntry = memo(function NoteEntry({
   asCard,
 }: NoteEntryProps) {
   const title = useTitle(note) || 'Untitled'
-  const snippet = noteSnippet(note.plain_text, query, asCard ? 260 : 120)
+  // A find stands within the first words, which the narrowest row has room for.
+  const snippet = noteSnippet(note.plain_text, query, asCard ? 260 : 120, 10)
   const picture = (asCard || !snippet) && (note.kind === 'sketch' || note.has_sketch === 1)
   return (
     <button

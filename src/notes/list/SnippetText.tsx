@@ -15,13 +15,14 @@ export function MarkedText({ text, query }: { readonly text: string; readonly qu
 }
 
 export function SnippetText({ text, query }: { readonly text: string; readonly query: string }) {
+  const isFound = (address: string) => query !== '' && address.toLowerCase().includes(query.toLowerCase())
   return snippetParts(text).map((part, index) =>
-    part.kind === 'address' ? (
+    part.kind === 'address' && !isFound(part.address) ? (
       <span key={index} title={part.address}>
         {part.text}
       </span>
     ) : (
-      <MarkedText key={index} text={part.text} query={query} />
+      <MarkedText key={index} text={part.kind === 'address' ? part.address : part.text} query={query} />
     ),
   )
 }

@@ -1,11 +1,8 @@
 import { differenceInCalendarDays, format, isSameDay } from 'date-fns'
 import { formatTimeOfDay } from '@/dates/dates.ts'
 
-/** How much of the text stands before a found word. */
-const before = 40
-
-/** One line of a text, around the searched words when it holds them. */
-export function noteSnippet(text: string, query = '', length = 120): string {
+/** One line of a text: when it holds the searched words, from a few characters `before` them. */
+export function noteSnippet(text: string, query = '', length = 120, before = 40): string {
   const line = text.replace(/\s+/g, ' ').trim()
   const found = query ? line.toLowerCase().indexOf(query.toLowerCase()) : -1
   const start = Math.max(0, found - before)

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 
@@ -8,18 +8,19 @@ type LabelNameFieldProps = {
   readonly onClose: () => void
 }
 
-/** Saves with Enter and on leaving, unless nothing is written. */
+/** Saves when it goes, with Enter or whatever else somebody does; only Escape gives the name up. */
 export function LabelNameField({ initialName, onSave, onClose }: LabelNameFieldProps) {
   const [name, setName] = useState(initialName)
-  const isDone = useRef(false)
-  const end = (save: boolean) => {
-    if (isDone.current) return
-    isDone.current = true
+  const isGivenUp = useRef(false)
+  const leave = useEffectEvent(() => {
     const text = name.trim()
-    if (save && text && text !== initialName) void onSave(text)
+    if (!isGivenUp.current && text && text !== initialName) void onSave(text)
+  })
+  useEffect(() => () => leave(), [])
+  useEscape(true, () => {
+    isGivenUp.current = true
     onClose()
-  }
-  useEscape(true, () => end(false))
+  })
   return (
     <TextInput
       autoFocus
@@ -29,9 +30,9 @@ export function LabelNameField({ initialName, onSave, onClose }: LabelNameFieldP
       aria-label="Label name"
       value={name}
       onChange={setName}
-      onBlur={() => end(true)}
+      onBlur={onClose}
       onKeyDown={(event) => {
-        if (event.key === 'Enter' && !event.nativeEvent.isComposing) end(true)
+        if (event.key === 'Enter' && !event.nativeEvent.isComposing) onClose()
       }}
     />
   )

@@ -91,16 +91,18 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
   const [goalId, setGoalId] = useState('')
   const [name, setName] = useState('')
   const { run, isBusy } = useInFlight()
-  const sorting: Sorting = { labelIds, goalId: goalId || null }
 
-  const addLabel = async () => {
-    const id = name.trim() && (await createLabel(name))
-    if (!id) return
+  /** Answers all chosen ones, or nothing when the typed one could not be saved. */
+  const addLabel = async (): Promise<readonly string[] | undefined> => {
+    if (!name.trim()) return labelIds
+    const id = await createLabel(name)
+    if (!id) return undefined
     setLabelIds((ids) => [...ids, id])
     setName('')
+    return [...labelIds, id]
   }
 
-  const turnIntoTask = async (): Promise<boolean> => {
+  const turnIntoTask = async (sorting: Sorting): Promise<boolean> => {
     try {
       await addTask(
         {
@@ -122,6 +124,12 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
   const sort = (work: () => Promise<boolean>) =>
     void run(async () => {
       if (await work()) onNext(true)
+    })
+  /** A label that is still being typed is meant, too. */
+  const sortInto = (work: (sorting: Sorting) => Promise<boolean>) =>
+    sort(async () => {
+      const all = await addLabel()
+      return all !== undefined && work({ labelIds: all, goalId: goalId || null })
     })
 
   return (
@@ -191,11 +199,11 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
           variant="primary"
           icon={StickyNote}
           disabled={isBusy()}
-          onClick={() => sort(() => keepSorted(note.id, sorting))}
+          onClick={() => sortInto((sorting) => keepSorted(note.id, sorting))}
         >
           Keep as note
         </Button>
-        <Button icon={CheckSquare} disabled={isBusy()} onClick={() => sort(turnIntoTask)}>
+        <Button icon={CheckSquare} disabled={isBusy()} onClick={() => sortInto(turnIntoTask)}>
           Turn into task
         </Button>
         <Button

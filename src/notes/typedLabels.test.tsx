@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { createRef, useState, type ReactNode } from 'react'
+import { expect, onTestFinished, test } from 'vitest'
+import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { LabelsPopover } from './detail/LabelsPopover.tsx'
+import { LabelNameField } from './nav/LabelNameField.tsx'
+import { createLabel } from './noteActions.ts'
+import { notesService } from './notesService.ts'
+import { notesStore } from './notesStore.ts'
+
+function Opened({ children }: { readonly children: (close: () => void) => ReactNode }) {
+  const [isOpen, setOpen] = useState(true)
+  return isOpen && children(() => setOpen(false))
+}
+
+async function setUp() {
+  const { query } = await openPageDatabase()
+  await notesService.create({ title: 'a' }, 'a')
+  await notesStore.reload()
+  onTestFinished(cleanup)
+  return () => query('SELECT name FROM labels')
+}
+
+test.each([
+  [
+    'on a note',
+    'New label',
+    (close: () => void) => (
+      <LabelsPopover note={notesStore.rows().notes[0]!} anchor={createRef()} onClose={close} />
+    ),
+  ],
+  [
+    'in the column',
+    'Label name',
+    (close: () => void) => <LabelNameField initialName="" onSave={createLabel} onClose={close} />,
+  ],
+])('a label typed %s is kept by whoever leaves it there, and given up with Escape', async (_, name, part) => {
+  const labels = await setUp()
+  const type = (value: string) => fireEvent.change(screen.getByLabelText(name), { target: { value } })
+  const first = render(<Opened>{part}</Opened>)
+  type('Wrong')
+  fireEvent.keyDown(window, { key: 'Escape' })
+  first.unmount()
+  const second = render(<Opened>{part}</Opened>)
+  type('Home')
+  second.unmount()
+  await waitFor(async () => expect(await labels()).toEqual([{ name: 'Home' }]))
+})
