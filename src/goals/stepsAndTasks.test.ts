@@ -1,16 +1,18 @@
 import { expect, test, vi } from 'vitest'
 import { completionOf, taskService } from '@/tasks/taskService.ts'
 import type { Task, TaskStatus } from '@/tasks/task.ts'
+import { createTasksStore } from '@/tasks/createTasksStore.ts'
+import { hourMs } from '@/dates/milliseconds.ts'
 import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
-import { addGoal, friends, settle, share } from '../../cloud/testDesks.ts'
+import { addGoal, friends, otherPcOf, settle, share, type Desk } from '../../cloud/testDesks.ts'
 import { bridgeTo, openPageDatabase } from '../../tests/pageDatabase.ts'
 import { goalService, linkToTask } from './goalService.ts'
 import { openGoalsStore } from './testGoalsStore.ts'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
 
-const send = async (id: string, shared_id: string | null = null): Promise<Task> => {
-  const task = taskService.newTask({ title: 'Buy shoes' })
+const send = async (id: string, shared_id: string | null = null, title = 'Buy shoes'): Promise<Task> => {
+  const task = taskService.newTask({ title })
   await taskService.add(task, [linkToTask({ id, shared_id }, task.id)])
   return task
 }
@@ -92,4 +94,42 @@ test('in a shared goal partners see what was finished in Tasks, and what they ti
   // In a copy of Ada's own what Bo has done is open again.
   ada.store.sharedGoals.keepSharedCopy(goalId)
   expect([await statusOf(mine), await statusOf(theirs)]).toEqual(['completed', 'pending'])
+})
+
+test('what a partner has finished waits through the tidying of all my PCs, and opens again with its step', async () => {
+  const [ada, bo] = await friends('Ada', 'Bo')
+  const goalId = await share(ada, addGoal(ada), bo)
+  const laptop = await otherPcOf(ada)
+  bridgeTo(ada.store).use()
+  const [step] = ada.steps(goalId)
+  const { id } = await send(step!.id, goalId, step!.title)
+  await taskService.update(id, { description: 'Ask for Maria' })
+  const ownTask = await taskService.create({ title: 'Water the plants' })
+  await setStatus(ownTask, 'completed')
+
+  const tick = async (done: boolean) => {
+    bridgeTo(bo.store).use()
+    await goalService.setStepDone({ ...step!, goal_id: goalId }, done)
+    await settle(bo, ada, laptop)
+  }
+  const tidy = async ({ store }: Desk) => {
+    bridgeTo(store).use()
+    const tasks = createTasksStore(() => new Date(Date.now() + 3 * hourMs))
+    tasks.connect({ autoDeleteHours: 1, playCue: vi.fn(), celebrateCategory: vi.fn(), showError: vi.fn() })
+    await tasks.value.getState().refreshTasks()
+  }
+  await tick(true)
+  for (const pc of [laptop, ada]) await tidy(pc)
+  await settle(laptop, ada)
+  await tick(false)
+  for (const { store } of [ada, laptop])
+    expect(store._all('SELECT status, description FROM tasks')).toEqual([
+      { status: 'pending', description: 'Ask for Maria' },
+    ])
+
+  await tick(true)
+  await goalService.deleteStep(step!.id)
+  await settle(bo, ada, laptop)
+  await tidy(ada)
+  expect(ada.store._all('SELECT id FROM tasks')).toEqual([])
 })

@@ -8,6 +8,7 @@ import { removeRows, withFields, withoutRows, withRow } from '@/store/drafts.ts'
 import type { FeatureStore } from '@/store/feature.tsx'
 import { mayTidy } from '@/store/housekeeping.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
+import { succeeds } from '@/store/succeeds.ts'
 import { unhide } from './categories/categoryList.ts'
 import {
   isInTodayFocus,
@@ -199,15 +200,10 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     if (!(await mayTidy())) return
     const hours = links.autoDeleteHours
     if (hours === null) return
-    const latest = now().getTime() - hours * hourMs
-    const expired = store
-      .rows()
-      .tasks.filter((task) => isTaskDone(task) && task.updated_at && Date.parse(task.updated_at) <= latest)
-      .map((task) => task.id)
-    if (expired.length === 0) return
-    await store
-      .change(withoutRows('tasks', expired), () => taskService.deleteDone(expired))
-      .catch(() => undefined)
+    const latest = new Date(now().getTime() - hours * hourMs).toISOString()
+    const expired = await taskService.finishedBefore(latest).catch(() => [])
+    if (expired.length > 0)
+      await succeeds(store.change(withoutRows('tasks', expired), () => taskService.deleteDone(expired)))
   }
 
   async function refreshTasks(): Promise<void> {

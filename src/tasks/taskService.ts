@@ -182,6 +182,20 @@ export const taskService = {
     return done
   },
 
+  /**
+   * What was finished by then. A step of a shared goal that is not in my history was finished by somebody else, who may
+   * open it again. My other PCs do not know which task was made of it, and go by the title.
+   */
+  async finishedBefore(time: string): Promise<readonly string[]> {
+    const tasks = await runQuery<Pick<Task, 'id'>>(
+      `SELECT id FROM tasks WHERE status = 'completed' AND updated_at <= ? AND (
+         id IN (SELECT task_id FROM task_completions) OR NOT EXISTS (
+           SELECT 1 FROM goal_steps WHERE shared_id IS NOT NULL AND (task_id = tasks.id OR title = tasks.title)))`,
+      [time],
+    )
+    return tasks.map(({ id }) => id)
+  },
+
   /** The tidying of finished tasks, in two statements for any number of them. */
   async deleteDone(ids: readonly string[]): Promise<typeof done> {
     const list = JSON.stringify(ids)
