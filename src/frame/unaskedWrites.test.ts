@@ -1,5 +1,6 @@
 import { addDays } from 'date-fns'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import type { Row } from '@bridge/appBridge.ts'
 import { syncOff, type SyncStatus } from '@bridge/status.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { gardenService } from '@/garden/gardenService.ts'
@@ -152,6 +153,29 @@ test('what was done on both PCs before they met was done once, and is taken back
   expect([...laptop.rows('task_completions'), ...laptop.rows('habit_logs')]).toEqual([])
 })
 
+test('a task finished on two PCs on two days has a line on each, also where an older version noted one too', async () => {
+  const { desk, laptop, both, meet } = await twoPcs()
+  const task = await taskService.create({ title: 'Call the framer' })
+  await meet()
+  const finish = () => taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
+  desk.sit(behind)
+  await finish()
+  passDays(2)
+  laptop.sit(behind)
+  await finish()
+  await laptop.query(
+    "INSERT INTO task_completions (id, task_id, title, completed_at) SELECT 'done:' || id, id, title, ? FROM tasks",
+    [new Date().toISOString()],
+  )
+  await meet()
+  desk.sit()
+  await keepHouse()
+  await meet()
+  const days = (rows: readonly Row[]) => rows.map((row) => String(row.completed_at).slice(0, 10)).toSorted()
+  for (const { rows } of both) expect(days(rows('task_completions'))).toEqual(['2026-05-04', '2026-05-06'])
+  expect(desk.rows('reward_ledger').filter(({ source }) => source === 'task')).toHaveLength(1)
+})
+
 test.for([
   { name: 'in its first download', status: { copy: 'downloading', state: 'offline' }, pays: false },
   { name: 'catching up', status: { copy: 'behind', state: 'syncing' }, pays: false },
@@ -207,21 +231,26 @@ test('a note and a diary entry that go for being empty stay when they were writt
 test('a step that was unticked on one PC is not ticked again for its task on the other', async () => {
   const { desk, laptop, both, meet } = await twoPcs()
   const step = { id: 's', goal_id: 'g', title: 'Pack' }
+  const task = await finishTask()
+  await taskService.delete(task.id)
   await desk.query(
-    "INSERT INTO goal_steps (id, goal_id, phase_id, title, done) VALUES ('s', 'g', 'p', 'Pack', 0)",
+    "INSERT INTO goal_steps (id, goal_id, phase_id, title, done, task_id) VALUES ('s', 'g', 'p', 'Pack', 0, ?)",
+    [task.id],
   )
   await meet()
-  const finishedAt = new Date().toISOString()
   desk.sit()
-  await goalService.tickForTask(step, finishedAt)
+  await goalService.tickFinished()
   expect(desk.rows('goal_steps')).toMatchObject([{ done: 1 }])
   desk.sit()
   await goalService.setStepDone(step, false)
   for (const status of [behind, {}]) {
     laptop.sit(status)
-    await goalService.tickForTask(step, finishedAt)
+    await goalService.tickFinished()
     await meet(laptop, desk, laptop)
-    for (const { rows } of both) expect(rows('goal_steps')).toMatchObject([{ done: 0 }])
+    for (const { rows } of both) {
+      expect(rows('goal_steps')).toMatchObject([{ done: 0 }])
+      expect(rows('goal_activity')).toHaveLength(1)
+    }
   }
 })
 

@@ -6,7 +6,7 @@ import { deleteStatement, insertStatement, unasked, updateStatement } from '@/pl
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
 import { isTaskDone, type TaskStatus } from '@/tasks/task.ts'
-import { taskService } from '@/tasks/taskService.ts'
+import { taskService, tickStep } from '@/tasks/taskService.ts'
 import { isCoverDataUrl, longestShortCover } from './covers/coverPresets.ts'
 import type {
   Goal,
@@ -289,19 +289,23 @@ export const goalService = {
 
   /**
    * Whoever ticks on this PC is me. The task that was made of the step follows it, and a step opened again gives it back
-   * with the status that it had, which is the answer of the tick.
+   * with the status that it had, which is the answer of the tick. Without its task it can be sent again.
    */
   async setStepDone(
     { id, goal_id, title }: Pick<GoalStep, 'id' | 'goal_id' | 'title'>,
     done: boolean,
     openStatus: TaskStatus = 'pending',
   ): Promise<TaskStatus | undefined> {
+    const now = new Date()
     const task = await taskService.ofStep(id)
     const follows = task && isTaskDone(task) !== done
     await writeAndLog(
       [
-        buildUpdateStatement('goal_steps', id, doneFields(done)),
-        ...(follows ? taskService.statusChange(task, done ? 'completed' : openStatus) : []),
+        buildUpdateStatement('goal_steps', id, {
+          ...doneFields(done, now),
+          ...(!done && !task && { task_id: null }),
+        }),
+        ...(follows ? taskService.statusChange(task, done ? 'completed' : openStatus, now) : []),
       ],
       goal_id,
       ...(done ? [{ type: 'step_done', payload: { title } } as const] : []),
@@ -310,26 +314,26 @@ export const goalService = {
   },
 
   /**
-   * Ticks a step because its task was finished at that time. Not one that was ticked since and is open again: somebody
-   * has unticked it, perhaps on another PC.
+   * Ticks the steps whose tasks were finished where nothing knew of the step: on another PC, which has no link from a
+   * shared step to the task, or by an older version. Not one that was ticked since and is open again: somebody has
+   * unticked it, perhaps on another PC.
    */
-  async tickForTask(
-    { id, goal_id, title }: Pick<GoalStep, 'id' | 'goal_id' | 'title'>,
-    finishedAt: string,
-  ): Promise<void> {
-    const [open] = await runQuery<Pick<GoalStep, 'shared_id'>>(
-      `SELECT shared_id FROM goal_steps AS step WHERE id = ? AND COALESCE(done, 0) = 0 AND NOT EXISTS (
-         SELECT 1 FROM goal_activity WHERE goal_id = step.goal_id AND type = 'step_done' AND payload = ?
-           AND created_at BETWEEN ? AND step.updated_at)`,
-      [id, JSON.stringify({ title }), finishedAt],
+  async tickFinished(): Promise<void> {
+    const finished = await runQuery<{ task_id: string; completed_at: string; shared_id: string | null }>(
+      `SELECT task_id, completed_at, shared_id FROM (
+         SELECT step.*, COALESCE((SELECT max(completed_at) FROM task_completions WHERE task_id = step.task_id),
+           task.updated_at) AS completed_at
+         FROM goal_steps AS step LEFT JOIN tasks AS task ON task.id = step.task_id
+         WHERE step.task_id IS NOT NULL AND COALESCE(step.done, 0) = 0 AND COALESCE(task.status, 'completed') = 'completed'
+       ) AS step WHERE completed_at IS NOT NULL AND NOT EXISTS (
+         SELECT 1 FROM goal_activity WHERE goal_id = step.goal_id AND type = 'step_done'
+           AND payload = json_object('title', step.title) AND created_at BETWEEN completed_at AND step.updated_at)`,
     )
-    if (!open) return
-    const tick = buildUpdateStatement('goal_steps', id, doneFields(true))
-    // To a partner it is this user's deed like any other.
-    await writeAndLog([open.shared_id ? tick : unasked(tick)], goal_id, {
-      type: 'step_done',
-      payload: { title },
-    })
+    for (const { shared_id, ...completion } of finished) {
+      const ticks = tickStep(completion)
+      // To a partner it is this user's deed like any other.
+      await runTogether(shared_id ? ticks : ticks.map(unasked))
+    }
   },
 
   orderSteps: (ids: readonly string[]) => writeOrder('goal_steps', ids),

@@ -56,7 +56,6 @@ type GoalsOperations = {
 
   readonly addStep: (milestone: GoalPhase, title: string) => Promise<boolean>
   readonly tickStep: (step: GoalStep, done: boolean) => Promise<boolean>
-  readonly tickStepForTask: (step: GoalStep, finishedAt: string) => Promise<boolean>
   /** Ticks it where it then goes out of sight, and offers it back. */
   readonly completeStep: (step: GoalStep) => Promise<boolean>
   readonly editStep: (id: string, fields: StepPatch) => Promise<boolean>
@@ -190,11 +189,6 @@ export function createGoalsStore(): FeatureStore<GoalsValue> {
       return save(added('steps', step), () => goalService.addStep(step))
     },
     tickStep: (step, done) => succeeds(tick(step, done)),
-    tickStepForTask: (step, finishedAt) =>
-      save(
-        (rows) => rows,
-        () => goalService.tickForTask(step, finishedAt),
-      ),
     completeStep(step) {
       let taskBefore: TaskStatus | undefined
       return succeeds(

@@ -64,8 +64,8 @@ export function newStep(fields: NewStep, sharedId: string | null): GoalStep {
   }
 }
 
-export const doneFields = (done: boolean) => ({
+export const doneFields = (done: boolean, at: Date = new Date()) => ({
   done: done ? 1 : 0,
-  done_at: done ? new Date().toISOString() : null,
+  done_at: done ? at.toISOString() : null,
   done_by: null,
 })

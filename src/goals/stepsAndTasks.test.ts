@@ -1,11 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { completionOf, taskService } from '@/tasks/taskService.ts'
 import type { Task, TaskStatus } from '@/tasks/task.ts'
 import { createTasksStore } from '@/tasks/createTasksStore.ts'
 import { hourMs } from '@/dates/milliseconds.ts'
 import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
 import { addGoal, friends, otherPcOf, settle, share, type Desk } from '../../cloud/testDesks.ts'
-import { bridgeTo, openPageDatabase } from '../../tests/pageDatabase.ts'
+import { bridgeTo, openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { goalService, linkToTask } from './goalService.ts'
 import { openGoalsStore } from './testGoalsStore.ts'
 
@@ -19,9 +19,11 @@ const send = async (id: string, shared_id: string | null = null, title = 'Buy sh
 const setStatus = (task: Task, status: TaskStatus) =>
   taskService.updateWithHistory(task, { status }, completionOf(task, false))
 
+let database: PageDatabase
 /** One goal with one step, which is a task. */
 async function sentStep() {
-  const { query } = await openPageDatabase()
+  database = await openPageDatabase()
+  const { query } = database
   await query("INSERT INTO goals (id, title) VALUES ('g', 'Run')")
   await query("INSERT INTO goal_phases (id, goal_id, title) VALUES ('p', 'g', 'First')")
   await query("INSERT INTO goal_steps (id, goal_id, phase_id, title) VALUES ('s', 'g', 'p', 'Buy shoes')")
@@ -43,6 +45,69 @@ test('a task takes the step that it was made of along, and back', async () => {
   expect(await state()).toEqual({ done: 1, status: 'completed', finished: 1, told: 1 })
   await setStatus({ ...task, status: 'completed' }, 'pending')
   expect(await state()).toEqual({ done: 0, status: 'pending', finished: 0, told: 1 })
+})
+
+test('a task opened again opens its step, however the clock goes on while they are finished', async () => {
+  const { task, state } = await sentStep()
+  const { toISOString } = Date.prototype
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  vi.spyOn(Date.prototype, 'toISOString').mockImplementation(function (this: Date) {
+    vi.setSystemTime(Date.now() + 1)
+    return toISOString.call(this)
+  })
+  await goalService.setStepDone({ id: 's', goal_id: 'g', title: 'Buy shoes' }, true)
+  await setStatus({ ...task, status: 'completed' }, 'pending')
+  expect(await state()).toMatchObject({ done: 0, status: 'pending', finished: 0 })
+})
+
+const [monday, friday] = ['2026-03-02T09:00:00.000Z', '2026-03-06T09:00:00.000Z']
+const finished = (at: string) =>
+  `INSERT INTO task_completions (id, task_id, title, completed_at) SELECT '${at}', id, title, '${at}' FROM tasks`
+const tickedOn = (at: string) =>
+  `INSERT INTO goal_activity (id, goal_id, type, payload, created_at)
+   VALUES ('${at}', 'g', 'step_done', '{"title":"Buy shoes"}', '${at}')`
+const taskIsDone = `UPDATE tasks SET status = 'completed', updated_at = '${monday}'`
+
+test.each([
+  { name: 'its task is open', rows: [], at: null },
+  { name: 'its task is open again', rows: [finished(monday)], at: null },
+  { name: 'its task is done', rows: [taskIsDone], at: monday },
+  { name: 'its task is done and gone', rows: [finished(monday), 'DELETE FROM tasks'], at: monday },
+  {
+    name: 'somebody has unticked it since',
+    rows: [finished(monday), 'DELETE FROM tasks', tickedOn(monday)],
+    at: null,
+  },
+  {
+    name: 'its task was finished once more',
+    rows: [finished(monday), tickedOn(monday), finished(friday), 'DELETE FROM tasks'],
+    at: friday,
+  },
+  {
+    name: 'it was never sent',
+    rows: [finished(monday), taskIsDone, 'UPDATE goal_steps SET task_id = NULL'],
+    at: null,
+  },
+])('a step that nobody has ticked when $name: $at', async ({ rows, at }) => {
+  await sentStep()
+  const { query } = database
+  for (const sql of rows) await query(sql)
+  // Whoever looks at once, and once more, ticks it once.
+  await Promise.all([goalService.tickFinished(), goalService.tickFinished()])
+  expect(await query('SELECT done_at FROM goal_steps')).toEqual([{ done_at: at }])
+  const told = await query(`SELECT created_at FROM goal_activity WHERE id LIKE 'done:%'`)
+  expect(told).toEqual(at ? [{ created_at: at }] : [])
+})
+
+test('a step whose finished task has gone stays open once I have unticked it, and can be sent again', async () => {
+  const { task } = await sentStep()
+  await setStatus(task, 'completed')
+  await taskService.deleteDone([task.id])
+  await goalService.updateStep('s', { title: 'Buy running shoes' })
+  await goalService.setStepDone({ id: 's', goal_id: 'g', title: 'Buy running shoes' }, false)
+  await goalService.tickFinished()
+  expect(await database.query('SELECT done, task_id FROM goal_steps')).toEqual([{ done: 0, task_id: null }])
 })
 
 test('a step takes its task along, and Undo gives the task back as it was', async () => {

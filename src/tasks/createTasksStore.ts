@@ -198,6 +198,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
   /** Finished tasks leave the list after their time; those that cannot be removed wait for the next turn. */
   async function tidy(): Promise<void> {
     if (!(await mayTidy())) return
+    await succeeds(taskService.dropDoubles(store.rows().completions))
     const hours = links.autoDeleteHours
     if (hours === null) return
     const latest = new Date(now().getTime() - hours * hourMs).toISOString()

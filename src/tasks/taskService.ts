@@ -9,6 +9,7 @@ import {
   updateStatement,
 } from '@/platform/writeRows.ts'
 import {
+  dayKey,
   isInTodayFocus,
   nextStatus,
   type NewTask,
@@ -41,16 +42,18 @@ const updateOf = (id: string, fields: TaskFields): Statement => {
   return updateStatement('tasks', updatableColumns, id, fields)
 }
 
-/** The line that a finished task leaves in the history, however many PCs have finished it. */
-export const completionOf = (task: Task, wasFocus: boolean): TaskCompletion => ({
-  id: `done:${task.id}`,
+/** A finished task leaves one line a day in the history, however many PCs have finished it. */
+const lineId = (taskId: string, at: Date): string => `done:${taskId}:${dayKey(at)}`
+
+export const completionOf = (task: Task, wasFocus: boolean, at: Date = new Date()): TaskCompletion => ({
+  id: lineId(task.id, at),
   task_id: task.id,
   title: task.title,
   category: task.category || 'General',
   priority: task.priority ?? 0,
   estimated_minutes: task.estimated_minutes ?? 0,
   was_focus: wasFocus ? 1 : 0,
-  completed_at: isoNow(),
+  completed_at: at.toISOString(),
 })
 
 const withoutLatestCompletion = (taskId: string): Statement => ({
@@ -67,13 +70,16 @@ const keepLinks = (taskId: string): Statement => ({
 
 const openStepOf = 'task_id = ? AND COALESCE(done, 0) = 0'
 
-/** The goal step that was made into a task is done with it, and the goal's logbook tells of it. */
-const tickStep = ({ task_id, completed_at }: TaskCompletion): readonly Statement[] => [
+/** The goal step that was made into a task is done with it, at the same time, and the goal's logbook tells of it. */
+export const tickStep = ({
+  task_id,
+  completed_at,
+}: Pick<TaskCompletion, 'task_id' | 'completed_at'>): readonly Statement[] => [
   {
-    sql: `INSERT INTO goal_activity (id, goal_id, type, payload, created_at, shared_id)
+    sql: `INSERT OR IGNORE INTO goal_activity (id, goal_id, type, payload, created_at, shared_id)
       SELECT ?, goal_id, 'step_done', json_object('title', title), ?, NULLIF(shared_id, '')
       FROM goal_steps WHERE ${openStepOf} LIMIT 1`,
-    params: [newId(), completed_at, task_id],
+    params: [`done:${task_id}:${completed_at}`, completed_at, task_id],
   },
   {
     sql: `UPDATE goal_steps SET done = 1, done_at = ?, done_by = NULL WHERE ${openStepOf}`,
@@ -167,9 +173,9 @@ export const taskService = {
   },
 
   /** Finishes a task or opens it again, for a write that does more than that. */
-  statusChange: (before: Task, status: TaskStatus): readonly Statement[] => [
+  statusChange: (before: Task, status: TaskStatus, at: Date): readonly Statement[] => [
     updateOf(before.id, { status }),
-    ...consequences(before, status, completionOf(before, isInTodayFocus(before))),
+    ...consequences(before, status, completionOf(before, isInTodayFocus(before), at)),
   ],
 
   /** A goal step that was sent to the tasks can then be sent again. */
@@ -211,6 +217,17 @@ export const taskService = {
       }),
     ])
     return done
+  },
+
+  /** Older versions have ids without the day: of what was noted by both, theirs goes. */
+  async dropDoubles(completions: readonly TaskCompletion[]): Promise<void> {
+    const ids = new Set(completions.map(({ id }) => id))
+    const doubles = completions.filter(({ id, task_id, completed_at }) => {
+      const own = lineId(task_id, new Date(completed_at))
+      return id !== own && ids.has(own)
+    })
+    if (doubles.length > 0)
+      await runTogether(doubles.map(({ id }) => unasked(deleteStatement('task_completions', 'id', id))))
   },
 
   capture: (id: string): Promise<CapturedRows> =>

@@ -15,7 +15,7 @@ type MilestoneActionOptions = {
 
 /** What the user does with milestones and steps, and what it sets off elsewhere. */
 export function useMilestoneActions({ goal, milestones, steps, ...dialogs }: MilestoneActionOptions) {
-  const { tasksById, keepOpen } = useLinkedTasks(steps)
+  const tasksById = useLinkedTasks(steps)
   const sendStepToTasks = useSendStepToTasks()
   const { run } = useInFlight()
   const showToast = useToast()?.showToast
@@ -24,7 +24,6 @@ export function useMilestoneActions({ goal, milestones, steps, ...dialogs }: Mil
   const actions: MilestoneActions = {
     onToggle(step, done) {
       if (done) playCue('goalStep')
-      else keepOpen(step)
       void store.tickStep(step, done)
     },
     onAdd: (milestone, title) => store.addStep(milestone, title),
