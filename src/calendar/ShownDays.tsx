@@ -1,5 +1,4 @@
 import { memo, useMemo } from 'react'
-import type { Roads } from '@/goals/goalLists.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
@@ -16,12 +15,12 @@ import type { CalendarItem } from './days/calendarItem.ts'
 import { buildCalendarDays, sessionBars, type CalendarSources } from './days/dayModel.ts'
 import { useFocusSessions } from './days/useFocusSessions.ts'
 import { CalendarMonthGrid } from './month/CalendarMonthGrid.tsx'
-import { stepsOutsideTasks } from './planning/planLists.ts'
+import { datedSteps } from './planning/planLists.ts'
 import { CalendarTimeGrid, type CalendarTimeGridProps } from './timeGrid/CalendarTimeGrid.tsx'
 
 const none: readonly never[] = []
 
-const datedStepsOf = rememberLast((roads: Roads) => stepsOutsideTasks(roads).filter((step) => step.due_at))
+const datedStepsOf = rememberLast(datedSteps)
 const daysOf = rememberLast(buildCalendarDays)
 
 /** The sessions come a moment after the rest, which is not drawn again for them. */
@@ -64,11 +63,10 @@ export const ShownDays = memo(function ShownDays({
   const calendar = useRows(calendarStore, (rows) => rows)
   const { now, today } = useToday()
 
-  const datedSteps = datedStepsOf({ goals, milestones, steps })
   const maps = daysOf({
     ...calendar,
     milestones,
-    datedSteps,
+    datedSteps: datedStepsOf({ goals, milestones, steps }),
     tasks,
     sessions: none,
     habits,

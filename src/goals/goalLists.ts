@@ -37,26 +37,28 @@ export function goalListRows({ goals, milestones, steps, activity }: GoalRows): 
 /** What leads to the goals. */
 export type Roads = Omit<GoalRows, 'activity'>
 
-/** Of all active goals, milestone after milestone. What was left over in a finished milestone waits for nobody. */
+/** Of all active goals, milestone after milestone. */
 export function openSteps({ goals, milestones, steps }: Roads): readonly GoalStep[] {
   const active = new Set(goals.flatMap((goal) => (goalStatusBucket(goal) === 'active' ? goal.id : [])))
   const places = new Map(milestones.map(({ id, order_index }) => [id, order_index ?? 0]))
-  const finished = new Set(milestones.flatMap(({ id, status }) => (status === 'completed' ? id : [])))
   const placeOf = ({ phase_id }: GoalStep) => places.get(phase_id ?? '') ?? 0
   return steps
-    .filter((step) => !step.done && active.has(step.goal_id) && !finished.has(step.phase_id ?? ''))
+    .filter((step) => !step.done && active.has(step.goal_id))
     .sort((a, b) => placeOf(a) - placeOf(b))
 }
 
-/** A step that a partner holds is theirs to do. */
-export const isMineToDo = (step: Pick<GoalStep, 'shared_id' | 'assignee_id'>): boolean =>
-  !step.shared_id || !step.assignee_id
+/** What a partner holds is theirs to do, and what was left over in a finished milestone waits for nobody. */
+export function stepsToDo(roads: Roads): readonly GoalStep[] {
+  const finished = new Set(roads.milestones.flatMap(({ id, status }) => (status === 'completed' ? id : [])))
+  return openSteps(roads).filter(
+    (step) => (!step.shared_id || !step.assignee_id) && !finished.has(step.phase_id ?? ''),
+  )
+}
 
 /** The next step of each active goal that I can do. */
 export function nextStepByGoal(roads: Roads): ReadonlyMap<string, GoalStep> {
   const next = new Map<string, GoalStep>()
-  for (const step of openSteps(roads))
-    if (isMineToDo(step) && !next.has(step.goal_id)) next.set(step.goal_id, step)
+  for (const step of stepsToDo(roads)) if (!next.has(step.goal_id)) next.set(step.goal_id, step)
   return next
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openGoalsStore } from '@/goals/testGoalsStore.ts'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
-import { stepsToPlan } from './planLists.ts'
+import { datedSteps, stepsToPlan } from './planLists.ts'
 
 test('steps of active goals that are neither done, in Tasks nor held by a partner, in the order of their milestones', async () => {
   const { query } = await openPageDatabase()
@@ -22,4 +22,16 @@ test('steps of active goals that are neither done, in Tasks nor held by a partne
     ['second', 'Run', '1 km'],
     ['late', 'Run', '5 km'],
   ])
+})
+
+test('a dated step stays on its day when its milestone is finished, until it is done or in Tasks', async () => {
+  const { query } = await openPageDatabase()
+  await query("INSERT INTO goals (id, title) VALUES ('g', 'Run')")
+  await query("INSERT INTO goal_phases (id, goal_id, title, status) VALUES ('p', 'g', '5 km', 'completed')")
+  await query(`INSERT INTO goal_steps (id, goal_id, phase_id, title, done, task_id, due_at) VALUES
+    ('race', 'g', 'p', '', 0, NULL, '2026'), ('done', 'g', 'p', '', 1, NULL, '2026'), ('sent', 'g', 'p', '', 0, 't', '2026'),
+    ('undated', 'g', 'p', '', 0, NULL, NULL)`)
+  const goals = await openGoalsStore()
+  expect(datedSteps(goals()).map(({ id }) => id)).toEqual(['race'])
+  expect(stepsToPlan(goals())).toEqual([])
 })

@@ -1,7 +1,7 @@
 import { addDays, format, startOfDay } from 'date-fns'
 import { dayKey, parseDateValue, startOfCalendarWeek } from '@/dates/dates.ts'
-import type { Goal } from '@/goals/goal.ts'
-import { isMineToDo, openSteps, type Roads } from '@/goals/goalLists.ts'
+import type { Goal, GoalStep } from '@/goals/goal.ts'
+import { openSteps, stepsToDo, type Roads } from '@/goals/goalLists.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { dueDateOf, isTaskDone, type Task } from '@/tasks/task.ts'
 import type { CalendarEvent, OpenStep, RestBlock } from '../calendarService.ts'
@@ -67,11 +67,11 @@ export function openTasks(tasks: readonly Task[], now: Date = new Date(), limit 
     .map((entry) => entry.task)
 }
 
-/** Open steps that are not in Tasks yet, in the order of their milestones. */
-export function stepsOutsideTasks(roads: Roads): readonly OpenStep[] {
+/** Those that are not in Tasks yet. */
+function outsideTasks(steps: readonly GoalStep[], roads: Roads): readonly OpenStep[] {
   const goals = new Map(roads.goals.map((goal) => [goal.id, goal]))
   const milestones = new Map(roads.milestones.map(({ id, title }) => [id, title]))
-  return openSteps(roads).flatMap((step) => {
+  return steps.flatMap((step) => {
     const goal = goals.get(step.goal_id)
     if (step.task_id || !goal) return []
     return {
@@ -84,8 +84,12 @@ export function stepsOutsideTasks(roads: Roads): readonly OpenStep[] {
   })
 }
 
-/** Those that I can give a time. */
-export const stepsToPlan = (roads: Roads): readonly OpenStep[] => stepsOutsideTasks(roads).filter(isMineToDo)
+/** Steps that I can give a time, in the order of their milestones. */
+export const stepsToPlan = (roads: Roads): readonly OpenStep[] => outsideTasks(stepsToDo(roads), roads)
+
+/** Steps that stand on their day, whoever does them. */
+export const datedSteps = (roads: Roads): readonly OpenStep[] =>
+  outsideTasks(openSteps(roads), roads).filter((step) => step.due_at)
 
 /** What is still ahead today, whichever calendar layers are shown. */
 export function nextUp(
