@@ -169,23 +169,23 @@ export function MilestonePanel({
         onDelete={actions.onDelete}
         onSend={actions.onSend}
       />
-      <NewStepField milestoneId={milestone.id} onAdd={(title) => actions.onAdd(milestone, title)} />
+      <NewStepField goalId={milestone.goal_id} onAdd={(title) => actions.onAdd(milestone, title)} />
     </Card>
   )
 }
 
-/** By the milestone they are for. */
+/** By goal: whoever looks at another milestone may have chosen it for the step. */
 const useTypedSteps = windowState<Readonly<Record<string, string>>>({})
 
 type NewStepFieldProps = {
-  readonly milestoneId: string
+  readonly goalId: string
   readonly onAdd: (title: string) => Promise<boolean>
 }
 
-function NewStepField({ milestoneId, onAdd }: NewStepFieldProps) {
+function NewStepField({ goalId, onAdd }: NewStepFieldProps) {
   const [typedSteps, setTypedSteps] = useTypedSteps()
-  const text = typedSteps[milestoneId] ?? ''
-  const setText = (next: string) => setTypedSteps((all) => ({ ...all, [milestoneId]: next }))
+  const text = typedSteps[goalId] ?? ''
+  const setText = (next: string) => setTypedSteps((all) => ({ ...all, [goalId]: next }))
   const field = useRef<HTMLInputElement>(null)
   const add = async (title: string) => {
     setText('')
@@ -193,7 +193,7 @@ function NewStepField({ milestoneId, onAdd }: NewStepFieldProps) {
     if (await onAdd(title)) return
     setTypedSteps((all) => ({
       ...all,
-      [milestoneId]: [title, all[milestoneId]?.trim()].filter(Boolean).join(' '),
+      [goalId]: [title, all[goalId]?.trim()].filter(Boolean).join(' '),
     }))
   }
   return (

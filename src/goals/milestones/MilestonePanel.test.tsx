@@ -1,0 +1,42 @@
+// @vitest-environment happy-dom
+import { render, screen } from '@testing-library/react'
+import userEvent from '@testing-library/user-event'
+import { expect, test, vi } from 'vitest'
+import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
+import { TasksProvider } from '@/tasks/tasksStore.tsx'
+import { openPageDatabase } from '../../../tests/pageDatabase.ts'
+import { newPhase } from '../newRows.ts'
+import { MilestonePanel, type MilestoneActions } from './MilestonePanel.tsx'
+
+const milestone = (goal_id: string) => newPhase({ goal_id, title: 'Party' }, null)
+
+test('a step being typed goes to the milestone that is chosen meanwhile, and never to another goal', async () => {
+  await openPageDatabase()
+  const onAdd = vi.fn(async () => true)
+  const panel = (shown: ReturnType<typeof milestone>) => (
+    <SettingsProvider>
+      <TasksProvider>
+        <MilestonePanel
+          milestone={shown}
+          index={0}
+          count={2}
+          steps={[]}
+          people={[]}
+          shared={false}
+          tasksById={new Map()}
+          actions={{ onAdd } as unknown as MilestoneActions}
+        />
+      </TasksProvider>
+    </SettingsProvider>
+  )
+  const field = () => screen.getByLabelText<HTMLInputElement>('New step')
+  const { rerender } = render(panel(milestone('wedding')))
+  await userEvent.type(field(), 'Book the venue')
+  rerender(panel(milestone('marathon')))
+  expect(field().value).toBe('')
+  const chosen = milestone('wedding')
+  rerender(panel(chosen))
+  await userEvent.type(field(), '{Enter}')
+  expect(onAdd).toHaveBeenCalledWith(chosen, 'Book the venue')
+  expect(field().value).toBe('')
+})
