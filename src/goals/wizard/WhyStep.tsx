@@ -1,10 +1,11 @@
+import { addDays } from 'date-fns'
+import { dayKey } from '@/dates/dates.ts'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import { Field } from '@/ui/controls/Field.tsx'
 import { TextArea } from '@/ui/controls/TextInput.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { goalHorizons } from '../goalRules.ts'
-import { dayAfter, targetDayHint } from './goalDraft.ts'
-import type { WizardStepProps } from './goalDraft.ts'
+import { targetDayHint, type WizardStepProps } from './goalDraft.ts'
 import styles from './GoalWizard.module.css'
 
 export function WhyStep({ fields, onChange }: WizardStepProps) {
@@ -31,7 +32,11 @@ export function WhyStep({ fields, onChange }: WizardStepProps) {
         <p className={styles.label}>When do you want it done?</p>
         <ChipRow label="When do you want it done?" className={styles.dates}>
           {goalHorizons.map(({ id, label, days }) => (
-            <Chip key={id} selected={horizon === id} onClick={() => choose(id, dayAfter(days))}>
+            <Chip
+              key={id}
+              selected={horizon === id}
+              onClick={() => choose(id, dayKey(addDays(new Date(), days)))}
+            >
               {label}
             </Chip>
           ))}

@@ -1,7 +1,9 @@
+import { addDays } from 'date-fns'
+import { dayKey } from '@/dates/dates.ts'
 import { deadlineDayText } from '../goalDays.ts'
 import { describe, expect, it, test } from 'vitest'
 import { describeInZones } from '../../../tests/timeZones.ts'
-import { dayAfter, goalDraftOf, milestonesHint, targetDayHint, wizardFieldsOf } from './goalDraft.ts'
+import { goalDraftOf, milestonesHint, targetDayHint, wizardFieldsOf } from './goalDraft.ts'
 
 const now = () => new Date(2026, 2, 11, 23, 30)
 
@@ -23,7 +25,7 @@ describeInZones(['America/New_York', 'Europe/Berlin', 'Pacific/Auckland'], () =>
     [60, 'Target: Sunday, May 10, 2026 (in about 2 months)'],
     [365, 'Target: Thursday, Mar 11, 2027 (in about 12 months)'],
   ])('a target %i days away', (days, hint) => {
-    expect(targetDayHint(dayAfter(days, now()), now())).toBe(hint)
+    expect(targetDayHint(dayKey(addDays(now(), days)), now())).toBe(hint)
   })
 })
 

@@ -1,5 +1,5 @@
-import { addDays, differenceInCalendarDays, format } from 'date-fns'
-import { countLabel, dayKey, dayOfKey } from '@/dates/dates.ts'
+import { differenceInCalendarDays, format } from 'date-fns'
+import { countLabel, dayOfKey } from '@/dates/dates.ts'
 import type { Goal } from '../goal.ts'
 import { dayAtNoon, deadlineDayText } from '../goalDays.ts'
 import { type GoalColor, goalColor } from '../goalRules.ts'
@@ -77,8 +77,6 @@ export function goalDraftOf(
     options: { withFriends: isNew && canShare && filled.withFriends },
   }
 }
-
-export const dayAfter = (days: number, now: Date = new Date()): string => dayKey(addDays(now, days))
 
 export function targetDayHint(day: string, now: Date = new Date()): string {
   const date = dayOfKey(day)
