@@ -2,7 +2,7 @@
 import { renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
-import { listNameOfGoal, taskOfStep, useSendStepToTasks } from './sendStepToTasks.ts'
+import { ensureGoalCategory, listNameOfGoal, taskOfStep, useSendStepToTasks } from './sendStepToTasks.ts'
 
 vi.mock('./goalsStore.tsx', () => ({ useGoals: () => vi.fn() }))
 vi.mock('@/tasks/tasksStore.tsx', async () => {
@@ -14,12 +14,20 @@ vi.mock('@/tasks/tasksStore.tsx', async () => {
 test.each([
   ['', 'Goal'],
   ['Run 10 km', 'Run 10 km'],
+  ['Learn enough Portuguese for the Azores trip', 'Learn enough Portuguese for the Azores'],
+  ['Learn enough Portuguese for the islands in spring', 'Learn enough Portuguese for the islands'],
   ['a'.repeat(55), 'a'.repeat(40)],
   [`${'a'.repeat(39)}🎯 now`, 'a'.repeat(39)],
   [`${'a'.repeat(38)}🎯 now`, `${'a'.repeat(38)}🎯`],
   [`${'a'.repeat(36)}👩‍🚀 now`, 'a'.repeat(36)],
 ])('the list of the goal "%s" is "%s"', (title, name) => {
   expect(listNameOfGoal(title)).toBe(name)
+})
+
+test('a list that an older version has cut within a word goes on', () => {
+  const name = 'Learn enough Portuguese for the Azores t'
+  ensureGoalCategory(name, null)
+  expect(listNameOfGoal('Learn enough Portuguese for the Azores trip')).toBe(name)
 })
 
 test('a step becomes a task of medium priority, and what the caller says wins', () => {

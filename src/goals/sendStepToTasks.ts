@@ -19,7 +19,10 @@ export type SentStep = { readonly task: Task; readonly category: string }
 
 const longestListName = 40
 
-/** The task list of a goal. It is cut between whole characters: half an emoji would show as a broken sign. */
+/**
+ * The task list of a goal. It is cut between words, for it stands in sentences, and a single long one between whole
+ * characters: half an emoji would show as a broken sign.
+ */
 export function listNameOfGoal(title: string | null | undefined): string {
   if (!title) return 'Goal'
   if (title.length <= longestListName) return title
@@ -28,7 +31,9 @@ export function listNameOfGoal(title: string | null | undefined): string {
     if (name.length + segment.length > longestListName) break
     name += segment
   }
-  return name
+  // Older versions cut anywhere. Such a list goes on.
+  if (/\s/.test(title[name.length]!) || categoriesValue.get().some((list) => list.name === name)) return name
+  return name.replace(/\s+\S*$/, '')
 }
 
 /** Adds the goal's task list unless there is one of that name. */
