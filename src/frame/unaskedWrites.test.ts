@@ -155,6 +155,7 @@ test('what was done on both PCs before they met was done once, and is taken back
 
 test('a task finished on two PCs on two days has a line on each, also where an older version noted one too', async () => {
   const { desk, laptop, both, meet } = await twoPcs()
+  await rewardService.settle()
   const task = await taskService.create({ title: 'Call the framer' })
   await meet()
   const finish = () => taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
@@ -168,12 +169,16 @@ test('a task finished on two PCs on two days has a line on each, also where an o
     [new Date().toISOString()],
   )
   await meet()
-  desk.sit()
-  await keepHouse()
-  await meet()
+  for (const pc of both) {
+    pc.sit()
+    await keepHouse()
+    await meet()
+  }
   const days = (rows: readonly Row[]) => rows.map((row) => String(row.completed_at).slice(0, 10)).toSorted()
-  for (const { rows } of both) expect(days(rows('task_completions'))).toEqual(['2026-05-04', '2026-05-06'])
-  expect(desk.rows('reward_ledger').filter(({ source }) => source === 'task')).toHaveLength(1)
+  for (const { rows } of both) {
+    expect(days(rows('task_completions'))).toEqual(['2026-05-04', '2026-05-06'])
+    expect(rows('reward_ledger').filter(({ source }) => source === 'task')).toHaveLength(1)
+  }
 })
 
 test.for([
