@@ -45,7 +45,7 @@ function BreakEnd({ primaryRef, headingId, session }: EndProps) {
   return (
     <div className={`column ${styles.body}`}>
       <EndRing icon={Coffee} />
-      <div>
+      <div className={styles.title}>
         <h2 id={headingId}>Break&apos;s over.</h2>
         <p className={styles.line}>Ready when you are.</p>
       </div>
@@ -87,7 +87,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
   return (
     <div className={`column ${styles.body}`}>
       <EndRing icon={Check} fraction={interrupted && duration > 0 ? minutes / duration : 1} />
-      <div>
+      <div className={styles.title}>
         <h2 id={headingId}>{sessionTitle(minutes, { interrupted })}</h2>
         <p className={styles.line}>
           {interrupted

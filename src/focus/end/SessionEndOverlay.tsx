@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { isSomebodyWriting, useOverlay } from '@/ui/dialogs/useOverlay.ts'
+import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
 import { useTimer } from '@/timer/timerStore.tsx'
@@ -44,10 +44,9 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
   const headingId = useId()
   const card = useRef<HTMLDivElement>(null)
   const primary = useRef<HTMLButtonElement>(null)
-  const [isAside] = useState(isSomebodyWriting)
   useFoldWhenIdle(onFold)
 
-  useOverlay(card, {
+  const isWaiting = useOverlay(card, {
     comesByItself: true,
     onEscape: doneForNow,
     onKeyFirst({ key, target, shiftKey, ctrlKey, altKey }) {
@@ -57,11 +56,14 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
     },
     takeFocus: (box) => (primary.current ?? box).focus({ preventScroll: true }),
   })
+  // It stays where it came: a press on one of its buttons must not move them.
+  const [isAside] = useState(isWaiting)
 
   return createPortal(
     <div
       className={`centred ${styles.backdrop}`}
       data-aside={isAside || undefined}
+      data-waiting={isWaiting || undefined}
       onPointerDown={(event) => {
         if (event.target === event.currentTarget) onFold()
       }}
@@ -69,7 +71,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
       <div
         ref={card}
         role="dialog"
-        aria-modal="true"
+        aria-modal={!isWaiting}
         aria-labelledby={headingId}
         tabIndex={-1}
         className={styles.overlay}

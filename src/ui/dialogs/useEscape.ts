@@ -1,8 +1,9 @@
 import { useEffect } from 'react'
-import { topLayer, type LayerToken } from './dialogLayers.ts'
+import { dialogLayers, topLayer, type LayerToken } from './dialogLayers.ts'
 import { useLatest } from '../page/useLatest.ts'
 
-type Closer = { readonly over: LayerToken | undefined; readonly close: () => void }
+/** Under it lies what was up when it opened; any of that may be gone since. */
+type Closer = { readonly under: readonly LayerToken[]; readonly close: () => void }
 
 const closers: Closer[] = []
 
@@ -11,7 +12,7 @@ function onKeyDown(event: KeyboardEvent): void {
   // With Ctrl or Alt it is a shortcut of the page.
   if (event.key !== 'Escape' || event.isComposing || event.ctrlKey || event.altKey) return
   const top = topLayer()
-  const closer = closers.findLast((entry) => entry.over === top)
+  const closer = closers.findLast(({ under }) => !top || under.includes(top))
   if (!closer) return
   event.preventDefault()
   event.stopPropagation()
@@ -26,7 +27,7 @@ export function useEscape(active: boolean, close: () => void): void {
   const latest = useLatest(close)
   useEffect(() => {
     if (!active) return
-    const closer: Closer = { over: topLayer(), close: () => latest.current() }
+    const closer: Closer = { under: [...dialogLayers], close: () => latest.current() }
     if (closers.length === 0) window.addEventListener('keydown', onKeyDown, true)
     closers.push(closer)
     return () => {

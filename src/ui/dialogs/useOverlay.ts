@@ -4,6 +4,7 @@ import { useLatest } from '../page/useLatest.ts'
 import { lockBodyScroll, pushLayer, removeLayer, topLayer, unlockBodyScroll } from './dialogLayers.ts'
 import { keepTabInside, tryFocus } from './focusable.ts'
 import './stayOnPage.ts'
+import { useEscape } from './useEscape.ts'
 
 type OverlayOptions = {
   /** Hears every key before anything inside does. True keeps it from everybody else. */
@@ -13,8 +14,8 @@ type OverlayOptions = {
   /** Chooses what has the focus first; without it the box itself does. */
   readonly takeFocus?: (box: HTMLElement) => void
   /**
-   * Nobody has opened it, so somebody may be in the middle of a word. A text that has the focus then keeps it, and all
-   * keys but Escape stay with what lies under the overlay until the user turns to it.
+   * Nobody has opened it, so somebody may be in the middle of a word. It then covers nothing and hears Escape alone
+   * until the user turns to it.
    */
   readonly comesByItself?: boolean
 }
@@ -25,45 +26,49 @@ function isElsewhere(target: EventTarget | null, box: HTMLElement): boolean {
   return Boolean(owner) && !box.contains(owner as Element)
 }
 
-/** A page that has just been loaded may have put the caret somewhere, but nobody has touched it yet. */
-export const isSomebodyWriting = () =>
-  isTextField(document.activeElement) && navigator.userActivation?.hasBeenActive !== false
+/** Whether a key pressed now has a meaning where the focus is: a letter in a text, or Space in what says `data-own-keys`. */
+function isSomebodyBusy(): boolean {
+  const focused = document.activeElement
+  // A page that has just been loaded may have put the caret somewhere, but nobody has touched it yet.
+  const isWriting = isTextField(focused) && navigator.userActivation?.hasBeenActive !== false
+  return isWriting || Boolean(focused?.closest('[data-own-keys]'))
+}
 
 /**
  * Whatever covers the page: it holds a layer, keeps Tab inside and the page still, and gives the focus back. A dialog
- * that opens over it takes all of that for as long as it is up.
+ * that opens over it takes all of that for as long as it is up. Answers whether it still waits for the user to turn to it.
  */
-export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayOptions): void {
-  // Read while drawing: a field with `autoFocus` has taken the focus before any effect runs.
-  const [before] = useState(() => document.activeElement as HTMLElement | null)
+export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayOptions): boolean {
+  // Where the user comes from; undefined while they are still there. Read while drawing: a field with `autoFocus` has
+  // taken the focus before any effect runs.
+  const [before, setBefore] = useState(() =>
+    options.comesByItself && isSomebodyBusy() ? undefined : document.activeElement,
+  )
+  const isWaiting = before === undefined
   const latest = useLatest(options)
+  useEscape(isWaiting, () => latest.current.onEscape?.())
 
   useLayoutEffect(() => {
     const element = box.current
     if (!element) return
+    if (before === undefined) {
+      const turnTo = ({ relatedTarget }: FocusEvent) => setBefore(relatedTarget as Element | null)
+      element.addEventListener('focusin', turnTo)
+      return () => element.removeEventListener('focusin', turnTo)
+    }
     const token = pushLayer()
     lockBodyScroll()
-    let isWaiting = latest.current.comesByItself === true && isSomebodyWriting()
-    const stopWaiting = () => (isWaiting = false)
-    element.addEventListener('focusin', stopWaiting)
-    if (!isWaiting) {
-      if (latest.current.takeFocus) latest.current.takeFocus(element)
-      else element.focus({ preventScroll: true })
-    }
-    const isUsedBeneath = () => isWaiting && document.activeElement !== document.body
+    if (latest.current.takeFocus) latest.current.takeFocus(element)
+    else element.focus({ preventScroll: true })
 
     const hearFirst = (event: KeyboardEvent) => {
       if (topLayer() !== token || event.isComposing) return
-      if (isUsedBeneath()) {
-        // A field would take Escape as a wish to throw away what was typed.
-        if (event.key !== 'Escape' || event.ctrlKey || event.altKey) return
-        latest.current.onEscape?.()
-      } else if (isElsewhere(event.target, element) || !latest.current.onKeyFirst?.(event)) return
+      if (isElsewhere(event.target, element) || !latest.current.onKeyFirst?.(event)) return
       event.preventDefault()
       event.stopPropagation()
     }
     const onKeyDown = (event: KeyboardEvent) => {
-      if (topLayer() !== token || event.defaultPrevented || event.isComposing || isUsedBeneath()) return
+      if (topLayer() !== token || event.defaultPrevented || event.isComposing) return
       if (event.key === 'Escape' && !event.ctrlKey && !event.altKey) {
         event.preventDefault()
         latest.current.onEscape?.()
@@ -82,13 +87,13 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
     window.addEventListener('keydown', hearFirst, true)
     window.addEventListener('keydown', onKeyDown)
     return () => {
-      element.removeEventListener('focusin', stopWaiting)
       for (const kind of presses) window.removeEventListener(kind, skipHalfPress, true)
       window.removeEventListener('keydown', hearFirst, true)
       window.removeEventListener('keydown', onKeyDown)
       removeLayer(token)
       unlockBodyScroll()
-      tryFocus(before)
+      tryFocus(before as HTMLElement | null)
     }
   }, [box, before, latest])
+  return isWaiting
 }

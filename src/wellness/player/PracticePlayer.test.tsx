@@ -1,11 +1,16 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { MemoryRouter } from 'react-router-dom'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { SessionEndOverlay } from '@/focus/end/SessionEndOverlay.tsx'
+import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { playCue } from '@/sound/cues.ts'
+import { TasksProvider } from '@/tasks/tasksStore.tsx'
+import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
 import { practiceOf } from '../practices/practices.ts'
 import { PracticePlayer } from './PracticePlayer.tsx'
 
-vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
+vi.mock('@/sound/cues.ts', async (original) => ({ ...(await original<object>()), playCue: vi.fn() }))
 
 const onClose = vi.fn()
 const onDone = vi.fn()
@@ -92,4 +97,28 @@ it.each([
   // What nothing will keep is not said to be kept.
   fireEvent.click(button(isOpen ? 'Keep it' : 'Done'))
   expect(onDone.mock.calls).toEqual([[12, { line: 'Rain & <tea>', saveToDiary }]])
+})
+
+it('keeps Space and its screen when a break of the timer ends meanwhile', () => {
+  const End = () => useTimer().mode === 'completed' && <SessionEndOverlay onFold={() => undefined} />
+  localStorage.setItem('focus_session_type', 'shortBreak')
+  localStorage.setItem('focus_mode', 'completed')
+  play('478')
+  render(
+    <MemoryRouter>
+      <SettingsProvider>
+        <TimerProvider>
+          <TasksProvider>
+            <End />
+          </TasksProvider>
+        </TimerProvider>
+      </SettingsProvider>
+    </MemoryRouter>,
+  )
+  press(' ')
+  expect([button('Resume'), localStorage.getItem('focus_mode')]).toEqual([expect.anything(), 'completed'])
+  press('Escape')
+  expect([onClose.mock.calls.length, localStorage.getItem('focus_mode')]).toEqual([0, 'setup'])
+  press('Escape')
+  expect(onClose).toHaveBeenCalledTimes(1)
 })

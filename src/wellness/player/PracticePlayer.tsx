@@ -119,11 +119,11 @@ export function PracticePlayer({
 
   useOverlay(screen, {
     onKeyFirst: ({ key, repeat }) => {
-      if (key === 'Escape') close()
-      else if (key !== ' ' || !isTimed || isFinished) return false
-      else if (!repeat) togglePause()
+      if (key !== ' ' || !isTimed || isFinished) return false
+      if (!repeat) togglePause()
       return true
     },
+    onEscape: close,
   })
   useEffect(() => field.current?.focus(), [])
 
@@ -135,6 +135,7 @@ export function PracticePlayer({
       aria-labelledby={titleId}
       tabIndex={-1}
       className={styles.player}
+      data-own-keys
       data-hue={practice.color}
     >
       <IconButton label="Close" icon={X} size="lg" tooltip={false} className={styles.close} onClick={close} />
