@@ -1,25 +1,30 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { afterEach, expect, it } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
+import { isDayClosed } from './dayClosing.ts'
 import { EveningRoutineDialog } from './EveningRoutineDialog.tsx'
 
-afterEach(cleanup)
+afterEach(() => {
+  cleanup()
+  localStorage.clear()
+  vi.useRealTimers()
+})
 
 const nothing = () => undefined
 
 /** Opens the routine until one of its buttons leads away from it. */
-function openRoutine() {
+function openRoutine({ breathed = false } = {}) {
   const { unmount } = render(
     <SettingsProvider>
       <TasksProvider>
         <EveningRoutineDialog
           isOpen
           onClose={nothing}
-          breathed={false}
+          breathed={breathed}
           onBreathe={() => unmount()}
           onReview={() => unmount()}
         />
@@ -53,4 +58,44 @@ it('keeps the lines for tomorrow while the user breathes or writes, new ones and
   press('Edit')
   expect(lines()).toEqual(['Call the bank', 'Walk', ''])
   expect(await database.query('SELECT title FROM tasks ORDER BY title')).toHaveLength(2)
+})
+
+it('saves the lines for tomorrow before it closes the day, and closes nothing when that fails', async () => {
+  const { query, failWhen } = await openPageDatabase()
+  // The evening is not over at half past midnight, and "tomorrow" is still the day that begins with the next morning.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 2, 0, 30) })
+  const user = userEvent.setup()
+  openRoutine({ breathed: true })
+  await user.type(screen.getByLabelText('Top 1 for tomorrow'), 'Call the bank')
+  await user.type(screen.getByLabelText('Top 3 for tomorrow'), 'Walk')
+
+  const planned = () => query('SELECT title, focus_date FROM tasks ORDER BY title')
+  const mend = failWhen((sql) => sql.includes('INSERT INTO tasks'))
+  press('Finish for tonight')
+  const finish = screen.getByText('Finish for tonight').closest('button')!
+  await vi.waitFor(() => expect(finish.getAttribute('aria-busy')).toBeNull())
+  expect([isDayClosed(), lines(), await planned()]).toEqual([false, ['Call the bank', '', 'Walk'], []])
+
+  mend()
+  press('Finish for tonight')
+  await screen.findByText('Day closed. Tomorrow: Call the bank · Walk')
+  expect([isDayClosed('2026-06-01'), await planned()]).toEqual([
+    true,
+    ['Call the bank', 'Walk'].map((title) => ({ title, focus_date: '2026-06-02' })),
+  ])
+})
+
+it('begins each evening with empty lines', async () => {
+  await openPageDatabase()
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 1, 22) })
+  openRoutine()
+  await userEvent.type(screen.getByLabelText('Top 1 for tomorrow'), 'Call the bank on Tuesday')
+  cleanup()
+  vi.setSystemTime(new Date(2026, 5, 2, 3))
+  openRoutine()
+  expect(lines()[0]).toBe('Call the bank on Tuesday')
+  cleanup()
+  vi.setSystemTime(new Date(2026, 5, 3, 22))
+  openRoutine()
+  expect(lines()).toEqual(['', '', ''])
 })

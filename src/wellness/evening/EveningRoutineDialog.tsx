@@ -27,11 +27,16 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import styles from './EveningRoutineDialog.module.css'
 import { planTomorrow } from './planTomorrow.ts'
 
-/** Lines as they were typed; `editedOn` is the evening whose saved plan they are to change. */
-type TypedLines = { readonly lines: readonly string[]; readonly editedOn: string | null }
+/** Lines of one evening that are not saved yet. */
+type Draft = {
+  readonly evening: string
+  readonly lines: readonly string[]
+  /** The tasks that carry them already, also from a try that broke off. */
+  readonly taskIds: readonly string[]
+}
 
 /** Breathing and the Diary lead away from the lines and back again. */
-const useTypedLines = windowState<TypedLines | null>(null)
+const useDraft = windowState<Draft | null>(null)
 
 const templateWords = countWords(entryTemplates.evening)
 
@@ -92,57 +97,59 @@ function Step({
   )
 }
 
-function PlanStep({
-  routine,
-  onSaved,
-  isEditing,
-  setEditing,
-  typed,
-  setTyped,
-}: {
-  readonly routine: EveningRoutineState
-  readonly onSaved: (plan: EveningRoutineState) => void
-  readonly isEditing: boolean
-  readonly setEditing: (editing: boolean) => void
-  readonly typed: TypedLines | null
-  readonly setTyped: (typed: TypedLines | null) => void
-}) {
+/** Tomorrow's list, saved and being written. */
+function usePlan(routine: EveningRoutineState, onSaved: (plan: EveningRoutineState) => void) {
   const toast = useToast()
   const tasks = useTasks(({ tasks: list, addTask, updateTask }) => ({ tasks: list, addTask, updateTask }))
-  const { run, isBusy } = useInFlight()
+  const [kept, setDraft] = useDraft()
   const hasPlan = routine.taskIds.length > 0
-  const editedOn = hasPlan ? routine.day : null
-  const lines = typed?.editedOn === editedOn ? typed.lines : eveningPickSlots(routine.titles)
-  /** Tasks of a try that broke off; the next one takes them up. */
-  const [begun, setBegun] = useState<readonly string[] | null>(null)
-  const picks = cleanEveningPicks(lines)
+  const isWritten = kept?.evening === routine.day
+  const draft = isWritten
+    ? kept
+    : { evening: routine.day, lines: eveningPickSlots(routine.titles), taskIds: routine.taskIds }
+  const picks = cleanEveningPicks(draft.lines)
 
-  const cancel = () => {
-    setTyped(null)
-    setEditing(false)
-  }
-  const save = () =>
-    run(async () => {
+  return {
+    titles: routine.titles,
+    lines: draft.lines,
+    hasPlan,
+    hasPicks: picks.length > 0,
+    isOpen: isWritten || !hasPlan,
+    edit: () => setDraft(draft),
+    write: (slot: number, text: string) => setDraft({ ...draft, lines: draft.lines.with(slot, text) }),
+    cancel: () => setDraft(null),
+    async save(): Promise<boolean> {
+      const onTask = (taskIds: readonly string[]) => setDraft((now) => now && { ...now, taskIds })
       try {
-        const taskIds = begun ?? routine.taskIds
-        onSaved(await planTomorrow({ ...routine, taskIds }, lines, tasks, setBegun))
-        setBegun(null)
-        setTyped(null)
-        setEditing(false)
-        const message = hasPlan
-          ? "Tomorrow's list updated"
-          : `${countLabel(picks.length, 'thing')} saved for tomorrow`
-        toast?.showToast(message, 'success')
+        onSaved(await planTomorrow({ ...routine, taskIds: draft.taskIds }, draft.lines, tasks, onTask))
       } catch {
         toast?.showToast('Could not save your list. Try again.', 'error')
+        return false
       }
-    })
+      setDraft(null)
+      const message = hasPlan
+        ? "Tomorrow's list updated"
+        : `${countLabel(picks.length, 'thing')} saved for tomorrow`
+      toast?.showToast(message, 'success')
+      return true
+    },
+  }
+}
 
-  if (hasPlan && !isEditing)
+function PlanStep({
+  plan,
+  isBusy,
+  onSave,
+}: {
+  readonly plan: ReturnType<typeof usePlan>
+  readonly isBusy: boolean
+  readonly onSave: () => void
+}) {
+  if (!plan.isOpen)
     return (
       <>
         <ol className={styles.plan}>
-          {routine.titles.map((title, index) => (
+          {plan.titles.map((title, index) => (
             <li key={`${index} ${title}`}>{title}</li>
           ))}
         </ol>
@@ -150,7 +157,7 @@ function PlanStep({
           Saved in Tasks as tomorrow&apos;s focus. You&apos;ll see them in Today&apos;s Focus tomorrow
           morning.
         </p>
-        <Button size="sm" icon={Pencil} onClick={() => setEditing(true)}>
+        <Button size="sm" icon={Pencil} onClick={plan.edit}>
           Edit
         </Button>
       </>
@@ -160,26 +167,26 @@ function PlanStep({
       className={styles.lines}
       onSubmit={(event) => {
         event.preventDefault()
-        if (picks.length > 0) void save()
+        if (plan.hasPicks) onSave()
       }}
     >
       <p>Writing them down means you don&apos;t have to keep remembering them tonight.</p>
-      {lines.map((line, slot) => (
+      {plan.lines.map((line, slot) => (
         <TextInput
           key={slot}
           aria-label={`Top ${slot + 1} for tomorrow`}
           placeholder={slot === 0 ? 'The most important thing tomorrow' : 'And…'}
           maxLength={120}
           value={line}
-          onChange={(text) => setTyped({ lines: lines.with(slot, text), editedOn })}
+          onChange={(text) => plan.write(slot, text)}
         />
       ))}
       <div className={styles.buttons}>
-        <Button type="submit" size="sm" variant="soft" busy={isBusy()} disabled={picks.length === 0}>
-          {hasPlan ? 'Update the list' : 'Save for tomorrow'}
+        <Button type="submit" size="sm" variant="soft" busy={isBusy} disabled={!plan.hasPicks}>
+          {plan.hasPlan ? 'Update the list' : 'Save for tomorrow'}
         </Button>
-        {hasPlan && (
-          <Button size="sm" variant="quiet" onClick={cancel}>
+        {plan.hasPlan && (
+          <Button size="sm" variant="quiet" onClick={plan.cancel}>
             Cancel
           </Button>
         )}
@@ -192,8 +199,7 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
   const toast = useToast()
   const today = livedDay(useNow())
   const [stored, setStored] = useStored(eveningRoutineValue)
-  const [typed, setTyped] = useTypedLines()
-  const [isEditing, setEditing] = useState(typed?.editedOn === today)
+  const { run, isBusy } = useInFlight()
   const isReviewWritten = useReviewInDiary(today)
 
   const saved = eveningRoutineFor(stored, today)
@@ -210,10 +216,14 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
     if (hasNews) setStored((current) => ({ ...eveningRoutineFor(current, today), reviewed, breathed }))
   }, [hasNews, reviewed, breathed, today, setStored])
 
+  const plan = usePlan(saved, ({ forDay, taskIds, titles: planned }) =>
+    setStored((current) => ({ ...eveningRoutineFor(current, today), forDay, taskIds, titles: planned })),
+  )
   const progress = eveningRoutineProgress(routine)
-  const hasPlan = routine.taskIds.length > 0
-  const finish = () => {
-    setStored({ ...routine, doneAt: new Date().toISOString() })
+  const finish = async () => {
+    if (plan.isOpen && plan.hasPicks && !(await plan.save())) return
+    const now = new Date().toISOString()
+    setStored((current) => ({ ...eveningRoutineFor(current, today), reviewed, breathed, doneAt: now }))
     closeDay(today)
     toast?.showToast('Day closed. Rest well.', 'success')
   }
@@ -229,8 +239,9 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
           <Button
             variant="primary"
             icon={Moon}
-            disabled={progress === 0 || (isEditing && hasPlan)}
-            onClick={finish}
+            busy={isBusy()}
+            disabled={progress === 0 || (plan.isOpen && plan.hasPlan)}
+            onClick={() => void run(finish)}
           >
             Finish for tonight
           </Button>
@@ -240,7 +251,7 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
       {doneAt ? (
         <p className={styles.closed}>
           <Moon size={18} />
-          <span>Day closed.{hasPlan ? ` Tomorrow: ${titles.join(' · ')}` : ' Rest well.'}</span>
+          <span>Day closed.{plan.hasPlan ? ` Tomorrow: ${titles.join(' · ')}` : ' Rest well.'}</span>
         </p>
       ) : (
         <p className={styles.intro}>
@@ -248,23 +259,8 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
         </p>
       )}
       <ol className={styles.steps}>
-        <Step number={1} title="Tomorrow's top 3" isDone={hasPlan}>
-          <PlanStep
-            key={today}
-            routine={saved}
-            onSaved={({ forDay, taskIds, titles: planned }) =>
-              setStored((current) => ({
-                ...eveningRoutineFor(current, today),
-                forDay,
-                taskIds,
-                titles: planned,
-              }))
-            }
-            isEditing={isEditing}
-            setEditing={setEditing}
-            typed={typed}
-            setTyped={setTyped}
-          />
+        <Step number={1} title="Tomorrow's top 3" isDone={plan.hasPlan}>
+          <PlanStep plan={plan} isBusy={isBusy()} onSave={() => void run(plan.save)} />
         </Step>
         <Step number={2} title="Evening review" isDone={reviewed}>
           <p>
