@@ -45,3 +45,31 @@ test('a day counts the sessions of all PCs, and an old one without its sessions 
   await expect.poll(() => query('SELECT id FROM pomodoro_sessions')).toHaveLength(6)
   expect(getTodayMinutes()).toBe(120)
 })
+
+test('an evening stays one evening after a flight to the east', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now })
+  onTestFinished(() => void vi.useRealTimers())
+  const { query } = await openPageDatabase()
+  const [yesterday, today] = [dayKey(subDays(now, 1)), dayKey(now)]
+  localStorage.setItem('focus_history', JSON.stringify([{ date: yesterday, minutes: 50 }]))
+  // It ended before midnight there, and long after it by the clock here.
+  const endAt = new Date(2026, 2, 4, 1, 50).toISOString()
+  await query(
+    `INSERT INTO pomodoro_sessions (id, start_at, end_at, duration_minutes, interrupted, type)
+     VALUES ('there', ?, ?, 50, 0, 'focus')`,
+    [endAt, endAt],
+  )
+  const engine = createTimerEngine()
+  onTestFinished(engine.run())
+  const { getTodayMinutes, getYesterdayMinutes, startTimer, resumeTimer } = engine.operations
+  startTimer(25)
+  vi.setSystemTime(Date.now() + 25 * 60_000)
+  resumeTimer()
+  await expect.poll(() => query('SELECT id FROM pomodoro_sessions')).toHaveLength(2)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect([getYesterdayMinutes(), getTodayMinutes()]).toEqual([50, 25])
+  expect(JSON.parse(localStorage.getItem('focus_history')!)).toEqual([
+    { date: yesterday, minutes: 50 },
+    { date: today, minutes: 25 },
+  ])
+})

@@ -1,6 +1,6 @@
 import { newId, runQuery } from '@/platform/index.ts'
 import { toLocalTime } from '@/store/localTime.ts'
-import type { FocusDay } from './timerTypes.ts'
+import type { LoggedMinutes } from './focusHistory.ts'
 
 /** A row of `pomodoro_sessions`. */
 export type FocusSession = {
@@ -73,12 +73,15 @@ export const focusSessionLog = {
   },
 
   /** Of the sessions that ran to their end, by the day on which they ended; from all PCs of the user. */
-  minutesByDay: (): Promise<FocusDay[]> =>
-    runQuery<FocusDay>(
-      `SELECT date(${endTime}, ${toLocalTime(endTime)}) AS date, SUM(duration_minutes) AS minutes
+  minutesByDay(): Promise<LoggedMinutes[]> {
+    const local = `${endTime}, ${toLocalTime(endTime)}`
+    return runQuery<LoggedMinutes>(
+      `SELECT date(${local}) AS date, SUM(duration_minutes) AS minutes,
+         date(${local}, iif(time(${local}) < '12', '-12 hours', '+12 hours')) AS beside
        FROM pomodoro_sessions WHERE type = 'focus' AND interrupted IS NOT 1
-       GROUP BY 1 HAVING date IS NOT NULL AND minutes > 0`,
-    ),
+       GROUP BY date, beside HAVING date IS NOT NULL AND minutes > 0`,
+    )
+  },
 
   /** Focus sessions that started at or after a moment, newest first. */
   async since(startIso: string): Promise<FocusSession[]> {

@@ -207,6 +207,34 @@ it('counts a session as long as it was, whatever length is chosen meanwhile for 
   expect(engine.getState()).toMatchObject({ duration: 50, timeLeft: 3000 })
 })
 
+it.each([
+  ['a key', () => halfway().stopTimer()],
+  ['the mode', () => halfway().setMode('setup')],
+  ['its end in the first minute', () => halfway(0).stopTimer({ summary: true })],
+  ['its end, after a restart', () => (halfway(), open().operations.stopTimer())],
+])('keeps the length chosen during a session that is left by %s', (_how, leave) => {
+  leave()
+  expect(open().getState()).toMatchObject({ mode: 'setup', duration: 50, timeLeft: 3000 })
+  expect(localStorage.getItem('focus_duration')).toBe('50')
+})
+
+/** In a session of 25 minutes, in which the settings were changed to 50. */
+function halfway(minutes = 12) {
+  const { operations } = open()
+  operations.startTimer(25)
+  vi.advanceTimersByTime(minutes * minute)
+  operations.setDuration(50)
+  return operations
+}
+
+it('gives a break none of the minutes that were chosen for the next session', () => {
+  const operations = halfway(25)
+  operations.setSessionType('shortBreak')
+  operations.startTimer(5)
+  operations.stopTimer()
+  expect(open().getState()).toMatchObject({ sessionType: 'shortBreak', duration: 5 })
+})
+
 it('tells its readers when the day changes', () => {
   vi.setSystemTime(new Date(2026, 2, 4, 23, 59, 30))
   const engine = open()

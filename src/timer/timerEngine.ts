@@ -6,13 +6,13 @@ import { onDataChanged } from '@/platform/bridge.ts'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { clamp, formatTime } from './timerMath.ts'
-import { focusMinutesOn, focusStreak, joinHistories } from './focusHistory.ts'
+import { focusMinutesOn, focusStreak, withLogged, type LoggedMinutes } from './focusHistory.ts'
 import { focusSessionLog } from './focusSessionService.ts'
 import { parkThought, unparkUndone } from './parkedThoughts.ts'
 import { recordSession, recordWaiting } from './sessionRecord.ts'
 import * as machine from './timerMachine.ts'
 import { loadTimer, notedHistory, saveTimer, watchOtherDevices, type TimerState } from './timerStorage.ts'
-import type { FocusDay, TimerOperations } from './timerTypes.ts'
+import type { TimerOperations } from './timerTypes.ts'
 
 /**
  * The timer itself. It lives outside React so that each operation sees what the one before it did, also within one
@@ -49,11 +49,11 @@ export function createTimerEngine(): TimerEngine {
     tell()
   }
 
-  let logged: readonly FocusDay[] = []
+  let logged: readonly LoggedMinutes[] = []
 
   /** Two PCs that worked at the same time each know a part of the day; the log holds all of it. Nothing is written. */
   function countLogged(): void {
-    const focusHistory = joinHistories(notedHistory.get(), logged)
+    const focusHistory = withLogged(notedHistory.get(), logged)
     if (isSameValue(focusHistory, state.focusHistory)) return
     state = { ...state, focusHistory }
     tell()
@@ -105,7 +105,8 @@ export function createTimerEngine(): TimerEngine {
     getTodayMinutes: () => focusMinutesOn(state.focusHistory, new Date()),
     getYesterdayMinutes: () => focusMinutesOn(state.focusHistory, subDays(new Date(), 1)),
     getStreak: () => focusStreak(state.focusHistory, state.dailyGoalHours, new Date()),
-    setSessionType: (sessionType) => patch({ sessionType }),
+    setSessionType: (sessionType) =>
+      void (sessionType !== state.sessionType && patch({ sessionType, nextDuration: null })),
     setLinkedTask: (linkedTask) => patch({ linkedTask }),
     addParked: (text) => patch({ parked: parkThought(state.parked, text, at()) }),
     removeParked: (id) => patch({ parked: state.parked.filter((thought) => thought.id !== id) }),

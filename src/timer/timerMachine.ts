@@ -8,6 +8,8 @@ import type { FocusDay, LastSession, LinkedTask, SessionType, TimerMode } from '
 export type Session = {
   /** Minutes. */
   readonly duration: number
+  /** Minutes that were chosen while a session ran. They wait for its end. */
+  readonly nextDuration: number | null
   /** Seconds; while the countdown runs, a copy of what `endsAt` says. */
   readonly timeLeft: number
   readonly isActive: boolean
@@ -47,6 +49,12 @@ const iso = (time: number): string => new Date(time).toISOString()
 function settled<S extends Session>(state: S, now: number): S {
   if (!isCounting(state)) return state.endsAt === null ? state : { ...state, endsAt: null }
   return state.endsAt === null ? { ...state, endsAt: now + state.timeLeft * 1000 } : state
+}
+
+/** The dial, set to the length that was chosen last. */
+function atRest({ duration, nextDuration }: Session) {
+  const minutes = nextDuration ?? duration
+  return { mode: 'setup', duration: minutes, nextDuration: null, timeLeft: minutes * 60 } as const
 }
 
 const quietly = <S extends Session>(state: S): Step<S> => ({ state, effects: [] })
@@ -96,7 +104,7 @@ function complete<S extends Session>(state: S, endedAt: number, { now, newId }: 
   const outcome =
     now - endedAt < newsMs
       ? { mode: 'completed' as const, timeLeft: 0, lastSession: summaryOf(state, minutes, id, iso(endedAt)) }
-      : { mode: 'setup' as const, timeLeft: state.duration * 60, lastSession: null }
+      : { ...atRest(state), lastSession: null }
   return {
     state: {
       ...state,
@@ -123,7 +131,7 @@ export function advance<S extends Session>(before: S, moment: Moment): Step<S> {
 }
 
 export function start<S extends Session>(state: S, minutes: number | undefined, { now }: Moment): Step<S> {
-  const duration = typeof minutes === 'number' && Number.isFinite(minutes) ? minutes : state.duration
+  const duration = typeof minutes === 'number' && Number.isFinite(minutes) ? minutes : atRest(state).duration
   return {
     state: {
       ...state,
@@ -161,8 +169,8 @@ export function resume<S extends Session>(state: S, { now }: Moment): Step<S> {
 export function setMode<S extends Session>(state: S, mode: TimerMode, { now }: Moment): Step<S> {
   if (state.mode === 'completed' && mode !== 'setup') return quietly(state)
   if (state.mode === 'setup' && mode === 'paused') return quietly(state)
-  const timeLeft = mode === 'setup' ? state.duration * 60 : state.timeLeft
-  return quietly(settled({ ...state, mode, timeLeft, isActive: mode === 'running' }, now))
+  const next = mode === 'setup' ? atRest(state) : { mode }
+  return quietly(settled({ ...state, ...next, isActive: mode === 'running' }, now))
 }
 
 export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, newId }: Moment): Step<S> {
@@ -172,7 +180,7 @@ export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, 
   const idle = { ...state, isActive: false, endsAt: null, startedAt: null }
   const effects = id === null ? [] : [record(state, id, minutes, now, true)]
   if (id === null || !wantsSummary) {
-    return { state: { ...idle, mode: 'setup', timeLeft: state.duration * 60 }, effects }
+    return { state: { ...idle, ...atRest(state) }, effects }
   }
   const lastSession: LastSession = { ...summaryOf(state, minutes, id, iso(now)), interrupted: true }
   return { state: { ...idle, mode: 'completed', timeLeft: 0, lastSession }, effects }
@@ -180,6 +188,7 @@ export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, 
 
 /** A session under way keeps the length with which it was started: what it counts for is worked out from that. */
 export function setDuration<S extends Session>(state: S, minutes: number): S {
-  if (state.mode === 'running' || state.mode === 'paused') return state
-  return { ...state, duration: minutes, timeLeft: state.mode === 'setup' ? minutes * 60 : state.timeLeft }
+  const next = { ...state, nextDuration: minutes }
+  if (state.mode === 'running' || state.mode === 'paused') return next
+  return state.mode === 'setup' ? { ...next, ...atRest(next) } : next
 }

@@ -21,6 +21,13 @@ const number = (key: string, fallback: number, options: Partial<StoredValueOptio
     ...options,
   })
 
+const aboveZero = (key: string) =>
+  storedValue<number | null>({
+    key,
+    fallback: null,
+    parse: (stored) => (Number(stored) > 0 ? Number(stored) : undefined),
+  })
+
 const record = <T extends object>(key: string) =>
   storedValue<T | null>({
     key,
@@ -38,11 +45,8 @@ const values: { readonly [Member in keyof TimerState]: StoredValue<TimerState[Me
   mode: word('focus_mode', 'setup', 'running', 'paused', 'completed'),
   timeLeft: number('focus_timeLeft', 1500),
   isActive: storedValue({ key: 'focus_isActive', fallback: false, parse: (stored) => stored === true }),
-  endsAt: storedValue<number | null>({
-    key: 'focus_endTime',
-    fallback: null,
-    parse: (stored) => (Number(stored) > 0 ? Number(stored) : undefined),
-  }),
+  endsAt: aboveZero('focus_endTime'),
+  nextDuration: aboveZero('focus_next_duration'),
   startedAt: storedValue<string | null>({
     key: 'focus_session_start',
     fallback: null,

@@ -16,7 +16,7 @@ export { timerModes } from './timerTypes.ts'
 function createTimerStore(): FeatureStore<TimerValue> {
   const engine = createTimerEngine()
   const shown = (): TimerValue => {
-    const { endsAt: _endsAt, startedAt: _startedAt, ...visible } = engine.getState()
+    const { endsAt: _endsAt, startedAt: _startedAt, nextDuration: _next, ...visible } = engine.getState()
     return { ...visible, ...engine.operations }
   }
   const value = createStore(shown)
