@@ -71,7 +71,8 @@ export type GroveCard = {
 }
 
 export type GroveStatus = {
-  readonly state: 'off' | 'signedOut' | 'needsProfile' | 'ready' | 'offline' | 'error'
+  /** `paused` on another PC: the page then switches Use Grove off here. */
+  readonly state: 'off' | 'signedOut' | 'needsProfile' | 'ready' | 'offline' | 'error' | 'paused'
   readonly me: GroveCard | null
   readonly counts: { readonly requests: number; readonly invites: number; readonly leaves: number }
   readonly pendingShared: number

@@ -204,6 +204,8 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     if (isOn === isEnabled) return set()
     isEnabled = isOn
     store.setSyncState('grove_enabled', isOn ? '1' : '0')
+    const userId = session()?.userId
+    if (isOn && userId) engine.endPause(userId)
     if (isOn) onSession()
     else {
       stopServing()

@@ -82,7 +82,7 @@ export async function startService({
 
   const ask = async (channel: string, ...payload: unknown[]) =>
     (await handlers.get(`sync:${channel}`)?.(null as never, ...(payload as never[]))) as Answer
-  const askGrove = async (operation: SocialOperation, payload?: object) =>
+  const askGrove = async (operation: SocialOperation, payload?: object | boolean) =>
     (await handlers.get(`social:${operation}`)?.(null as never, payload as never)) as ServiceResult &
       GroveStatus
   return {

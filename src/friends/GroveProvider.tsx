@@ -61,10 +61,14 @@ function useStatus(available: boolean, enabled: boolean) {
 export function GroveProvider({ children }: { readonly children: ReactNode }) {
   const account = useAccount()
   const available = hasGrove() && account.available
-  const { settings } = useSettings()
+  const { settings, updateSettings } = useSettings()
   const enabled = available && settings.grove.enabled !== false
   const { status: told, setStatus, loaded } = useStatus(available, enabled)
   const status = enabled ? told : groveStatusDefault
+  const isPausedElsewhere = status.state === 'paused'
+  useEffect(() => {
+    if (isPausedElsewhere) updateSettings(({ grove }) => ({ grove: { ...grove, enabled: false } }))
+  }, [isPausedElsewhere, updateSettings])
   const userId = status.me?.userId ?? null
   const latestUser = useLatest(userId)
 

@@ -59,8 +59,8 @@ type Held = {
 export function useGroveActions(held: Held): GroveActions {
   const confirm = useConfirm()
   const { profile } = useProfile()
-  const { settings, updateSettings } = useSettings()
-  const latest = useLatest({ ...held, confirm, profile, settings, updateSettings })
+  const { updateSettings } = useSettings()
+  const latest = useLatest({ ...held, confirm, profile, updateSettings })
 
   return useMemo(() => {
     /** Shows that something is under way, and what has become of the card afterwards. */
@@ -100,8 +100,7 @@ export function useGroveActions(held: Held): GroveActions {
         )
         return
       }
-      const { settings: now, updateSettings: update } = latest.current
-      update({ grove: { ...now.grove, enabled: false } })
+      latest.current.updateSettings(({ grove }) => ({ grove: { ...grove, enabled: false } }))
       say('Grove is paused. Nobody can find you. Turn on Use Grove to come back.', 'info')
     }
 

@@ -6,6 +6,7 @@ import type { GroveCard, GroveStatus } from '@bridge/status.ts'
 import { AccountContext, useAccount } from '@/account/accountStore.tsx'
 import { groveStatusDefault } from '@/platform/index.ts'
 import { ProfileProvider } from '@/settings/profile.tsx'
+import { defaultSettings, settingsValue } from '@/settings/settings.ts'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { dismissedNews } from './dismissedNews.ts'
@@ -31,6 +32,7 @@ async function openPage() {
   const draws = vi.fn()
   let tell: (status: GroveStatus) => void = () => {}
   const grove = vi.fn()
+  const setEnabled = vi.fn(async (on: boolean) => ({ ...statusOf('ada', 10), state: on ? 'ready' : 'off' }))
   const answerFor = (userId: string) => ({
     ok: true,
     following: [friendOf(userId)],
@@ -42,7 +44,7 @@ async function openPage() {
   grove.mockResolvedValue(answerFor('ada'))
   const social = {
     status: async () => statusOf('ada', 10),
-    setEnabled: async () => statusOf('ada', 10),
+    setEnabled,
     inbox: async () => ({ ok: true, items: [{ id: 'accepted:bo' }, { id: 'joined:bo' }] }),
     grove,
     onStatus: (listener: typeof tell) => {
@@ -83,6 +85,7 @@ async function openPage() {
     bell: () => screen.getByRole('status').textContent,
     draws,
     grove,
+    setEnabled,
     answerFor,
     tell: (status: GroveStatus) => act(async () => tell(status)),
   }
@@ -117,4 +120,13 @@ test("another account never sees the last one's friends, nor what was asked for 
   expect(screen.queryByText('Friend of ada')).toBeNull()
   await act(async () => answerBo(answerFor('bo')))
   expect(screen.getByText('Friend of bo')).toBeTruthy()
+})
+
+test('a pause on another PC switches Grove off here, and whoever switches it on again has it', async () => {
+  const { setEnabled, tell } = await openPage()
+  await tell({ ...statusOf('ada', 15), state: 'paused' })
+  expect(setEnabled).toHaveBeenLastCalledWith(false)
+  expect(screen.queryByText('Friend of ada')).toBeNull()
+  act(() => settingsValue.set(defaultSettings))
+  expect(await screen.findByText('Friend of ada')).toBeTruthy()
 })

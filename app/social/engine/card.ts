@@ -6,20 +6,18 @@ import { LIMITS } from '../rules/limits.ts'
 import { sanitizeSnapshot } from '../rules/snapshot.ts'
 import { SocialError } from '../rules/socialError.ts'
 import type { Adoption } from './adoption.ts'
-import { same, type Ground } from './ground.ts'
+import { quietly, same, type Ground } from './ground.ts'
 
 /** `at` is when the page has handed it over. */
 type Pending = { readonly data: Snapshot; readonly at: number }
 
-/** Null while the person has paused Grove. */
-function stillShown(data: Snapshot, { grove }: Readonly<Record<string, unknown>>): Snapshot | null {
-  const { enabled, visibility } = (grove ?? {}) as {
-    readonly enabled?: boolean
-    readonly visibility?: Readonly<Record<string, boolean>>
-  }
-  if (enabled === false) return null
+function stillShown(data: Snapshot, { grove }: Readonly<Record<string, unknown>>): Snapshot {
+  const { visibility } = (grove ?? {}) as { readonly visibility?: Readonly<Record<string, boolean>> }
   return Object.fromEntries(Object.entries(data).filter(([field]) => visibility?.[field] !== false))
 }
+
+/** The row of `app_meta` by which a pause reaches the person's other PCs. */
+const pauseKey = (userId: string): string => `grove_paused:${userId}`
 
 /** My own card and what it shows. */
 export function createCard(ground: Ground, { adopt }: Adoption) {
@@ -33,7 +31,26 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
     return card
   }
 
+  const isPaused = (userId: string): boolean =>
+    db._get('SELECT 1 FROM app_meta WHERE key = ?', [pauseKey(userId)]) !== null
+
+  async function showNothing(userId: string): Promise<void> {
+    await asked(userId, cloud.publishSnapshot({}))
+    cache('snapshot_published', { data: {}, at: ground.now() })
+    db.grove.socialCacheDelete('snapshot_pending')
+  }
+
+  async function saveMe(card: unknown) {
+    const userId = user()
+    const patch = profilePatch(card)
+    if (Object.keys(patch).length === 0) return { me: me() }
+    await asked(userId, cloud.saveMe(patch))
+    return { me: await reloadMe(userId) }
+  }
+
   return {
+    saveMe,
+
     async startGrove({ displayName, avatar }: { displayName?: unknown; avatar?: unknown }) {
       const userId = user()
       adopt(userId)
@@ -41,14 +58,6 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
       if (!name) throw new SocialError('not_allowed', 'Please choose a name friends will see.')
       if (!validAvatar(avatar)) throw new SocialError('not_allowed', 'That picture can not be used.')
       await asked(userId, cloud.ensureMe(name, avatar ?? null))
-      return { me: await reloadMe(userId) }
-    },
-
-    async saveMe(card: unknown) {
-      const userId = user()
-      const patch = profilePatch(card)
-      if (Object.keys(patch).length === 0) return { me: me() }
-      await asked(userId, cloud.saveMe(patch))
       return { me: await reloadMe(userId) }
     },
 
@@ -61,6 +70,41 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
       cache('me', changed)
       return { me: changed }
     },
+
+    /** Best effort: the answer says which of the two steps have reached the cloud. */
+    async pause() {
+      const userId = user()
+      const reached = { findable: false, snapshot: false }
+      if (!ground.isOnline()) return reached
+      const hasCard = me() !== null
+      if (hasCard)
+        await quietly(async () => {
+          await saveMe({ findable: false })
+          reached.findable = true
+        })
+      await quietly(async () => {
+        await showNothing(userId)
+        reached.snapshot = true
+      })
+      if (!reached.snapshot || reached.findable !== hasCard) return reached
+      db._upsert('app_meta', ['key'], ['key', 'value'], { key: pauseKey(userId), value: ground.iso() })
+      await asked(userId, ground.hearAccount())
+      return reached
+    },
+
+    /**
+     * Whether the person has paused Grove on another PC. This one may have sent a card a moment later; but they may also
+     * have come back meanwhile, so the account is heard first.
+     */
+    async takesPause(userId: string): Promise<boolean> {
+      if (!isPaused(userId) || !(await asked(userId, ground.hearAccount())) || !isPaused(userId)) return false
+      await showNothing(userId)
+      return true
+    },
+
+    /** Grove is switched on here: whoever has not heard of the pause by now never does. The others stay switched off. */
+    endPause: (userId: string): void =>
+      void db._run('DELETE FROM app_meta WHERE key = ?', [pauseKey(userId)]),
 
     /** Only keeps it; the next cycle sends it when it is due. */
     publishSnapshot({ data }: { data?: unknown }) {
@@ -99,11 +143,11 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
         return false
       const account = await asked(userId, ground.hearAccount())
       if (!account) return false
-      const data = pending.at >= account.since ? stillShown(pending.data, account.settings) : null
-      if (!data) {
+      if (pending.at < account.since || isPaused(userId)) {
         forget()
         return false
       }
+      const data = stillShown(pending.data, account.settings)
       await asked(userId, cloud.publishSnapshot(data))
       cache('snapshot_published', { data, at: ground.now() })
       // The page may have handed over a newer one meanwhile.

@@ -21,7 +21,7 @@ import { createSharedPush } from './sharedPush.ts'
 export type GrovePart = ChangedPart | 'me' | 'queue' | 'inbox' | 'grove'
 
 export type CycleResult = {
-  readonly state: 'ready' | 'needsProfile'
+  readonly state: 'ready' | 'needsProfile' | 'paused'
   readonly me: GroveCard | null
   readonly counts: GroveCounts
   readonly changed: readonly GrovePart[]
@@ -45,7 +45,7 @@ export function createEngine(options: EngineOptions) {
   const departures = createDepartures(ground, items)
   const pull = createSharedPull(ground, items, departures)
   const reconcile = createReconcile(ground, { items, pull, departures })
-  const { publishDue, ...cardActions } = card
+  const { publishDue, takesPause, ...cardActions } = card
   const { refreshGrove, knownPerson: _knownPerson, ...friendActions } = friends
 
   async function syncShared(userId: string): Promise<readonly ChangedPart[]> {
@@ -97,7 +97,7 @@ export function createEngine(options: EngineOptions) {
   return {
     ...cardActions,
     ...friendActions,
-    ...createSharedActions(ground, { items, push, pull, departures, reconcile, friends, card, adoption }),
+    ...createSharedActions(ground, { items, push, pull, departures, reconcile, friends, adoption }),
     ...adoption,
     me,
     inboxItems: () => inboxItems(ground),
@@ -111,6 +111,10 @@ export function createEngine(options: EngineOptions) {
     async cycle(): Promise<CycleResult> {
       const userId = user()
       adoption.adopt(userId)
+      if (await takesPause(userId)) {
+        db.setSyncState('social_last_refreshed', iso())
+        return { state: 'paused', me: me(), counts: countsOf([]), changed: [] }
+      }
       const startedAt = ground.now()
       const changed = new Set<GrovePart>()
       const bell = inboxItems(ground)

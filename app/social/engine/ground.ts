@@ -5,7 +5,7 @@ import type { DatabaseManager } from '../../database/DatabaseManager.ts'
 import type { SharedTable } from '../../database/tables.ts'
 import type { GroveCloud } from '../GroveCloud.ts'
 import { LIMITS, SNAPSHOT_EVERY_MS } from '../rules/limits.ts'
-import { SocialError } from '../rules/socialError.ts'
+import { mapSocialError, SocialError } from '../rules/socialError.ts'
 import { onlyMyRows } from './ownRows.ts'
 
 export type EngineOptions = {
@@ -35,6 +35,18 @@ export const CURSOR_BEHIND_MS = 2000
 /** Compared as JSON text, so the order of the keys counts: whoever builds a value builds it in one order. */
 export const same = (first: unknown, second: unknown): boolean =>
   JSON.stringify(first) === JSON.stringify(second)
+
+/** What may fail without the action failing: the next cycle does it again. */
+export async function quietly(work: () => Promise<unknown>): Promise<void> {
+  try {
+    await work()
+  } catch (thrown) {
+    const error = mapSocialError(thrown)
+    if (error.code === 'not_signed_in') throw error
+    // No answer of the cloud, but a mistake of ours.
+    if (error.code === 'unknown') console.error('An action in Grove was left unfinished:', thrown)
+  }
+}
 
 export type QueuedKind = 'leaf' | 'seen'
 

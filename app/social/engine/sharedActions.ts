@@ -13,10 +13,9 @@ import { diffCheckins, habitShareData, localDay, sinceJoining } from '../rules/c
 import { mapSocialError, SocialError } from '../rules/socialError.ts'
 import { goalData } from '../sharedGoalRows.ts'
 import type { Adoption } from './adoption.ts'
-import type { Card } from './card.ts'
 import type { Departures } from './departures.ts'
 import type { Friends } from './friends.ts'
-import type { Ground } from './ground.ts'
+import { quietly, type Ground } from './ground.ts'
 import { dropFromInbox } from './inbox.ts'
 import type { Reconcile } from './reconcile.ts'
 import type { ItemCache, MemberEntries, MemberEntry, SharedItemEntry } from './sharedItems.ts'
@@ -34,7 +33,6 @@ type Parts = {
   readonly departures: Departures
   readonly reconcile: Reconcile
   readonly friends: Friends
-  readonly card: Card
   readonly adoption: Adoption
 }
 
@@ -45,7 +43,7 @@ const copied = (itemId: string, goalId: string | undefined) => (goalId ? { itemI
 
 /** What the person does with the habits and goals that they share. */
 export function createSharedActions(ground: Ground, parts: Parts) {
-  const { items, push, pull, departures, reconcile, friends, card, adoption } = parts
+  const { items, push, pull, departures, reconcile, friends, adoption } = parts
   const { db, cloud, user, asked, needId, needMe, needOnline, iso, isOnline, lastRefreshedAt } = ground
 
   const roomOf = (itemId: string): number =>
@@ -61,18 +59,6 @@ export function createSharedActions(ground: Ground, parts: Parts) {
     const habit = db.sharedGoals.getHabitRow(needId(id))
     if (!habit) throw new SocialError('not_found', 'That habit is not here any more.')
     return habit
-  }
-
-  /** What may fail without the action failing: the next cycle does it again. */
-  async function quietly(work: () => Promise<unknown>): Promise<void> {
-    try {
-      await work()
-    } catch (thrown) {
-      const error = mapSocialError(thrown)
-      if (error.code === 'not_signed_in') throw error
-      // No answer of the cloud, but a mistake of ours.
-      if (error.code === 'unknown') console.error('A shared action was left unfinished:', thrown)
-    }
   }
 
   /** A new item in the backend, with me as its only member. */
@@ -329,25 +315,6 @@ export function createSharedActions(ground: Ground, parts: Parts) {
       )
       items.setTogether(itemId, together)
       return { days, together, cachedAt: lastRefreshedAt(), stale: !isOnline() }
-    },
-
-    /** Best effort: the answer says which of the two steps have reached the cloud. */
-    async pause() {
-      const userId = user()
-      const reached = { findable: false, snapshot: false }
-      if (!isOnline()) return reached
-      if (ground.me())
-        await quietly(async () => {
-          await card.saveMe({ findable: false })
-          reached.findable = true
-        })
-      await quietly(async () => {
-        await asked(userId, cloud.publishSnapshot({}))
-        ground.cache('snapshot_published', { data: {}, at: ground.now() })
-        db.grove.socialCacheDelete('snapshot_pending')
-        reached.snapshot = true
-      })
-      return reached
     },
 
     async forgetMe() {
