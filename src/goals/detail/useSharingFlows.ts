@@ -60,7 +60,7 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
   async function share(): Promise<void> {
     const sure = await confirm({
       title: `Share ${title}?`,
-      body: "Milestones, steps, “Why we're doing this” and the logbook are visible to the people you invite. Your notes, tasks and uploaded cover stay on this PC.",
+      body: "Milestones, steps, “Why we're doing this” and the logbook are visible to the people you invite. Only you see your notes, tasks and uploaded cover.",
       confirmLabel: 'Share',
       cancelLabel: 'Not now',
     })

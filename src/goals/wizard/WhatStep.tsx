@@ -82,7 +82,7 @@ export function WhatStep({ fields, onChange, titleRef, areas, friends, onEnter }
           {withFriends && (
             <p className={`hint ${styles.hint}`}>
               After you create it, you pick the friends to invite. Milestones, steps, "why" and the logbook
-              are visible to them. Your notes, tasks and uploaded cover stay on this PC.
+              are visible to them. Only you see your notes, tasks and uploaded cover.
             </p>
           )}
         </div>
