@@ -1,8 +1,11 @@
 import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { isPresentDay } from '@/dates/livedDay.ts'
+import type { HabitWithStats } from '@/habits/habit.ts'
 import { hasBridge, isRecord, readStoredJson, writeStored } from '@/platform/index.ts'
 import { appMetaStore, countRows } from '@/store/appMetaService.ts'
+import type { FocusDay } from '@/timer/timerTypes.ts'
+import { focusMinutesSince, habitsKeptSince, type DayToClose } from './day/dayToClose.ts'
 import { announceOnboarding } from './pageEvents.ts'
 
 export { previewArrival, previewWelcome, setSidebarPeek, startTour } from './pageEvents.ts'
@@ -99,6 +102,22 @@ export function isWelcomeDay({
   return meta.existing !== true && isPresentDay(meta.welcomed, now)
 }
 
-/** Whether the user has met the application only today: there is no day yet that it could look back on. */
-export const useFirstDay = (now: Date): boolean =>
-  useStore(state, ({ held }) => held !== undefined && isWelcomeDay({ meta: held, now }))
+/** Whether there is a day to look back on: on the first one with the application, once something is planned or done. */
+export function useHasDayToClose({
+  now,
+  ending,
+  focusHistory,
+  habits,
+}: {
+  readonly now: Date
+  readonly ending: DayToClose
+  readonly focusHistory: readonly FocusDay[]
+  readonly habits: readonly HabitWithStats[]
+}): boolean {
+  const isFirstDay = useStore(state, ({ held }) => held !== undefined && isWelcomeDay({ meta: held, now }))
+  return (
+    !isFirstDay ||
+    ending.open.length + ending.done.length + focusMinutesSince(ending.day, focusHistory) > 0 ||
+    habitsKeptSince(ending.day, habits).length > 0
+  )
+}

@@ -2,7 +2,6 @@ import { useEffect, useMemo, useState } from 'react'
 import { minuteMs } from '@/dates/milliseconds.ts'
 import { calendarStore } from '@/calendar/calendarStore.ts'
 import { expandOccurrences } from '@/calendar/days/recurrence.ts'
-import { livedDay } from '@/dates/livedDay.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
@@ -13,7 +12,8 @@ import { useStored } from '@/store/storedValue.ts'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { dayPhase } from '@/dates/dayPhase.ts'
-import { useFirstDay } from '@/today/onboardingStore.ts'
+import { dayToClose } from '@/today/day/dayToClose.ts'
+import { useHasDayToClose } from '@/today/onboardingStore.ts'
 import { closedDay } from '@/wellness/evening/dayClosing.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import {
@@ -68,14 +68,18 @@ type SidebarNews = {
 export function useSidebarSignals(): SidebarNews {
   const now = useNow(minuteMs)
   const { settings } = useSettings()
-  const focusSession = useTimer(({ mode, sessionType }) => mode === 'running' && sessionType === 'focus')
-  const tasks = useTasks((value) => value.tasks)
+  const { focusSession, focusHistory } = useTimer(({ mode, sessionType, focusHistory }) => ({
+    focusSession: mode === 'running' && sessionType === 'focus',
+    focusHistory,
+  }))
+  const { tasks, completions } = useTasks(({ tasks, completions }) => ({ tasks, completions }))
   const habits = useHabits((value) => value.habits)
   const { enabled: rewardsEnabled, unseenBadges, claimableQuests } = useRewards()
   const { available, enabled: groveEnabled, me, status } = useGrove()
   const events = useRows(calendarStore, (rows) => rows.events)
-  const isFirstDay = useFirstDay(now)
-  const dayClosed = useStored(closedDay)[0] === livedDay(now) || isFirstDay
+  const ending = useMemo(() => dayToClose({ tasks, completions }, now), [tasks, completions, now])
+  const hasDayToClose = useHasDayToClose({ now, ending, focusHistory, habits })
+  const dayClosed = useStored(closedDay)[0] === ending.day || !hasDayToClose
   const { bloomed, thirstyPlants, giftReady } = useGarden(now)
 
   const phase = dayPhase({

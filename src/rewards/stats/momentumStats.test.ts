@@ -151,9 +151,9 @@ test.each([
   expect(statsOf({ habits }).caps).toEqual({ habits2: true, goalsOpen: false, ...caps })
 })
 
-test('whoever closes the day after midnight has closed it', () => {
+test('a day that was closed in its evening says nothing of the next one, whose quest is offered from midnight on', () => {
   const closedAt = (now: Date) => statsOf({}, { now, closedDays: [key(-1)] }).today.closedToday
-  expect([closedAt(day(0, 0, 30)), closedAt(day(0, 4))]).toEqual([1, 0])
+  expect([closedAt(day(-1, 22)), closedAt(day(0, 0, 30)), closedAt(day(0, 4))]).toEqual([1, 0, 0])
 })
 
 test('winter and the new year count in any year', () => {

@@ -1,5 +1,4 @@
 import { dayKey, dayOfKey, startOfMondayWeek } from '@/dates/dates.ts'
-import { livedDay } from '@/dates/livedDay.ts'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { addDays, differenceInCalendarDays } from 'date-fns'
 import { activeDaysOf, bestShowUpStreak, showUpStreak } from './activeDays.ts'
@@ -91,8 +90,7 @@ export function momentumStats(
     },
     today: {
       ...statsOfToday(dayKey(now), counted.days, allCheckedIn),
-      // Whoever closes the day after midnight has done it, too.
-      closedToday: closedDays.includes(livedDay(now)) ? 1 : 0,
+      closedToday: closedDays.includes(dayKey(now)) ? 1 : 0,
     },
     week: statsOfWeek(now, counted.days, active, perfectDays),
     caps: {

@@ -4,7 +4,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Calendar, Check, Moon, Play, Plus, RotateCcw } from '@/ui/icons/icons.tsx'
 import type { DayPhase } from '@/dates/dayPhase.ts'
 import { buildNowCards, habitsForPhase, type NowCard } from '../dayCycle.ts'
-import { useFirstDay } from '../onboardingStore.ts'
+import { useHasDayToClose } from '../onboardingStore.ts'
 import styles from './RightNowHero.module.css'
 import { SunPath } from './SunPath.tsx'
 import type { Day } from './useDay.ts'
@@ -70,7 +70,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
   /** Closing the day and opening it again begin with the first card. */
   const [position, setPosition] = useState(0)
   const { now, phase, occurrences, focus, ending, open, habitsToday, isReading } = day
-  const isFirstDay = useFirstDay(now)
+  const hasDayToClose = useHasDayToClose(day)
   const cards = buildNowCards({
     now,
     phase,
@@ -80,7 +80,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
     focusDoneCount: focus.done,
     pendingCount: open.length,
     habitsDue: habitsForPhase(habitsToday, phase),
-    hasDayToClose: !isFirstDay || ending.open.length + ending.done.length > 0,
+    hasDayToClose,
     closedToday,
     isNextDayPlanned: day.isNextDayPlanned,
   })
