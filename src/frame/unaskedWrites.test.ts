@@ -344,6 +344,29 @@ test.for([
   }
 })
 
+test('a freeze that is there again, because the return was undone, is so on both PCs', async () => {
+  const { desk, laptop, both, meet } = await twoPcs()
+  await rewardService.settle()
+  await finishTask()
+  await rewardService.settle()
+  passDays(2)
+  const task = await finishTask()
+  const frozenDays = ['2026-05-05']
+  expect(await freezes()).toMatchObject({ held: 0, frozenDays })
+  await meet()
+  laptop.sit()
+  expect(await freezes()).toMatchObject({ held: 0, frozenDays })
+  desk.sit()
+  await taskService.updateWithHistory(task, { status: 'pending' }, completionOf(task, false))
+  await rewardService.settle()
+  await meet()
+  for (const pc of both) {
+    pc.sit()
+    expect(await freezes()).toMatchObject({ held: 1, frozenDays: [] })
+    expect(pc.engine.pending()).toBe(0)
+  }
+})
+
 test('the garden keeps the seeds bought on each PC, its used sunshine and its seen badges', async () => {
   const { desk, laptop, both, meet } = await twoPcs()
   await giveCoins()

@@ -70,7 +70,8 @@ export function applyStreakFreezes(
   const limit = known ?? lastActive ?? today
 
   let { held } = before
-  const frozen = new Set(before.frozenDays)
+  // When nobody has come back after a missed day, because that was undone, its freeze is there again.
+  const frozen = new Set(before.frozenDays.filter((day) => lastActive && day < lastActive))
   const used: string[] = []
   for (const [index, day] of activeDays.entries()) {
     const previous = activeDays[index - 1]
@@ -86,10 +87,11 @@ export function applyStreakFreezes(
   const every = rewardRules.freeze.earnEveryStreakDays
   const earned = [...before.earned]
   const earnedNow: string[] = []
-  const streak = showUpStreak(activeDays, frozenDays, now)
-  for (let milestone = every; milestone <= streak && lastActive; milestone += every) {
-    const day = shift(lastActive, milestone - streak)
-    if (day < startDay || earned.includes(day)) continue
+  const inARow = activeDays.slice(activeDays.length - showUpStreak(activeDays, frozenDays, now))
+  const lastEarned = inARow.findLastIndex((day) => earned.includes(day))
+  for (let index = lastEarned + every; index < inARow.length; index += every) {
+    const day = inARow[index]!
+    if (day < startDay) continue
     earned.push(day)
     if (held >= rewardRules.freeze.maxHeld) continue
     held += 1

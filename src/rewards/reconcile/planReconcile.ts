@@ -106,13 +106,15 @@ function planFreezes(
   )
   const recount = (freezes: Partial<StreakFreezes> | null) =>
     recountFreezes(freezes, active, { boughtOn, workedElsewhere })
-  const change = applyStreakFreezes(recount(stored), active, dayKey(new Date(startedAt)), now)
+  const known = recount(stored)
+  const change = applyStreakFreezes(known, active, dayKey(new Date(startedAt)), now)
   const [before, after] = [stored?.checkedThrough ?? '', change.freezes.checkedThrough ?? '']
-  // A gap that looks too long may be shorter once the other PCs' days are here, so it is looked at again. And the day
-  // goes back only with new work: two PCs that differ about the date would set it to and fro without end.
-  const stays =
-    before !== '' &&
-    (after > before ? otherPcs === 'unheard' : otherPcs !== 'none' && draft.added.length === 0)
+  // The last active day goes back only with something new: two PCs that differ about the date, or of which one has not
+  // got all rows yet, would set the freezes to and fro without end.
+  if (after < before && otherPcs !== 'none' && draft.added.length === 0)
+    return { freezes: known, used: [], earnedNow: [] }
+  // A gap that looks too long may be shorter once the other PCs' days are here, so it is looked at again.
+  const stays = before !== '' && otherPcs === 'unheard' && after > before
   return { ...change, freezes: { ...recount(change.freezes), checkedThrough: stays ? before : after } }
 }
 

@@ -107,6 +107,11 @@ export class RewardModel {
 
   private freeze(active: readonly string[], today: string, now: Date): void {
     const last = active.at(-1)
+    for (const day of this.frozen)
+      if (!last || day > last) {
+        this.frozen.delete(day)
+        this.held = Math.min(2, this.held + 1)
+      }
     if (this.checked > today) this.checked = today
     this.checked ||= last ?? today
     let missed: string[] = []
@@ -123,11 +128,12 @@ export class RewardModel {
         missed = []
       }
     if (last) this.checked = last
-    const streak = this.streak(active, now)
-    for (let week = 7; week <= streak; week += 7) {
-      const day = next(last!, week - streak)
-      if (day < dayKey(this.start) || this.weeksRewarded.has(day)) continue
-      this.weeksRewarded.add(day)
+    let since: string[] = []
+    for (const day of active.slice(active.length - this.streak(active, now)))
+      since = this.weeksRewarded.has(day) ? [] : [...since, day]
+    for (; since.length >= 7; since = since.slice(7)) {
+      if (since[6]! < dayKey(this.start)) continue
+      this.weeksRewarded.add(since[6]!)
       this.held = Math.min(2, this.held + 1)
     }
   }
