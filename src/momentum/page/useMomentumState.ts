@@ -27,7 +27,8 @@ const firstDays = 15
 
 /** Everything that the Momentum page shows, read again after every sync of the rewards. */
 export function useMomentumState(): Momentum {
-  const { version } = useRewards()
+  const { version, refresh } = useRewards()
+  const [isSettled, setSettled] = useState(false)
   const today = dayKey(useNow())
   const [state, setState] = useState<Momentum['state']>()
   const [integrity, setIntegrity] = useState<LedgerIntegrity>()
@@ -51,11 +52,15 @@ export function useMomentumState(): Momentum {
     )
   }, [])
 
+  // The day's first work may be a moment old: only once it is paid has the day before got its freeze.
+  useEffect(() => void refresh().then(() => setSettled(true)), [refresh])
+
   useEffect(() => {
+    if (!isSettled) return
     // What cannot be read now comes with the next sync.
     reload().catch(() => undefined)
     return () => void (reading.current += 1)
-  }, [reload, version, today])
+  }, [isSettled, reload, version, today])
 
   const add = useCallback((entry: AppendedEntry) => {
     // A reading that began before does not know the row.
