@@ -17,7 +17,7 @@ const setStatus = (status: string) =>
 /**
  * Runs a change that brings what others have done, or leaves it behind. A step that somebody else has ticked takes my task
  * of it off my list, without a line in my history, and gives it back when it is open again. What I have finished myself
- * stays finished.
+ * stays finished, and the step can be sent to my tasks anew.
  */
 export function withTasksOfSteps<T>(store: StoreEngine, change: () => T): T {
   return store._transaction(() => {
@@ -25,13 +25,22 @@ export function withTasksOfSteps<T>(store: StoreEngine, change: () => T): T {
     const answer = change()
     for (const { task_id, done, updated_at } of before.size > 0 ? linkedSteps(store) : []) {
       if (done === (before.get(task_id) ?? done)) continue
-      if (done) store._run(`${setStatus('completed')} AND status IS NOT 'completed'`, [updated_at, task_id])
-      else
+      if (done) {
+        store._run(`${setStatus('completed')} AND status IS NOT 'completed'`, [updated_at, task_id])
+        continue
+      }
+      store._run(
+        `${setStatus('pending')} AND status = 'completed'
+           AND id NOT IN (SELECT task_id FROM task_completions WHERE task_id IS NOT NULL)`,
+        [updated_at, task_id],
+      )
+      store._silently(() =>
         store._run(
-          `${setStatus('pending')} AND status = 'completed'
-             AND id NOT IN (SELECT task_id FROM task_completions WHERE task_id IS NOT NULL)`,
-          [updated_at, task_id],
-        )
+          `UPDATE goal_steps SET task_id = NULL
+           WHERE task_id = ? AND task_id NOT IN (SELECT id FROM tasks WHERE status <> 'completed')`,
+          [task_id],
+        ),
+      )
     }
     return answer
   })

@@ -147,9 +147,12 @@ test('in a shared goal partners see what was finished in Tasks, and what they ti
 
   bridgeTo(bo.store).use()
   for (const step of [first!, second!]) await goalService.setStepDone({ ...step, goal_id: goalId }, false)
+  await goalService.updateStep(first!.id, { title: 'Once more, but bigger' })
   await settle(bo, ada)
   bridgeTo(ada.store).use()
   expect([await statusOf(mine), await statusOf(theirs)]).toEqual(['completed', 'pending'])
+  await goalService.tickFinished()
+  expect(ada.steps(goalId).map(({ done }) => done)).toEqual([0, 0, 0])
 
   bridgeTo(bo.store).use()
   await goalService.setStepDone({ ...second!, goal_id: goalId }, true)
