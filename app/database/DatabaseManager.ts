@@ -120,6 +120,7 @@ export class DatabaseManager extends StoreEngine {
       this.trouble = null
       return true
     } catch (error) {
+      this.close()
       this.trouble = troubleOf(error)
       console.error('Could not initialize database', error)
       throw error
@@ -177,11 +178,7 @@ export class DatabaseManager extends StoreEngine {
   /** Callers go on in a turn of their own, never inside a service's transaction. */
   private async opened(): Promise<void> {
     if (!this.initPromise) throw new Error('Database not initialized')
-    try {
-      await this.initPromise
-    } catch (error) {
-      if (!this.db) throw error
-    }
+    await this.initPromise
   }
 
   private runStatement(sql: string, params: readonly unknown[]): QueryAnswer {

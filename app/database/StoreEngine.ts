@@ -47,15 +47,10 @@ function keepPrivate(path: string, mode: number): void {
   }
 }
 
-/**
- * A file that may not be written is opened for reading without a word, and only a write shows it. On a full disk nothing
- * can be written either, but everything read.
- */
+/** A file that may not be written is opened for reading without a word, and only a write shows it. */
 function expectWritable(db: Database.Database): void {
   try {
     db.exec('BEGIN; PRAGMA user_version = 0')
-  } catch (error) {
-    if (sqliteCode(error).startsWith('SQLITE_READONLY')) throw error
   } finally {
     if (db.inTransaction) db.exec('ROLLBACK')
   }

@@ -74,6 +74,19 @@ async function asAnybody<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+test('an opening that fails half way leaves nothing open, so that sync and Grove do not start on it', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const folder = testFolder()
+  const before = await openStore(folder)
+  before._exec('DROP TABLE tasks; CREATE VIEW tasks AS SELECT 1 AS id')
+  before.close()
+  const store = new DatabaseManager({ folder })
+  await expect(store.init()).rejects.toThrow()
+  expect(store.trouble).toBe('closed')
+  expect(() => store.getSyncState('device_id')).toThrow('not initialized')
+  await expect(store.query('SELECT 1')).rejects.toThrow()
+})
+
 test.skipIf(process.platform === 'win32')(
   'a file that may not be written is not taken for an open one',
   async () => {

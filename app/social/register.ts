@@ -44,5 +44,7 @@ function startGrove(host: ServiceHost, accounts: Accounts, hearAccount?: HearAcc
     stopHearing()
     service.end()
   })
-  void accounts.known.then(service.start)
+  accounts.known
+    .then(service.start)
+    .catch((error: unknown) => console.error('Grove could not start (the app works without it):', error))
 }

@@ -29,6 +29,15 @@ test('signed in, it syncs by itself and after every change; each state is told o
   await expect.poll(() => calls.some((call) => call.name === 'push'), patience).toBe(true)
 })
 
+test('on a full disk sync and Grove say why they do not start, and leave the application alone', async () => {
+  const complaints = vi.spyOn(console, 'error').mockReturnValue()
+  const { ask, askGrove } = await startService({ user: null, hasGrove: true, isFull: true })
+  await expect
+    .poll(() => complaints.mock.calls.map(([text]) => String(text).split(' ')[0]).toSorted(), patience)
+    .toEqual(['Grove', 'Sync'])
+  expect([(await ask('status')).state, (await askGrove('status')).state]).toEqual(['off', 'signedOut'])
+})
+
 test('what a pull wrote is told, and is no change of this PC', async () => {
   const row = { id: 'a', name: 'A', updated_at: '2026', synced_at: '2026-03-01T10:00:00.000Z' }
   let isNew = true

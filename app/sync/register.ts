@@ -99,6 +99,8 @@ function startSync(
 
   host.onEnd(service.end)
   // Both may wait until the user has opened the system's keyring.
-  void Promise.all([accounts.known, diary.load()]).then(service.start)
+  Promise.all([accounts.known, diary.load()])
+    .then(service.start)
+    .catch((error: unknown) => console.error('Sync could not start (the app works without it):', error))
   return service
 }

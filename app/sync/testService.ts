@@ -24,12 +24,16 @@ export async function startService({
   user,
   cloud,
   hasGrove = false,
+  isFull = false,
 }: {
   readonly user: User | null
   readonly cloud?: SyncCloud
   readonly hasGrove?: boolean
+  /** As on a full disk, the store is read but takes no write. */
+  readonly isFull?: boolean
 }) {
   const store = await openStore()
+  if (isFull) store._exec("UPDATE sync_state SET value = '1' WHERE key = 'enabled'; PRAGMA query_only = ON")
   const pc = { user, online: true, beforeSignOut: async () => {} }
   const told: { readonly event: string; readonly payload: unknown }[] = []
   const handlers = new Map<string, Handler>()

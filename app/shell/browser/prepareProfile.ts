@@ -1,5 +1,6 @@
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 
 type Preferences = { readonly [name: string]: unknown }
 
@@ -48,5 +49,12 @@ export function prepareProfile(profile: string): void {
   for (const name of kept) rmSync(join(folder, name), { recursive: true, force: true, maxRetries: 3 })
   // On Windows reports of crashes lie in the profile.
   rmSync(join(profile, 'Crashpad', 'reports'), { recursive: true, force: true, maxRetries: 3 })
-  writeFileSync(path, JSON.stringify(withOurs(known)))
+  const wanted = withOurs(known)
+  if (isDeepStrictEqual(known, wanted)) return
+  try {
+    writeFileSync(path, JSON.stringify(wanted))
+  } catch (error) {
+    // A full disk, which only a window can say. It takes no passwords either, and the next start removes any.
+    console.error("The browser's preferences could not be written:", error)
+  }
 }
