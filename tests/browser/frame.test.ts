@@ -60,6 +60,28 @@ describe('the frame by keyboard alone', () => {
     }
   })
 
+  it.each(['no-preference', 'reduce'])(
+    'a menu and a date picker take the keyboard (motion: %s)',
+    async (value) => {
+      await app.page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value }])
+      await go('/notes')
+      await (await waitFor('::-p-aria([name="New"][role="button"])'))!.focus()
+      await press('Enter')
+      await waitFor(':is([role="menu"], [role="menu"] *):focus')
+      await press('Escape')
+
+      await go('/calendar')
+    await (await waitFor('main ::-p-aria([name="New"][role="button"])'))!.focus()
+    await press('Enter')
+    await (await waitFor('[role="dialog"] [aria-label^="Date"][aria-haspopup]'))!.focus()
+    await press('Enter')
+    await waitFor('[data-day]:focus')
+      await press('Escape')
+      await press('Escape')
+      await isGone('[role="dialog"]')
+    },
+  )
+
   it('chooses a look in the profile menu', async () => {
     await tabTo('Set up your profile')
     await press('Enter')
