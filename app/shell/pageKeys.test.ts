@@ -24,6 +24,8 @@ test.each([
   ['Command Shift Backspace', true],
   ['Command Alt i', true],
   ['Shift Escape', true],
+  ['Ctrl f', false],
+  ['F3', false],
   ['Ctrl V', false],
   ['Ctrl Shift V', false],
   ['Ctrl Shift Z', false],

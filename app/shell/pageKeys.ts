@@ -1,4 +1,7 @@
 const editing = new Set([
+  // The browser's search finds a word in a long text; G goes on to the next one.
+  'f',
+  'g',
   'a',
   'c',
   'v',
@@ -13,13 +16,13 @@ const editing = new Set([
   'End',
 ])
 /** With Shift the others open the browser's tools, its search of tabs and its dialog for deleting data. */
-const editingWithShift = new Set(['v', 'z', 'Enter', 'Home', 'End'])
+const editingWithShift = new Set(['g', 'v', 'z', 'Enter', 'Home', 'End'])
 const zooming = new Set(['+', '-', '=', '0'])
 const formatting = new Set(['b', 'i', 'u'])
 
 type Key = Pick<KeyboardEvent, 'key' | 'ctrlKey' | 'metaKey' | 'altKey' | 'shiftKey'>
 
-/** True for what the browser would do with a key that the application left alone: reload, new window, find, go back. */
+/** True for what the browser would do with a key that the application left alone: reload, new window, go back. */
 export function isBrowserCommand(
   { key, ctrlKey, metaKey, altKey, shiftKey }: Key,
   inRichText: boolean,
@@ -36,7 +39,7 @@ export function isBrowserCommand(
   if (altKey) return ['ArrowLeft', 'ArrowRight', 'Home'].includes(key)
   // The browser's task manager.
   if (shiftKey && key === 'Escape') return true
-  return ['F1', 'F3', 'F5', 'F6', 'F7', 'F12'].includes(key)
+  return ['F1', 'F5', 'F6', 'F7', 'F12'].includes(key)
 }
 
 const isEditable = (target: EventTarget | null) =>

@@ -19,6 +19,7 @@ import {
   open,
   ownMusic,
   page,
+  query,
   route,
   sidebar,
   start,
@@ -75,6 +76,16 @@ describe('the keys', () => {
     await press('Alt+Q')
     await eventually(async () => expect(await sidebar()).toBe('wide'))
   })
+})
+
+it('the browser finds a word inside a long text', async () => {
+  await begin({})
+  const body = `${'<p>Nothing here.</p>'.repeat(200)}<p>The quince is ripe.</p>`
+  await query(`INSERT INTO notes (id, title, content, created_at) VALUES ('long', 'Long', ?, '2026-01-01')`, [body])
+  await open('/notes?note=long')
+  await page.waitForSelector('.ProseMirror ::-p-text(The quince is ripe.)')
+  for (const key of ['Ctrl+F', 'Q', 'U', 'I', 'N', 'C', 'E', 'Enter', 'Escape']) await desktop.press(key)
+  await eventually(async () => expect(await look(() => String(getSelection()))).toBe('quince'))
 })
 
 /** Another window's page once the window is on the screen: one that is still being made may never answer. */
