@@ -1,5 +1,5 @@
 import { playCue } from '@/sound/cues.ts'
-import { errorsTold, toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
+import { errorsTold, toastSink, undoLabel, type ToastType } from '@/ui/toasts/toastSink.ts'
 
 /** Answers whether something was taken back. */
 type TakeBack = () => Promise<boolean>
@@ -87,7 +87,7 @@ export async function changeWithUndo({
   }
   work = null
   if (message !== undefined && !used.signal.aborted) {
-    const action = { label: 'Undo', onClick: () => void takeBack() }
+    const action = { label: undoLabel, onClick: () => void takeBack() }
     toastSink()?.(message, type, { action, until: used.signal })
   }
   return true

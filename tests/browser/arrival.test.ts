@@ -119,6 +119,8 @@ test('after days away there is one thing to pick, and Escape leaves everything a
   )
   await keys('Escape')
   await isGone()
+  // The keyboard goes on from the page.
+  await app.page.waitForSelector('main:focus')
   expect(await query('SELECT id FROM tasks WHERE focus_date IS NOT NULL')).toEqual([])
   await arriveAt('2026-03-12T20:30')
   expect(await app.page.$(screen)).toBeNull()

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useRef, useState } from 'react'
+import { createPortal } from 'react-dom'
 import { MemoryRouter, useNavigate } from 'react-router-dom'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useKeyboardPlace } from './useKeyboardPlace.ts'
@@ -8,7 +9,8 @@ import { useKeyboardPlace } from './useKeyboardPlace.ts'
 function Window() {
   const page = useRef<HTMLElement>(null)
   const navigate = useNavigate()
-  const [rows, setRows] = useState(['first', 'second'])
+  const [rows, setRows] = useState(['1', '2', '3', '4', '5'])
+  const [dialog, setDialog] = useState<'closed' | 'open' | 'saved'>('closed')
   useKeyboardPlace(page)
   return (
     <>
@@ -19,7 +21,17 @@ function Window() {
             {row}
           </button>
         ))}
+        {dialog !== 'saved' && <button onClick={() => setDialog('open')}>Edit</button>}
+        <button>More</button>
       </main>
+      {dialog === 'open' &&
+        createPortal(
+          <div>
+            <button onClick={() => setDialog('closed')}>Close</button>
+            <button onClick={() => setDialog('saved')}>Save</button>
+          </div>,
+          document.body,
+        )}
     </>
   )
 }
@@ -61,7 +73,20 @@ test('a page that was opened by key takes the focus, one that was pressed does n
   expect(document.activeElement).toBe(screen.getByRole('main'))
 })
 
-test('where the pressed control goes away, the nearest one takes its place', () => {
-  pressEnter(button('first'))
-  expect(document.activeElement).toBe(button('second'))
+test.each([
+  ['1', '2'],
+  ['4', '5'],
+  ['5', 'Edit'],
+])('where the pressed control goes away, the next one takes its place: %s, %s', (pressed, next) => {
+  pressEnter(button(pressed))
+  expect(document.activeElement).toBe(button(next))
+})
+
+test.each([
+  ['Close', 'Edit'],
+  ['Save', 'More'],
+])('where a window goes away with its "%s", the place that opened it is next: %s', (pressed, next) => {
+  pressEnter(button('Edit'))
+  pressEnter(button(pressed))
+  expect(document.activeElement).toBe(button(next))
 })

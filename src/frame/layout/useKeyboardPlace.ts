@@ -5,12 +5,27 @@ import { focusableIn, tryFocus } from '@/ui/dialogs/focusable.ts'
 
 /** Milliseconds: what was pressed may be written first, and then leave slowly. */
 const leavesWithin = 2000
+const mostPlaces = 100
+
+type Place = {
+  readonly element: HTMLElement
+  /** Among the children of its parent. */
+  readonly index: number
+}
+
+/** The element and all that it stands in, from the inside out. */
+function placesOf(target: EventTarget | null): readonly Place[] {
+  if (!(target instanceof HTMLElement) || target === document.body) return []
+  const { parentElement } = target
+  const index = [...(parentElement?.children ?? [])].indexOf(target)
+  return [{ element: target, index }, ...placesOf(parentElement)]
+}
 
 const isNowhere = () => document.activeElement === null || document.activeElement === document.body
 
 /**
  * Who works with the keyboard always stands somewhere: a new page takes the focus with it, and where a pressed control
- * goes away, the nearest one takes its place.
+ * goes away, the next one takes its place. Where a whole window goes, it is the place from which it was opened.
  */
 export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
   const { pathname } = useLocation()
@@ -26,22 +41,28 @@ export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
   }, [pathname, page])
 
   useEffect(() => {
-    /** The last place and all that it stood in, from the inside out. */
-    let places: readonly HTMLElement[] = []
+    /** The last place comes first, and behind it what has had the focus before. */
+    let places: readonly Place[] = []
     const remember = ({ target }: FocusEvent) => {
-      const chain: HTMLElement[] = []
-      for (
-        let place = target;
-        place instanceof HTMLElement && place !== document.body;
-        place = place.parentElement
-      )
-        chain.push(place)
-      places = chain
+      const here = placesOf(target)
+      const isElsewhere = ({ element }: Place) =>
+        element.isConnected && !here.some((place) => place.element === element)
+      places = [...here, ...places.filter(isElsewhere)].slice(0, mostPlaces)
     }
     const findPlace = () => {
-      if (!isNowhere() || places[0]?.isConnected !== false) return false
-      const near = places.find((place) => place.isConnected && focusableIn(place).length > 0)
-      return near !== undefined && tryFocus(focusableIn(near)[0])
+      if (!isNowhere() || places[0]?.element.isConnected !== false) return false
+      return (
+        places.some(({ element }, at) => {
+          if (element.tabIndex >= 0 && tryFocus(element)) return true
+          const gap = element.children[places[at - 1]?.index ?? 0]
+          const stops = focusableIn(element)
+          const next = stops.find(
+            (stop) =>
+              gap?.contains(stop) || gap?.compareDocumentPosition(stop) === Node.DOCUMENT_POSITION_FOLLOWING,
+          )
+          return tryFocus(next ?? stops.at(-1))
+        }) || tryFocus(page.current)
+      )
     }
     const onKeyDown = (event: KeyboardEvent) => {
       wasKey.current = true
@@ -49,7 +70,7 @@ export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
     }
     let looking: ReturnType<typeof setInterval> | undefined
     const onKeyUp = ({ key }: KeyboardEvent) => {
-      if (key !== 'Enter' && key !== ' ') return
+      if (key !== 'Enter' && key !== ' ' && key !== 'Escape') return
       clearInterval(looking)
       const end = Date.now() + leavesWithin
       if (!findPlace())
@@ -72,5 +93,5 @@ export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
       window.removeEventListener('keyup', onKeyUp, true)
       window.removeEventListener('pointerdown', onPointerDown, true)
     }
-  }, [])
+  }, [page])
 }

@@ -11,6 +11,8 @@ export type ToastOptions = {
 }
 export type ShowToast = (message: ReactNode, type?: ToastType, options?: ToastOptions) => string
 
+/** Ctrl+Z outside of a text presses the last button of this name. */
+export const undoLabel = 'Undo'
 /** Life of a toast without an action. */
 export const defaultToastDuration = 3500
 /** Life of a toast with an action: long enough to read, decide and reach the button. */

@@ -54,12 +54,15 @@ it.each([
   expect(texts()).toEqual([])
 })
 
-it('waits under the pointer and then lives only the rest of its time', async () => {
+it.each([
+  ['goes away', () => movePointer(900)],
+  ['leaves the window', () => fireEvent.pointerOut(document.body, { relatedTarget: null })],
+])('waits under the pointer, and lives only the rest of its time once that %s', async (_, leave) => {
   act(() => void show('Hello'))
   await pass(3000)
   movePointer(0)
   await pass(10_000)
-  movePointer(900)
+  leave()
   await pass(499)
   expect(texts()).toEqual(['Hello'])
   await pass(1)
@@ -81,4 +84,19 @@ it('sounds only for an error', () => {
   act(() => void show('Broken', 'error'))
   expect(screen.getByRole('alert').textContent).toContain('Broken')
   expect(playCue).toHaveBeenCalledExactlyOnceWith('error')
+})
+
+it('Ctrl+Z outside of a text presses the last Undo, and leaves a text its own', () => {
+  const undone: string[] = []
+  for (const name of ['first', 'second'])
+    act(() => void show(name, 'info', { action: { label: 'Undo', onClick: () => undone.push(name) } }))
+  act(() => void show('plain'))
+  render(<textarea />)
+  const undo = (target: Element) => fireEvent.keyDown(target, { key: 'z', ctrlKey: true })
+  undo(screen.getByRole('textbox'))
+  expect(undone).toEqual([])
+  undo(document.body)
+  undo(document.body)
+  undo(document.body)
+  expect([undone, texts()]).toEqual([['second', 'first'], ['plain']])
 })

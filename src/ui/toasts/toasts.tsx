@@ -12,11 +12,13 @@ import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { onPaint } from '../page/onPaint.ts'
+import { isTextField } from '../page/typingTarget.ts'
 import styles from './toasts.module.css'
 import {
   countError,
   defaultToastDuration,
   setToastSink,
+  undoLabel,
   undoToastDuration,
   type ShowToast,
   type ToastAction,
@@ -139,6 +141,21 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     setToastSink(showToast)
     return () => setToastSink(null)
   }, [showToast])
+
+  const undoable = toasts.findLast(({ action }) => action?.label === undoLabel)
+  // It comes with its toast, so the open page has heard the key first.
+  useEffect(() => {
+    if (!undoable) return
+    const undo = (event: KeyboardEvent) => {
+      const isUndo = (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'z'
+      if (!isUndo || event.defaultPrevented || isTextField(event.target)) return
+      event.preventDefault()
+      undoable.action?.onClick()
+      remove(undoable.id)
+    }
+    window.addEventListener('keydown', undo)
+    return () => window.removeEventListener('keydown', undo)
+  }, [undoable, remove])
 
   const container = useRef<HTMLDivElement>(null)
   useClearPlace(

@@ -11,21 +11,22 @@ export function usePointerOver(
   useEffect(() => {
     let isOver = false
     let isPressedThrough = false
-    const follow = ({ type, target, clientX, clientY }: PointerEvent) => {
+    const follow = ({ type, target, relatedTarget, clientX, clientY }: PointerEvent) => {
       if (!box.current) return
       const { left, top, right, bottom } = box.current.getBoundingClientRect()
-      const isInside = clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
+      const hasLeftWindow = type === 'pointerout' && relatedTarget === null
+      const isInside =
+        !hasLeftWindow && clientX >= left && clientX <= right && clientY >= top && clientY <= bottom
       const isThrough = type === 'pointerdown' && !box.current.contains(target as Node)
       isPressedThrough = isInside && (isPressedThrough || isThrough)
       const isNowOver = isInside && !isPressedThrough
       if (isNowOver !== isOver) onChange(isNowOver)
       isOver = isNowOver
     }
-    window.addEventListener('pointermove', follow, true)
-    window.addEventListener('pointerdown', follow, true)
+    const signs = ['pointermove', 'pointerdown', 'pointerout'] as const
+    for (const sign of signs) window.addEventListener(sign, follow, true)
     return () => {
-      window.removeEventListener('pointermove', follow, true)
-      window.removeEventListener('pointerdown', follow, true)
+      for (const sign of signs) window.removeEventListener(sign, follow, true)
     }
   }, [box, onChange])
 }
