@@ -1,4 +1,4 @@
-import { format, startOfDay } from 'date-fns'
+import { format } from 'date-fns'
 import {
   useEffect,
   useEffectEvent,
@@ -45,6 +45,7 @@ export type CalendarTimeGridProps = CalendarDayMaps &
     readonly onDayMenu: (day: Date, rect: DOMRect) => void
   }
 
+/** The gutter names those of a day without a change of the clock. */
 const hours = Array.from({ length: 23 }, (_, index) => index + 1)
 const dropGhostMinutes = 30
 
@@ -70,7 +71,6 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const [drop, setDrop] = useState<Slot | null>(null)
 
   const todayKey = dayKey(now)
-  const today = startOfDay(now)
   const workFrom = hhmmToMinutes(workStart)
   const firstKey = days[0] ? dayKey(days[0]) : ''
 
@@ -185,7 +185,7 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
             <div className={styles.gutter} aria-hidden>
               {(drawAll ? hours : hours.filter(isInSight)).map((hour) => (
                 <span key={hour} style={{ top: hour * hourHeight }}>
-                  {formatHourLabel(atMinutes(today, hour * 60))}
+                  {formatHourLabel(new Date(2000, 0, 1, hour))}
                 </span>
               ))}
             </div>

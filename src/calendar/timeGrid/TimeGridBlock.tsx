@@ -1,3 +1,4 @@
+import { format } from 'date-fns'
 import { memo, type CSSProperties } from 'react'
 import { formatClockTime, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
@@ -75,7 +76,9 @@ export const TimeGridBlock = memo(function TimeGridBlock({
           {/* The first space parts it from the title for those who hear both. */}
           <span>{` ${formatClockTime(item.start)}`}</span>
           <span>{` – ${formatClockTime(item.end)}`}</span>
-          {item.sub && <span className={`truncate ${styles.sub}`}>{` · ${item.sub}`}</span>}
+          {item.sub && (
+            <span className={`truncate ${styles.sub}`}>{`${isTall ? ' ' : ' · '}${item.sub}`}</span>
+          )}
         </span>
       )}
     </>
@@ -87,7 +90,14 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       className={styles.block}
       style={{ ...style, '--lines': lines } as CSSProperties}
       title={`${item.title} · ${range}`}
-      aria-label={[`${item.title} ${range}`, item.sub, item.done && 'done'].filter(Boolean).join(' · ')}
+      aria-label={[
+        `${item.title} ${range}`,
+        format(item.start, 'EEEE, MMMM d'),
+        item.sub,
+        item.done && 'done',
+      ]
+        .filter(Boolean)
+        .join(' · ')}
       aria-keyshortcuts={item.movable ? 'Shift+ArrowUp Shift+ArrowDown Control+Shift+ArrowDown' : undefined}
       data-item={item.id}
       data-kind={item.kind}

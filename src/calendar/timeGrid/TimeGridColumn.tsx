@@ -45,7 +45,7 @@ export const TimeGridColumn = memo(function TimeGridColumn({
 }: BlockHandlers & {
   readonly day: Date
   readonly dayIdx: number
-  /** The day as the head of an overflow list names it. */
+  /** The day as a column and an overflow list are named. */
   readonly dayTitle: string
   readonly items?: readonly CalendarItem[] | undefined
   readonly rest?: readonly DayRest[] | undefined
@@ -69,6 +69,8 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   const isPast = (item: CalendarItem) => (now ? item.end <= now : isPastDay)
   return (
     <div
+      role="group"
+      aria-label={dayTitle}
       className={styles.column}
       data-column={dayIdx}
       data-today={now !== null || undefined}
