@@ -146,7 +146,7 @@ export function TasksPage() {
         className={classes(styles.page, hasDock && styles.aboveDock, isBlurred && styles.blurred)}
         inert={isBlurred}
       >
-        <PageHeader title="Tasks" note={format(now, 'EEEE, MMMM d')}>
+        <PageHeader title="Tasks" note={format(now, 'EEEE, d MMMM')}>
           <Button variant="primary" icon={Plus} onClick={() => openNewTaskDialog()}>
             New task
           </Button>

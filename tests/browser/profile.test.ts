@@ -43,11 +43,11 @@ test('a profile shows what is typed at once, and keeps only what was saved', asy
   await page.keyboard.type('Ada ')
   const values = '[placeholder^="Curiosity"]'
   await page.locator(values).click()
-  for (const value of ['Craft', 'Craft', 'Kindness', 'Patience']) {
+  for (const value of ['Craft', 'Craft', 'Kindness']) {
     await page.keyboard.type(value)
     await page.keyboard.press('Enter')
   }
-  await page.waitForSelector(values, { hidden: true })
+  await page.keyboard.type('Patience')
   await button('Save profile')
   await page.waitForSelector('::-p-text(Profile saved)')
   await page.reload()

@@ -54,6 +54,7 @@ function ValuesField({
             onChange={setTyped}
             maxLength={most.value}
             placeholder="Curiosity, Kindness, Craft…"
+            onBlur={add}
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
               event.preventDefault()

@@ -38,7 +38,8 @@ export function NewCategoryDialog({
     <SavingDialog
       isOpen={isOpen}
       onClose={onCancel}
-      holds={form}
+      // The page keeps what was typed.
+      holds={null}
       title={isFirst ? 'Create your first category' : 'New category'}
       size="md"
       initialFocus={nameField}
