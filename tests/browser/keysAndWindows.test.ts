@@ -81,7 +81,9 @@ describe('the keys', () => {
 it('the browser finds a word inside a long text', async () => {
   await begin({})
   const body = `${'<p>Nothing here.</p>'.repeat(200)}<p>The quince is ripe.</p>`
-  await query(`INSERT INTO notes (id, title, content, created_at) VALUES ('long', 'Long', ?, '2026-01-01')`, [body])
+  await query(`INSERT INTO notes (id, title, content, created_at) VALUES ('long', 'Long', ?, '2026-01-01')`, [
+    body,
+  ])
   await open('/notes?note=long')
   await page.waitForSelector('.ProseMirror ::-p-text(The quince is ripe.)')
   for (const key of ['Ctrl+F', 'Q', 'U', 'I', 'N', 'C', 'E', 'Enter', 'Escape']) await desktop.press(key)
