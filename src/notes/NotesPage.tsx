@@ -53,13 +53,14 @@ export function NotesPage() {
   )
 
   const isOnePane = useOnePane()
+  const sortAll = () => setSorting({ limit: null })
   return (
     <div
       className={styles.page}
       data-view={isFocused ? 'focus' : isOnePane ? (note ? 'open' : 'board') : 'list'}
     >
-      {!isFocused && <NotesTitle />}
-      {!isFocused && <NotesNav onSort={() => setSorting({ limit: null })} />}
+      {!isFocused && <NotesTitle onSort={sortAll} />}
+      {!isFocused && <NotesNav onSort={sortAll} />}
       {!isFocused && !(isOnePane && note) && <NotesList onSort={(limit) => setSorting({ limit })} />}
       {note ? <NoteDetail note={note} /> : !isOnePane && <NoNoteOpen />}
       {sorting && <InboxSorter limit={sorting.limit} onClose={() => setSorting(null)} />}

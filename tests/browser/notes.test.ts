@@ -138,6 +138,40 @@ test('undo never reaches into another note, and a pasted page loses its scripts'
   expect(note!.content).not.toMatch(/script|alert|onclick|spy/)
 })
 
+test('a small window leads everywhere, too, and shows the word that was looked for', async () => {
+  const { page } = app
+  onTestFinished(() => page.setViewport(null))
+  const later = 'now and then a word that stands before the one in question, '.repeat(4)
+  for (let index = 0; index < 9; index += 1)
+    await page.evaluate(
+      (id, words) =>
+        window.AppBridge!.dbQuery(
+          "INSERT INTO notes (id, title, plain_text, updated_at) VALUES (?, ?, ?, '2026-01-01')",
+          [id, id, words],
+        ),
+      `Page ${index}`,
+      `${later}Quittenbaum ${later}`,
+    )
+  await page.setViewport({ width: 683, height: 384 })
+  await page.locator('[aria-label="Search all notes and labels"]').fill('quittenbaum')
+  const word = await seen('section mark')
+  const isInRow = () =>
+    word!.evaluate(
+      (mark) => mark.getBoundingClientRect().right <= mark.parentElement!.getBoundingClientRect().right,
+    )
+  expect(await isInRow()).toBe(true)
+  const list = await word!.evaluate((mark) => mark.closest('button')!.parentElement!.clientHeight)
+  expect(list).toBeGreaterThan(200)
+
+  await text('Page 3', 'section')
+  await button('Move to Trash')
+  await button('Inbox, labels, Trash')
+  await text('Trash', dialog)
+  await text('Page 3', 'section')
+  await button('Restore')
+  await expectRows("SELECT trashed_at FROM notes WHERE id = 'Page 3'").toEqual([{ trashed_at: null }])
+})
+
 test('killed at any moment while somebody types, the application keeps all but the last one', async () => {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
   onTestFinished(() => removeFolder(userData))

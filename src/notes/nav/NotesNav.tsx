@@ -24,7 +24,13 @@ const laterPlaces = [
   { view: 'trash', label: 'Trash', icon: Trash2 },
 ] as const
 
-export function NotesNav({ onSort }: { readonly onSort: () => void }) {
+type NotesNavProps = {
+  readonly onSort: () => void
+  /** One of its places is shown. */
+  readonly onChosen?: () => void
+}
+
+export function NotesNav({ onSort, onChosen }: NotesNavProps) {
   const { notes, labels, labelsOf } = useNoteRows()
   const [view] = useStored(notesView)
   const isSearching = useStore(notesPage, ({ search }) => search.trim() !== '')
@@ -38,7 +44,10 @@ export function NotesNav({ onSort }: { readonly onSort: () => void }) {
       type="button"
       className={`row grow ${styles.entry}`}
       aria-current={target === view && !isSearching ? 'page' : undefined}
-      onClick={() => showView(target)}
+      onClick={() => {
+        showView(target)
+        onChosen?.()
+      }}
     >
       {drawIcon(icon, 17)}
       <span className="truncate grow">{label}</span>
