@@ -3,7 +3,7 @@ import { NodeSelection, Plugin } from '@tiptap/pm/state'
 import { NodeViewWrapper, ReactNodeViewRenderer, type NodeViewProps } from '@tiptap/react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pencil, Trash2 } from '@/ui/icons/icons.tsx'
-import { goBehindSketch, insertSketch, type SketchAttributes } from './placeSketch.ts'
+import { writeBehindSketch, insertSketch, type SketchAttributes } from './placeSketch.ts'
 import styles from './SketchBlock.module.css'
 
 export type EditedSketch = { readonly pos: number; readonly attrs: SketchAttributes }
@@ -29,7 +29,7 @@ const keepFromTyping = new Plugin({
     handleTextInput({ state, dispatch }, _from, _to, text) {
       const { selection, tr } = state
       if (!(selection instanceof NodeSelection) || selection.node.type.name !== 'sketch') return false
-      dispatch(goBehindSketch(tr, selection.from).insertText(text))
+      dispatch(writeBehindSketch(tr, selection.from).insertText(text))
       return true
     },
   },

@@ -1,4 +1,4 @@
-import { Selection, type Transaction } from '@tiptap/pm/state'
+import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
 import { insertPoint } from '@tiptap/pm/transform'
 
 export type SketchAttributes = { readonly png: string | null; readonly strokes: string }
@@ -6,12 +6,12 @@ export type SketchAttributes = { readonly png: string | null; readonly strokes: 
 export const isSketchAt = ({ doc }: Transaction, pos: number): boolean =>
   doc.nodeAt(pos)?.type.name === 'sketch'
 
-/** Puts the caret into the next line behind the drawing at `pos`, and makes one where there is none. */
-export function goBehindSketch(tr: Transaction, pos: number): Transaction {
-  const end = pos + tr.doc.nodeAt(pos)!.nodeSize
-  const next = () => Selection.findFrom(tr.doc.resolve(end), 1, true)
-  if (!next()) tr.insert(end, tr.doc.type.schema.nodes.paragraph!.create())
-  return tr.setSelection(next()!).scrollIntoView()
+/** Puts the caret behind the drawing at `pos`, into a line of its own: the next one may be a heading, or full of words. */
+export function writeBehindSketch(tr: Transaction, pos: number): Transaction {
+  const next = tr.doc.nodeAt(pos + 1)
+  if (next?.type.name !== 'paragraph' || next.childCount > 0)
+    tr.insert(pos + 1, tr.doc.type.schema.nodes.paragraph!.create())
+  return tr.setSelection(TextSelection.create(tr.doc, pos + 2)).scrollIntoView()
 }
 
 /** A new drawing stands behind what is selected, and never takes its place. The writing goes on behind it. */
@@ -23,11 +23,12 @@ export function insertSketch(tr: Transaction, attributes: SketchAttributes): Tra
     tr.split(to)
     pos = to + 1
   }
-  return goBehindSketch(tr.insert(pos, sketch.create(attributes)), pos)
+  return writeBehindSketch(tr.insert(pos, sketch.create(attributes)), pos)
 }
 
 /** Draws the one at `pos` anew. Where another PC has changed the text meanwhile, the drawing becomes one of its own. */
-export const changeSketch = (tr: Transaction, pos: number, attributes: SketchAttributes): Transaction =>
-  isSketchAt(tr, pos)
-    ? goBehindSketch(tr.setNodeMarkup(pos, undefined, attributes), pos)
-    : insertSketch(tr, attributes)
+export function changeSketch(tr: Transaction, pos: number, attributes: SketchAttributes): Transaction {
+  if (!isSketchAt(tr, pos)) return insertSketch(tr, attributes)
+  tr.setNodeMarkup(pos, undefined, attributes)
+  return tr.setSelection(Selection.near(tr.doc.resolve(pos + 1)))
+}
