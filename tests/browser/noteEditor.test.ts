@@ -56,6 +56,44 @@ const tick = (checked: boolean) =>
 test.each<[name: string, before: string, typed: readonly string[], after: string]>([
   ['Tab nests', two, ['{Tab}'], '<ul><li><p>one</p><ul><li><p>two</p></li></ul></li></ul>'],
   ['Shift+Tab takes it back', two, ['{Tab}', '{Shift+Tab}'], two.replace('|', '')],
+  [
+    'a first point cannot nest',
+    '<ul><li><p>a|</p></li></ul>',
+    ['{Tab}', ' b'],
+    '<ul><li><p>a b</p></li></ul>',
+  ],
+  ['Tab writes its space', '<p>a|</p>', ['{Tab}', 'b c'], '<p>a\tb c</p>'],
+  ['and takes it back', '<h2>a|</h2>', ['{Tab}', '{Shift+Tab}', '{Shift+Tab}', ' b'], '<h2>a b</h2>'],
+  [
+    'code has its own',
+    '<pre><code>a\nb|</code></pre>',
+    ['{Home}', '{Tab}'],
+    '<pre><code>a\n  b</code></pre><p></p>',
+  ],
+  [
+    'selected lines move in as they are',
+    '<blockquote><p>a<br>b</p></blockquote><pre><code>c</code></pre><p>d|</p>',
+    ['{Control+Shift+Home}', '{Tab}'],
+    '<blockquote><p>\ta<br>\tb</p></blockquote><pre><code>  c</code></pre><p>\td</p>',
+  ],
+  [
+    'and out again',
+    '<p>a<br>b</p><ul><li><p>c</p></li></ul><p>d|</p>',
+    ['{Control+Shift+Home}', '{Tab}', '{Tab}', '{Shift+Tab}', '{Shift+Tab}'],
+    '<p>a<br>b</p><ul><li><p>c</p></li></ul><p>d</p>',
+  ],
+  [
+    'Escape closes a menu before it lets Tab go',
+    '<p>|</p>',
+    ['/h', '{Escape}', '{Tab}', 'a'],
+    '<p>/h\ta</p>',
+  ],
+  [
+    'a year and a date begin no list',
+    '<p>|</p>',
+    ['1986. A good year', '{Enter}', '27. December', '{Enter}', '1. one', '{Enter}', 'two'],
+    '<p>1986. A good year</p><p>27. December</p><ol><li><p>one</p></li><li><p>two</p></li></ol>',
+  ],
   ['two Enters leave a list', two, ['{Enter}', '{Enter}', 'on'], `${two.replace('|', '')}<p>on</p>`],
   ['a heading becomes text first', '<p>a</p><h2>|b</h2>', ['{Backspace}'], '<p>a</p><p>b</p>'],
   ['and then joins the line above', '<p>a</p><h2>|b</h2>', ['{Backspace}', '{Backspace}'], '<p>ab</p>'],
@@ -170,8 +208,14 @@ test('typing goes on behind a drawing and never takes its place', async () => {
   await expect.poll(shape).toBe('<p>a</p>(drawing)<p>changed, new</p>')
 
   await page.locator('.ProseMirror img[alt="Sketch"]').click()
-  await page.keyboard.type('pressed, ')
-  await expect.poll(shape).toBe('<p>a</p>(drawing)<p>pressed, changed, new</p>')
+  await page.keyboard.type('pressed')
+  await expect.poll(shape).toBe('<p>a</p>(drawing)<p>pressed</p><p>changed, new</p>')
+
+  await begin('<p>a|</p><h2>Plan</h2>')
+  await page.locator('[aria-label^="Sketch: draw"]').click()
+  await draw()
+  await page.keyboard.type('new')
+  await expect.poll(shape).toBe('<p>a</p>(drawing)<p>new</p><h2>Plan</h2>')
 })
 
 test('a checklist line that is sent with a double press becomes one task', async () => {

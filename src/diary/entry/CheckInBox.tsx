@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { createTextExit, tabHint } from '@/notes/editor/textExit.ts'
 import { TextArea } from '@/ui/controls/TextInput.tsx'
 import type { DiaryState } from '../store/diaryStore.ts'
 
@@ -9,7 +10,7 @@ function textOfBody(html: string): string {
   return blocks.length > 0 ? blocks.join('\n') : body.textContent
 }
 
-const bodyOfText = (text: string): string =>
+export const bodyOfText = (text: string): string =>
   text.trim() === '' ? '' : `<p>${text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')}</p>`
 
 type CheckInBoxProps = {
@@ -23,6 +24,7 @@ type CheckInBoxProps = {
 export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
   const [begun, setBegun] = useState(text)
   const [typed, setTyped] = useState(() => textOfBody(text.content))
+  const [leaves] = useState(createTextExit)
   if (begun !== text) {
     setBegun(text)
     setTyped(textOfBody(text.content))
@@ -34,6 +36,18 @@ export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
       aria-label="A few words"
       placeholder="A few words, if you want. That's it, you're done."
       value={typed}
+      aria-description={tabHint}
+      onKeyDown={(event) => {
+        const { value, selectionStart } = event.currentTarget
+        if (
+          leaves(event.nativeEvent, event.currentTarget, `${selectionStart} ${value}`) ||
+          event.key !== 'Tab'
+        )
+          return
+        event.preventDefault()
+        if (!event.shiftKey) document.execCommand('insertText', false, '\t')
+        else if (value[selectionStart - 1] === '\t') document.execCommand('delete')
+      }}
       onChange={(next) => {
         setTyped(next)
         onChange(bodyOfText(next))

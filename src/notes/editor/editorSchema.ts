@@ -1,13 +1,15 @@
+import { wrappingInputRule } from '@tiptap/core'
 import { DOMSerializer, type Node } from '@tiptap/pm/model'
 import Highlight from '@tiptap/extension-highlight'
 import { Link } from '@tiptap/extension-link'
-import { TaskItem, TaskList } from '@tiptap/extension-list'
+import { OrderedList, TaskItem, TaskList } from '@tiptap/extension-list'
 import StarterKit from '@tiptap/starter-kit'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { htmlOfBlocks, textBlock, type TextBlock } from '../textBlocks.ts'
 import { SketchExtension } from '../sketch/SketchExtension.tsx'
 import { isSafeAddress } from './addresses.ts'
 import { touchingSigns } from './markSigns.ts'
+import { TabKey } from './tabKey.ts'
 import { TypingKeys } from './typingKeys.ts'
 
 const markedBySigns = ['bold', 'italic', 'strike']
@@ -22,8 +24,9 @@ export const editorExtensions = [
     heading: { levels: [1, 2, 3] },
     // Lists and headings are left with Enter; behind anything else the text needs a line to go on.
     trailingNode: { notAfter: ['paragraph', 'heading', 'bulletList', 'orderedList', 'taskList'] },
-    codeBlock: { enableTabIndentation: true, tabSize: 2 },
+    undoRedo: { depth: Infinity },
     link: false,
+    orderedList: false,
   }),
   // What is typed behind a link does not belong to it.
   Link.extend({ inclusive: false }).configure({
@@ -34,9 +37,17 @@ export const editorExtensions = [
     isAllowedUri: isSafeAddress,
   }),
   touchingSigns(Highlight),
+  // "1986. A good year" and "C. Miller" are no lists, typed or pasted.
+  OrderedList.extend({
+    addInputRules() {
+      return [wrappingInputRule({ find: /^1\.\s$/, type: this.type, joinPredicate: () => false })]
+    },
+    addProseMirrorPlugins: () => [],
+  }),
   TaskList,
   TaskItem.configure({ nested: true }),
   SketchExtension,
+  TabKey,
   TypingKeys,
 ]
 
