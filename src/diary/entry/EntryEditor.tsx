@@ -1,6 +1,5 @@
 import { format } from 'date-fns'
 import { useRef, useState } from 'react'
-import { dayKey } from '@/dates/dates.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
@@ -17,6 +16,7 @@ import { CheckInBox } from './CheckInBox.tsx'
 import { EntryBody } from './EntryBody.tsx'
 import styles from './EntryEditor.module.css'
 import { EntryHead } from './EntryHead.tsx'
+import { EntryTitle } from './EntryTitle.tsx'
 import { MoodBar } from './MoodBar.tsx'
 import { SupportCard } from './SupportCard.tsx'
 import { ThatDayPanel } from './ThatDayPanel.tsx'
@@ -31,6 +31,7 @@ type EntryEditorProps = {
 }
 
 const { patchEntry } = diaryStore
+const addToBody = (html: string) => diaryStore.changeBody((content) => content + html)
 
 /** The entry may be closed, or another one open, when an Undo is pressed. */
 function changeStickers(
@@ -63,13 +64,6 @@ async function deletePhoto({ id }: Sticker): Promise<void> {
   } catch {
     toastSink()?.('Could not delete the sticker.', 'error')
   }
-}
-
-function titlePlaceholder(entry: DiaryEntryView): string {
-  if (entry.entry_type === 'checkin') return 'Quick check-in'
-  const day = dayOfEntry(entry)
-  const name = format(day, entry.entry_date === dayKey() ? 'EEEE' : 'EEEE, MMM d')
-  return `${name} · give it a title (optional)`
 }
 
 /** Mounted anew for each entry. */
@@ -125,15 +119,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
           onStickers={() => setStickers(stickers === 'tray' ? null : 'tray')}
           onDelete={() => void askToDelete()}
         />
-        <input
-          className={styles.title}
-          aria-label="Title"
-          autoComplete="off"
-          maxLength={120}
-          placeholder={titlePlaceholder(entry)}
-          value={entry.title}
-          onChange={({ target }) => patchEntry({ title: target.value })}
-        />
+        <EntryTitle entry={entry} />
         <MoodBar
           mood={entry.mood_score}
           emotions={entry.emotions}
@@ -164,7 +150,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
           />
         )}
       </article>
-      <ThatDayPanel key={entry.entry_date} day={entry.entry_date} onAdd={diaryStore.appendToBody} />
+      <ThatDayPanel key={entry.entry_date} day={entry.entry_date} onAdd={addToBody} />
       {stickers === 'tray' && (
         <StickerTray
           anchor={stickersRef}

@@ -385,8 +385,8 @@ export function createDiaryStore() {
     },
 
     /** For text that does not come from the editor. */
-    appendToBody(html: string): void {
-      const content = ((openId && entryNow(openId)?.content) ?? '') + html
+    changeBody(change: (content: string) => string): void {
+      const content = change((openId && entryNow(openId)?.content) || '')
       giveText(content)
       patchEntry({ content })
     },

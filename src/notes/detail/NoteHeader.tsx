@@ -20,6 +20,7 @@ import {
   Tag,
   Trash2,
 } from '@/ui/icons/icons.tsx'
+import { leadIntoText } from '../editor/leadIntoText.ts'
 import type { Note } from '../note.ts'
 import {
   changeNote,
@@ -93,11 +94,7 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
         setTyped(target.value)
         autosave.edit(id, { title: target.value })
       }}
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-        event.preventDefault()
-        event.currentTarget.closest('article')?.querySelector<HTMLElement>('.ProseMirror')?.focus()
-      }}
+      onKeyDown={leadIntoText}
     />
   )
 }

@@ -1,5 +1,6 @@
 import type { Editor, EditorOptions } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
+import { Selection, TextSelection } from '@tiptap/pm/state'
 import { useEditor, useEditorState } from '@tiptap/react'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
@@ -21,6 +22,7 @@ import { readablePaste } from './pastedHtml.ts'
 import { refusePictures } from './refusedPictures.ts'
 import { replaceText } from './replaceText.ts'
 import { SketchDialog } from './SketchDialog.tsx'
+import { tabHint } from './textExit.ts'
 import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
 
 export type NoteEditorProps = {
@@ -30,7 +32,7 @@ export type NoteEditorProps = {
   readonly onChange: (readHtml: () => string, readBlocks: () => readonly TextBlock[]) => void
   /** Once the text stands and the page has a moment to spare. */
   readonly onOpened?: (readBlocks: () => readonly TextBlock[]) => void
-  /** The caret waits where the writing begins. */
+  /** The caret waits where the writing begins, and here the focus does too. */
   readonly takesCaret?: boolean
   /** Offered after "[[". */
   readonly notes?: readonly LinkableNote[]
@@ -63,14 +65,14 @@ function pressLink(event: MouseEvent, openNote: ((id: string) => void) | undefin
 const isBlank = ({ content, firstChild }: Node): boolean =>
   content.size === 2 && firstChild?.isTextblock === true
 
-/** The end of the first line that waits for words, or else of the first that is no heading. */
-function writingStart(doc: Node): number {
-  const lines: { readonly end: number; readonly isBlank: boolean }[] = []
-  doc.forEach((block, offset) => {
-    if (block.isTextblock && block.type.name !== 'heading')
-      lines.push({ end: offset + 1 + block.content.size, isBlank: block.content.size === 0 })
+/** The end of the first line that is no heading. */
+function writingStart(doc: Node): Selection {
+  let start: number | undefined
+  doc.descendants((block, pos) => {
+    if (block.isTextblock && block.type.name !== 'heading') start ??= pos + 1 + block.content.size
+    return start === undefined
   })
-  return (lines.find(({ isBlank: waits }) => waits) ?? lines[0])?.end ?? doc.content.size
+  return start === undefined ? Selection.atEnd(doc) : TextSelection.create(doc, start)
 }
 
 /** The editor comes a moment after its page: by then somebody may be typing a title, whose other half it would get. */
@@ -117,7 +119,13 @@ export function NoteEditor({
 
   /** New ones would make the editor draw its whole text again. */
   const [editorProps] = useState((): EditorOptions['editorProps'] => ({
-    attributes: { 'aria-label': 'Text', dir: 'auto', role: 'textbox', 'aria-multiline': 'true' },
+    attributes: {
+      'aria-label': 'Text',
+      'aria-description': tabHint,
+      dir: 'auto',
+      role: 'textbox',
+      'aria-multiline': 'true',
+    },
     handleKeyDown(view, event) {
       if (!isLinkKey(event)) return menu.onKeyDown(editorOf(view.dom), event)
       setLinking(true)
@@ -150,10 +158,15 @@ export function NoteEditor({
     },
     onBlur: menu.close,
   })
+  // The toolkit destroys an editor whose page is slow to mount, and draws again with a new one.
   useEffect(() => {
-    // The toolkit destroys an editor whose page is slow to mount, and draws again with a new one.
+    if (editor.isDestroyed) return
+    const { tr } = editor.state
+    // A text that is only opened stays as it is.
+    editor.view.dispatch(tr.setSelection(writingStart(tr.doc)).setMeta('skipTrailingNode', true))
+  }, [editor])
+  useEffect(() => {
     if (!takesCaret || editor.isDestroyed) return
-    editor.commands.setTextSelection(writingStart(editor.state.doc))
     const frame = requestAnimationFrame(() => {
       if (!editor.isDestroyed && !isWritingBeside(editor.view.dom)) editor.view.focus()
     })

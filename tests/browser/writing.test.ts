@@ -1,0 +1,132 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { launchApp, type RunningApp } from './launchApp.ts'
+
+let app: RunningApp
+
+beforeAll(async () => {
+  app = await launchApp()
+})
+afterAll(() => app?.close())
+
+const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)
+const go = (hash: string) => app.page.evaluate((to) => void (location.hash = to), hash)
+const role = (name: string, kind: string) => app.page.locator(`::-p-aria([name="${name}"][role="${kind}"])`)
+
+/** "{Tab}" is a key, all else is typed. */
+const write = async (keys: string) => {
+  for (const part of keys.split(/({[^}]+})/))
+    await (part.startsWith('{')
+      ? app.page.keyboard.press(part.slice(1, -1) as 'Tab')
+      : app.page.keyboard.type(part))
+}
+
+const openNote = async (id: string, content: string) => {
+  await query(`INSERT INTO notes (id, title, content) VALUES ('${id}', '', '${content}')`)
+  await go(`#/notes?note=${id}`)
+}
+const newEntry = (type: string) => go(`#/diary?new=${type}`)
+const fromTemplate = async () => {
+  await go('#/notes')
+  await role('New', 'button').click()
+  await role('Weekly review', 'menuitem').click()
+}
+const lastNote = "SELECT title, content FROM notes WHERE title LIKE '%Ann'"
+const entry = (type: string) =>
+  `SELECT title, content FROM diary_entries WHERE entry_type = '${type}' ORDER BY created_at DESC LIMIT 1`
+
+const long = 'word '.repeat(24).trim()
+
+test.each<
+  [name: string, open: () => Promise<unknown>, typed: string, sql: string, title: unknown, text: string]
+>([
+  [
+    'a note',
+    () => openNote('a', ''),
+    'Plan{Tab}to do it',
+    "SELECT title, content FROM notes WHERE id = 'a'",
+    'Plan',
+    '<p>to do it</p>',
+  ],
+  [
+    'a template, up to its first place to write',
+    fromTemplate,
+    'Ann{Enter}tea with her',
+    lastNote,
+    expect.stringMatching(/^Weekly review · .*\d Ann$/),
+    '<h2>What went well</h2><ul><li><p>tea with her</p></li></ul>',
+  ],
+  [
+    'a page of the diary',
+    () => newEntry('free'),
+    'Rain{Enter}all day',
+    entry('free'),
+    'Rain',
+    '<p>all day</p>',
+  ],
+  [
+    'a template of the diary',
+    () => newEntry('evening'),
+    'Rain{Tab}all day',
+    entry('evening'),
+    'Rain',
+    '<h3>What went well</h3><p>all day</p>',
+  ],
+  [
+    'a check-in',
+    () => newEntry('checkin'),
+    'Rain{Tab}all{Tab}day',
+    entry('checkin'),
+    'Rain',
+    '<p>all\tday</p>',
+  ],
+  [
+    'a page whose story began in its title',
+    () => newEntry('prompt'),
+    `${long} and on{Enter}, and on`,
+    entry('prompt'),
+    long,
+    '<p>and on, and on</p>',
+  ],
+])('a title leads into the text of %s', async (_, open, typed, sql, title, text) => {
+  await open()
+  await app.page.waitForSelector('article :is(.ProseMirror, textarea)')
+  // That of a new note has the caret already.
+  if (!(await app.page.$('[aria-label="Title"]:focus'))) await role('Title', 'textbox').click()
+  await write(typed)
+  await expect.poll(() => query(sql)).toEqual([{ title, content: expect.stringContaining(text) }])
+})
+
+test('Escape and then Tab leaves a text, and a screen reader says so', async () => {
+  const { page } = app
+  await openNote('b', '<ul data-type="taskList"><li data-type="taskItem"><p>milk</p></li></ul>')
+  await page.locator('.ProseMirror li p').click()
+  const isInText = () => page.evaluate(() => Boolean(document.activeElement?.closest('.ProseMirror')))
+  await write('{Escape}s{Tab}{Tab}')
+  expect(await isInText()).toBe(true)
+  await write('{Escape}{Tab}')
+  expect(await isInText()).toBe(false)
+  const box = (await page.$('.ProseMirror'))!
+  expect(await page.accessibility.snapshot({ root: box })).toMatchObject({
+    description: expect.stringContaining('Escape'),
+  })
+})
+
+test('Undo reaches back to the opening of a text, and no further', async () => {
+  const { page } = app
+  const first = '<p>one</p><blockquote><p>two</p></blockquote>'
+  await openNote('c', first)
+  await (await page.waitForSelector('.ProseMirror ::-p-text(one)'))!.click()
+  const content = () => page.$eval('.ProseMirror', (text) => text.textContent)
+  // Each in another line, which Undo takes back one by one.
+  for (let step = 0; step < 70; step += 1) await write('a{ArrowDown}b{ArrowUp}')
+  await write('{Escape}')
+  await page.keyboard.down('Control')
+  await page.keyboard.press('KeyA')
+  await page.keyboard.up('Control')
+  await write('{Delete}')
+  await expect.poll(content).toBe('')
+  await page.keyboard.down('Control')
+  for (let step = 0; step < 150; step += 1) await page.keyboard.press('KeyZ')
+  await page.keyboard.up('Control')
+  expect(await content()).toBe('onetwo')
+})
