@@ -24,7 +24,6 @@ import { unkeptCode } from './lock/unkeptCode.ts'
 import { ProtectDiaryDialog } from './lock/ProtectDiaryDialog.tsx'
 import { Banners } from './page/Banners.tsx'
 import { CantOpenPanel, WelcomePanel } from './page/Panels.tsx'
-import { useAutoLock } from './page/useAutoLock.ts'
 import { useDiarySync } from './page/useDiarySync.ts'
 import { useNewRequest } from './page/useNewRequest.ts'
 import { DiarySidebar } from './timeline/DiarySidebar.tsx'
@@ -56,7 +55,6 @@ export function DiaryPage() {
   // What was open over the diary does not come back with it. The recovery code stays: it is shown once.
   if (vault && !isOpen && dialog && dialog !== 'protect') setDialog(null)
   const { otherPin, adopt, ...sync } = useDiarySync()
-  useAutoLock(vault, isOpen)
   useEditorAhead()
 
   useEffect(() => diaryStore.open(), [])

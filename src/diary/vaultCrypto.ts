@@ -1,3 +1,5 @@
+import { createStore } from 'zustand/vanilla'
+
 /**
  * One random data key encrypts the diary. The vault row holds it twice: wrapped under the PIN and under the recovery
  * code. The unwrapped key lives only here, in this page's memory. Formats and counts are shared by all PCs of a user:
@@ -14,8 +16,9 @@ const RECOVERY_LENGTH = 20
 export type PinWrap = { readonly salt_pin: string; readonly wrapped_pin: string }
 export type VaultRecord = PinWrap & { readonly salt_rec: string; readonly wrapped_rec: string }
 
-let heldKey: CryptoKey | null = null
-let heldFingerprint: string | null = null
+type Held = { readonly key: CryptoKey | null; readonly fingerprint: string | null }
+const nothing: Held = { key: null, fingerprint: null }
+export const heldVault = createStore<Held>(() => nothing)
 
 type Bytes = Uint8Array<ArrayBuffer>
 
@@ -102,8 +105,9 @@ function makeRecoveryCode(): string {
 const normalizeRecoveryCode = (typed: string): string => typed.toUpperCase().replace(/[^A-Z0-9]/g, '')
 
 function theHeldKey(): CryptoKey {
-  if (!heldKey) throw new Error('Diary is locked')
-  return heldKey
+  const key = getVaultKey()
+  if (!key) throw new Error('Diary is locked')
+  return key
 }
 
 type Fingerprinted = Pick<VaultRecord, 'salt_rec' | 'wrapped_rec'>
@@ -112,19 +116,14 @@ type Fingerprinted = Pick<VaultRecord, 'salt_rec' | 'wrapped_rec'>
 export const vaultFingerprint = (record: Fingerprinted | null | undefined): string | null =>
   record ? `${record.salt_rec}|${record.wrapped_rec}` : null
 
-export const isVaultUnlocked = (): boolean => heldKey !== null
-export const getVaultKey = (): CryptoKey | null => heldKey
-export const currentVaultFingerprint = (): string | null => (heldKey ? heldFingerprint : null)
+export const getVaultKey = (): CryptoKey | null => heldVault.getState().key
+export const isVaultUnlocked = (): boolean => getVaultKey() !== null
+export const currentVaultFingerprint = (): string | null => heldVault.getState().fingerprint
 
-export function setVaultKey(key: CryptoKey, record?: Fingerprinted): void {
-  heldKey = key
-  if (record) heldFingerprint = vaultFingerprint(record)
-}
+export const setVaultKey = (key: CryptoKey, record?: Fingerprinted): void =>
+  heldVault.setState(record ? { key, fingerprint: vaultFingerprint(record) } : { key })
 
-export function lockVault(): void {
-  heldKey = null
-  heldFingerprint = null
-}
+export const lockVault = (): void => heldVault.setState(nothing)
 
 /** Holds the new key. The record is not stored by this. */
 export async function createVault(

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { diaryService } from '@/diary/diaryService.ts'
 import { betterDays, signalsSince } from '@/diary/insights/insights.ts'
+import { useDiaryKey } from '@/diary/lock/useDiaryKey.ts'
 import { isVaultUnlocked } from '@/diary/vaultCrypto.ts'
 import { activityHistory, type History } from '@/history/historyService.ts'
 import type { Badge } from '@/rewards/badges/badges.ts'
@@ -38,6 +39,7 @@ export function useProfileFacts(): ProfileFacts {
     'goal_steps',
     'goals',
   )
+  const hasDiaryKey = useDiaryKey()
   const [history, setHistory] = useState<History | null>(null)
   const [moodFactor, setMoodFactor] = useState<string>()
   const [badges, setBadges] = useState<readonly Badge[]>([])
@@ -55,7 +57,7 @@ export function useProfileFacts(): ProfileFacts {
     return () => {
       isOpen = false
     }
-  }, [changes])
+  }, [changes, hasDiaryKey])
   useEffect(() => {
     if (!enabled) return
     let isCurrent = true

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState, type RefObject } from 'react'
 import { useNavigate, useSearchParams } from 'react-router-dom'
 import { dayKey } from '@/dates/dates.ts'
-import { isVaultUnlocked } from '@/diary/vaultCrypto.ts'
+import { useDiaryKey } from '@/diary/lock/useDiaryKey.ts'
 import { moodFor } from '@/diary/diaryWords.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useStored } from '@/store/storedValue.ts'
@@ -78,6 +78,7 @@ export function WellnessPage() {
   const now = useNow(refreshMs)
   const today = dayKey(now)
   const wellness = useWellness(today)
+  const hasDiaryKey = useDiaryKey()
   const [overlay, setOverlay] = useState<Overlay | null>(null)
   const [article, setArticle] = useState<Article | null>(null)
   const page = useRef<HTMLDivElement>(null)
@@ -161,9 +162,9 @@ export function WellnessPage() {
           key={overlay.practice.id}
           practice={overlay.practice}
           sound={settings.soundEnabled}
-          canSaveGratitude={!wellness.hasVault || isVaultUnlocked()}
+          canSaveGratitude={!wellness.hasVault || hasDiaryKey}
           onClose={leavePractice}
-          onDone={(seconds, gratitude) => void finish(overlay.practice, seconds, gratitude)}
+          onDone={(seconds, gratitude) => finish(overlay.practice, seconds, gratitude)}
         />
       )}
       <EveningRoutineDialog

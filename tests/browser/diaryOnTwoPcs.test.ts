@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { newAccount } from '../cloud.ts'
 import { openNetwork } from '../network.ts'
 import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
+import { eventually } from './eventually.ts'
 import type { RunningApp } from './launchApp.ts'
 
 /** A PC whose diary has an entry and a PIN. */
@@ -89,4 +90,56 @@ test('a PIN that is turned off and on again without a network is the one that op
   await second.page.keyboard.type('1357')
   await second.page.keyboard.press('Enter')
   await seen(second, 'Harbour lights')
+})
+
+test('a diary that somebody has opened locks itself on every page', async () => {
+  const { email, password } = await newAccount()
+  const app = await openPc()
+  const { page } = app
+  await keepDiary(app, 'Harbour lights', '2468')
+  await signIn(app, email, password)
+  const goTo = (path: string) => page.evaluate((to) => (location.hash = `#${to}`), path)
+
+  const leaveItAlone = async () => {
+    await goTo('/')
+    // The PC sleeps, and no timer runs before the mouse wakes it.
+    await page.evaluate(() => {
+      const now = Date.now
+      Date.now = () => now() + 36_000_000
+    })
+    await page.mouse.move(400, 300)
+  }
+  const minimise = async () => {
+    await goTo('/wellness')
+    await page.locator('main ::-p-text(One good thing)').click()
+    await page.waitForSelector('[role="dialog"] input[type="text"]')
+    await page.keyboard.type('Rain on the ro')
+    await page.evaluate(() => window.AppBridge!.minimizeApp())
+    // Neither lost nor left there to be read.
+    await eventually(async () => expect(await page.$('[role="dialog"]')).toBeNull())
+    await app.startAgain()
+  }
+  const signOut = async () => {
+    await openSettings(app)
+    await press(app, 'Sign out')
+    await press(app, 'Keep data on this PC')
+    await seen(app, 'Your data is still on this PC.')
+  }
+  for (const leave of [leaveItAlone, minimise, signOut]) {
+    // Another page alone locks nothing.
+    await goTo('/tasks')
+    await page.waitForSelector('main h1 ::-p-text(Tasks)')
+    await goTo('/diary')
+    await seen(app, 'Harbour lights')
+    await leave()
+    await goTo('/diary')
+    await seen(app, 'Your diary is locked')
+    await page.keyboard.type('2468')
+    await page.keyboard.press('Enter')
+  }
+  await seen(app, 'One good thing')
+  expect(await page.evaluate(() => window.AppBridge!.dbQuery('SELECT content FROM diary_entries'))).toEqual([
+    { content: null },
+    { content: null },
+  ])
 })

@@ -12,6 +12,7 @@ import { diaryService, type Sticker } from '../diaryService.ts'
 import { entryTemplates, promptOfDay, type DiaryEntryType } from '../diaryWords.ts'
 import { isPristineEntry } from '../entry/pristine.ts'
 import { DIARY_LOCKED_ENTRY, newestFirst } from '../entryService.ts'
+import { saveLastWords } from '../lock/useDiaryKey.ts'
 import {
   currentVaultFingerprint,
   getVaultKey,
@@ -25,6 +26,7 @@ import { createKeptEntries } from './keptEntries.ts'
 import { createOldCopies } from './oldCopies.ts'
 import { createProtection, type Lock } from './protection.ts'
 import { createSealing } from './sealing.ts'
+import { watchLock } from './watchLock.ts'
 
 type DiaryRows = {
   /** Newest day first. */
@@ -77,6 +79,7 @@ export function createDiaryStore() {
   let ownText = ''
   let text: DiaryState['text'] = { content: '' }
   let loads = 0
+  let locking: Promise<void> | null = null
   /** Ends with the last change of the diary's protection. */
   let protecting: Promise<unknown> = Promise.resolve()
 
@@ -260,11 +263,17 @@ export function createDiaryStore() {
     if (vault && isOpen) await oldCopies.seal(vault)
   }
 
-  /** Locks in every case; what a full disk refuses is kept sealed. */
-  async function lockDiary(): Promise<void> {
+  async function saveAndLock(): Promise<void> {
+    if (isVaultUnlocked()) await saveLastWords()
     await autosave.flush()
     if (getState().vault && isVaultUnlocked()) await lock({ keyGoes: false, notice: '' })
   }
+
+  /** Locks in every case; what a full disk refuses is kept sealed. A second sign to lock must not overtake the last words. */
+  const lockDiary = (): Promise<void> =>
+    (locking ??= saveAndLock().finally(() => {
+      locking = null
+    }))
 
   /** `isUnasked`: the entry goes for being empty, and stays when somebody has come back to it before its turn. */
   const remove = (id: string, isUnasked = false): Promise<unknown> =>
@@ -397,3 +406,5 @@ export type DiaryStore = ReturnType<typeof createDiaryStore>
 
 /** One for the page: words that could not be saved outlive a visit to another screen. */
 export const diaryStore = createDiaryStore()
+if (typeof window !== 'undefined')
+  watchLock({ ...diaryStore, quietMinutes: () => diaryStore.state.getState().vault?.auto_lock_min || 5 })

@@ -1,4 +1,5 @@
 import { useState, type RefObject } from 'react'
+import { useDiaryKey } from '@/diary/lock/useDiaryKey.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
@@ -11,13 +12,14 @@ type GratitudeFormProps = {
   readonly fieldRef: RefObject<HTMLInputElement | null>
   readonly text: string
   readonly onText: (text: string) => void
-  readonly onKeep: (gratitude: Gratitude) => void
+  readonly onKeep: (gratitude: Gratitude) => unknown
 }
 
 export function GratitudeForm({ canSave, fieldRef, text, onText, onKeep }: GratitudeFormProps) {
   const [wantsDiary, setWantsDiary] = useState(true)
   const line = text.trim()
   const saveToDiary = canSave && wantsDiary
+  useDiaryKey(() => line && saveToDiary && onKeep({ line, saveToDiary }))
   const question = "What's one good thing from today?"
   return (
     <form

@@ -20,7 +20,7 @@ export type PracticePlayerProps = {
   readonly practice: Practice
   /** The user left; nothing counts. */
   readonly onClose: () => void
-  readonly onDone: (seconds: number, extra?: Gratitude) => void
+  readonly onDone: (seconds: number, extra?: Gratitude) => unknown
   readonly sound?: boolean
   readonly canSaveGratitude: boolean
 }
