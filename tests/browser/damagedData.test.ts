@@ -59,7 +59,7 @@ test('a file that another program holds is said in the window, and opens once th
   const userData = join(folder, 'held')
   mkdirSync(userData)
   const holder = new Database(join(userData, 'productivity.db'))
-  holder.exec("CREATE TABLE notes (id TEXT PRIMARY KEY, title TEXT); INSERT INTO notes VALUES ('n', 'Here')")
+  holder.exec("CREATE TABLE labels (id TEXT PRIMARY KEY, name TEXT); INSERT INTO labels VALUES ('l', 'Here')")
   holder.exec('BEGIN EXCLUSIVE')
   const held = await launchApp({ userData, newcomer: true })
   onTestFinished(() => held.close())
@@ -68,6 +68,6 @@ test('a file that another program holds is said in the window, and opens once th
   holder.close()
   await held.page.locator('::-p-text(Try again)').click()
   await expect
-    .poll(() => held.page.evaluate(() => window.AppBridge!.dbQuery('SELECT title FROM notes')))
-    .toEqual([{ title: 'Here' }])
+    .poll(() => held.page.evaluate(() => window.AppBridge!.dbQuery('SELECT name FROM labels')))
+    .toEqual([{ name: 'Here' }])
 })
