@@ -15,6 +15,7 @@ import { getRewardMeta } from '@/rewards/ledger/rewardMetaService.ts'
 import type { StreakFreezes } from '@/rewards/ledger/streakFreezes.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { createTasksStore } from '@/tasks/createTasksStore.ts'
+import type { Task } from '@/tasks/task.ts'
 import { completionOf, taskService } from '@/tasks/taskService.ts'
 import { syncedStore } from '@/store/syncedState.ts'
 import { openPc } from '../../app/sync/testPc.ts'
@@ -57,9 +58,12 @@ async function twoPcs() {
 const passDays = (days: number) => vi.setSystemTime(addDays(Date.now(), days))
 const behind = { copy: 'behind', state: 'offline' } as const
 
+const finish = (task: Task) =>
+  taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
+
 async function finishTask() {
   const task = await taskService.create({ title: 'Book the ferry' })
-  await taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
+  await finish(task)
   return { ...task, status: 'completed' } as const
 }
 
@@ -135,10 +139,9 @@ test('what was done on both PCs before they met was done once, and is taken back
   const task = await taskService.create({ title: 'Call the framer' })
   const habit = await habitService.create({ title: 'Read' })
   await meet()
-  const done = () => taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
   for (const pc of both) {
     pc.sit(behind)
-    await done()
+    await finish(task)
     await habitService.toggleLog(habit, new Date())
   }
   await meet()
@@ -158,12 +161,11 @@ test('a task finished on two PCs on two days has a line on each, also where an o
   await rewardService.settle()
   const task = await taskService.create({ title: 'Call the framer' })
   await meet()
-  const finish = () => taskService.updateWithHistory(task, { status: 'completed' }, completionOf(task, false))
   desk.sit(behind)
-  await finish()
+  await finish(task)
   passDays(2)
   laptop.sit(behind)
-  await finish()
+  await finish(task)
   await laptop.query(
     "INSERT INTO task_completions (id, task_id, title, completed_at) SELECT 'done:' || id, id, title, ? FROM tasks",
     [new Date().toISOString()],
@@ -205,7 +207,7 @@ test('a PC that is signed out tidies only for itself, but what was finished on i
   await meet()
   laptop.engine.stop()
   laptop.sit({ state: 'off' })
-  await taskService.updateStatus(finishedThere.id, 'completed')
+  await finish(finishedThere)
   passDays(1)
   await keepHouse()
   expect(laptop.rows('tasks')).toEqual([])

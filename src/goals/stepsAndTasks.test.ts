@@ -4,7 +4,7 @@ import type { Task, TaskStatus } from '@/tasks/task.ts'
 import { createTasksStore } from '@/tasks/createTasksStore.ts'
 import { hourMs } from '@/dates/milliseconds.ts'
 import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
-import { addGoal, friends, otherPcOf, settle, share, type Desk } from '../../cloud/testDesks.ts'
+import { addGoal, friends, openDesk, settle, share, type Desk } from '../../cloud/testDesks.ts'
 import { bridgeTo, openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { goalService, linkToTask } from './goalService.ts'
 import { openGoalsStore } from './testGoalsStore.ts'
@@ -164,10 +164,10 @@ test('in a shared goal partners see what was finished in Tasks, and what they ti
   expect([await statusOf(mine), await statusOf(theirs)]).toEqual(['completed', 'pending'])
 })
 
-test('what a partner has finished waits through the tidying of all my PCs, and opens again with its step', async () => {
+test('what a partner has finished waits through the tidying of all my PCs, also without Grove, and opens again', async () => {
   const [ada, bo] = await friends('Ada', 'Bo')
   const goalId = await share(ada, addGoal(ada), bo)
-  const laptop = await otherPcOf(ada)
+  const laptop = await openDesk(ada.account)
   bridgeTo(ada.store).use()
   const [step] = ada.steps(goalId)
   const { id } = await send(step!.id, goalId, step!.title)
@@ -178,7 +178,8 @@ test('what a partner has finished waits through the tidying of all my PCs, and o
   const tick = async (done: boolean) => {
     bridgeTo(bo.store).use()
     await goalService.setStepDone({ ...step!, goal_id: goalId }, done)
-    await settle(bo, ada, laptop)
+    await settle(bo, ada)
+    await laptop.sync()
   }
   const tidy = async ({ store }: Desk) => {
     bridgeTo(store).use()
@@ -188,16 +189,10 @@ test('what a partner has finished waits through the tidying of all my PCs, and o
   }
   await tick(true)
   for (const pc of [laptop, ada]) await tidy(pc)
-  await settle(laptop, ada)
+  await laptop.sync()
   await tick(false)
   for (const { store } of [ada, laptop])
     expect(store._all('SELECT status, description FROM tasks')).toEqual([
       { status: 'pending', description: 'Ask for Maria' },
     ])
-
-  await tick(true)
-  await goalService.deleteStep(step!.id)
-  await settle(bo, ada, laptop)
-  await tidy(ada)
-  expect(ada.store._all('SELECT id FROM tasks')).toEqual([])
 })

@@ -189,14 +189,13 @@ export const taskService = {
   },
 
   /**
-   * What was finished by then. A step of a shared goal that is not in my history was finished by somebody else, who may
-   * open it again. My other PCs do not know which task was made of it, and go by the title.
+   * What may be tidied: it was finished by then, and stands in the history. What does not was finished by somebody else,
+   * in a goal that only one of my PCs may know, and they may open it again.
    */
   async finishedBefore(time: string): Promise<readonly string[]> {
     const tasks = await runQuery<Pick<Task, 'id'>>(
-      `SELECT id FROM tasks WHERE status = 'completed' AND updated_at <= ? AND (
-         id IN (SELECT task_id FROM task_completions) OR NOT EXISTS (
-           SELECT 1 FROM goal_steps WHERE shared_id IS NOT NULL AND (task_id = tasks.id OR title = tasks.title)))`,
+      `SELECT id FROM tasks WHERE status = 'completed' AND updated_at <= ?
+         AND id IN (SELECT task_id FROM task_completions)`,
       [time],
     )
     return tasks.map(({ id }) => id)
