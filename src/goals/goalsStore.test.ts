@@ -232,7 +232,7 @@ test('a tick shows at once and reads only what it has changed, once', async () =
   expect(store().goals.find(({ id }) => id === 'g')).toMatchObject({ done_steps: 2, progress: 1 / 3 })
   await ticked
   await vi.waitFor(() => expect(store().activity).toHaveLength(1))
-  const read = database.statements.slice(from).filter((sql) => sql.includes('json_group_array'))
+  const read = database.statements.slice(from).filter((sql) => sql.includes('GROUP BY block'))
   expect(read.map((sql) => /FROM (\w+)/.exec(sql)![1]).toSorted()).toEqual(['goal_activity', 'goal_steps'])
   expect(store().goals, 'a goal without a change stays the same object').toContain(before)
 })
