@@ -138,14 +138,8 @@ test('the pace is that of the days with earnings, or of today', () => {
   const older = row('2026-06-03', 50)
   expect(coinPace([older, row('2026-06-10', 12)], now)).toBe(12)
   const lately = [older, row('2026-06-04', 10), row('2026-06-09', 21)]
-  expect(coinPace(lately, now)).toBe(16)
-
-  const fromOtherPc = ['twice', 'over'].map((id) => ({ ...row('2026-06-09', 40), id }))
-  const takenBack = (source: 'dup' | 'cap', source_id: string) =>
-    ({ ...row('2026-06-09', -40), id: source, source, source_id }) as RewardLedgerEntry
-  expect(
-    coinPace([...lately, ...fromOtherPc, takenBack('dup', 'twice'), takenBack('cap', 'over')], now),
-  ).toBe(16)
+  const spent = { ...row('2026-06-08', -45), source: 'spend' } as const
+  expect(coinPace([...lately, spent], now)).toBe(16)
 })
 
 test.each([

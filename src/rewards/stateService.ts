@@ -3,7 +3,7 @@ import { dayKey } from '@/dates/dates.ts'
 import { runQuery } from '@/platform/index.ts'
 import { earningSources, type RewardBadge, type RewardLedgerEntry } from './ledger/ledgerEntry.ts'
 import { readLedger, readLedgerDays, readTotals } from './ledger/ledgerService.ts'
-import { capTakenBack, dupCoveredIds, earnedTodayCapped } from './ledger/ledgerSums.ts'
+import { earnedTodayCapped } from './ledger/ledgerSums.ts'
 import { getRewardMeta } from './ledger/rewardMetaService.ts'
 import { defaultFreezes, type StreakFreezes } from './ledger/streakFreezes.ts'
 import { besideThePage } from './background/besideThePage.ts'
@@ -40,15 +40,13 @@ export type RewardsState = Omit<RewardsGlance, 'stats' | 'quests'> & {
   readonly quests: QuestFacts
 }
 
-/** The average of the days with earnings among the last six, without what was taken back; or else what today has brought. */
+/** The average of the days with earnings among the last six, or else what today has brought. */
 export function coinPace(ledger: readonly RewardLedgerEntry[], now: Date): number {
   const [since, today] = [dayKey(addDays(now, -7)), dayKey(now)]
-  const paidTwice = dupCoveredIds(ledger)
-  const overLimit = capTakenBack(ledger)
   const days = new Map<string, number>()
-  for (const { id, day, source, coins } of ledger) {
-    if (day > since && day < today && earningSources.has(source) && coins > 0 && !paidTwice.has(id))
-      days.set(day, (days.get(day) ?? 0) + coins - (overLimit.get(id) ?? 0))
+  for (const { day, source, coins } of ledger) {
+    if (day > since && day < today && earningSources.has(source) && coins > 0)
+      days.set(day, (days.get(day) ?? 0) + coins)
   }
   if (days.size === 0) return Math.round(earnedTodayCapped(ledger, today))
   return Math.round([...days.values()].reduce((sum, coins) => sum + coins, 0) / days.size)
