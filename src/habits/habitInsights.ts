@@ -78,7 +78,6 @@ export function habitHeatmap(
   const kinds = habitLogsByDay(habit)
   const firstDay = dayKey(habitStart({ created_at: habit.created_at ?? null }, kinds, now))
   const today = dayKey(now)
-  const madeOn = dayKey(parseDateValue(habit.created_at) ?? now)
   const history = scheduleHistory(habit, today)
   const pause = pauseOf(habit, now)
   const stateOf = (key: string, date: Date): HabitDayState => {
@@ -86,7 +85,7 @@ export function habitHeatmap(
     if (key < firstDay) return 'before'
     const kind = kinds.get(key)
     if (kind) return kind
-    if (key === today || key === madeOn || pause.rests(key)) return 'off'
+    if (key === today || pause.rests(key)) return 'off'
     return history.asked(key, date.getDay()) === 'due' ? 'miss' : 'off'
   }
   const firstMonday = subWeeks(startOfMondayWeek(now), weeks - 1)

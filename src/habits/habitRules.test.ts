@@ -46,6 +46,7 @@ describeInZones(['America/New_York', 'Europe/Berlin', 'Asia/Kolkata', 'Pacific/A
   it.each([
     ['made today', '-', { streak: 0, best: 0, strength: 0, missedLast: false, dueToday: true, rate30: null }],
     ['made last night', '--', { strength: 0, missedLast: false, dueToday: true }],
+    ['the day on which it was made is due', '-dd-', { streak: 2, rate30: 2 / 3 }],
     ['one miss is forgiven', 'dd-d', { streak: 3, best: 3, missedLast: true }],
     ['two misses end the streak', 'd---', { streak: 0, best: 1, broken: true, missedLast: false }],
     ['a rest day does not part two misses', 'd-r--', { streak: 0, broken: true }],
@@ -82,6 +83,11 @@ describeInZones(['America/New_York', 'Europe/Berlin', 'Asia/Kolkata', 'Pacific/A
       ['miss', 'more', 'off', 'future', 'future', 'future', 'future'],
     ])
     expect(map[1]![2]!.key).toBe('2026-04-08')
+    expect(
+      habitHeatmap(habitOf('-d'), 1, now)[0]!
+        .map((cell) => cell.state)
+        .slice(0, 3),
+    ).toEqual(['before', 'miss', 'done'])
   })
 
   test('a log without a day takes the local day of its time', () => {

@@ -27,7 +27,7 @@ const roundingError = 1e-6
 type Frame = {
   readonly now: Date
   readonly start: Date
-  /** The day on which the habit was made, perhaps late in the evening: without a check-in it is no miss. */
+  /** The day on which the habit was made, perhaps late in the evening. */
   readonly madeOn: string
   readonly kinds: ReadonlyMap<string, HabitLogKind>
   readonly history: ScheduleHistory
@@ -78,12 +78,7 @@ function daysBefore(now: Date): (back: number) => CalendarDay {
   }
 }
 
-function judgeDay(
-  { kinds, history, pause, madeOn }: Frame,
-  tally: Tally,
-  day: CalendarDay,
-  isToday: boolean,
-) {
+function judgeDay({ kinds, history, pause }: Frame, tally: Tally, day: CalendarDay, isToday: boolean) {
   const { key, weekday } = day
   const kind = kinds.get(key)
   const checkedIn = kind !== undefined && kind !== 'skip'
@@ -95,7 +90,7 @@ function judgeDay(
   else if (checkedIn) {
     hit(tally, { days: 1, weeks: 1 / schedule.perWeek })
     gain(tally, weightOf(kind) * unitOf(schedule))
-  } else if (asked === 'due' && kind === undefined && !isToday && key !== madeOn && !pause.rests(key)) {
+  } else if (asked === 'due' && kind === undefined && !isToday && !pause.rests(key)) {
     miss(tally, missWeight * unitOf(schedule))
   }
 }
@@ -147,7 +142,7 @@ function judge(frame: Frame): Tally {
 function* daysBack(
   frame: Frame,
   limit: number,
-): Generator<{ readonly asked: Asked; readonly isIn: boolean }> {
+): Generator<{ readonly key: string; readonly asked: Asked; readonly isIn: boolean }> {
   const firstDay = dayKey(frame.start)
   const dayBefore = daysBefore(frame.now)
   for (let back = 1; back <= limit; back += 1) {
@@ -155,19 +150,16 @@ function* daysBack(
     if (key < firstDay) return
     const kind = frame.kinds.get(key)
     const asked = frame.history.asked(key, weekday)
-    const isMiss = kind === undefined && asked === 'due' && key !== frame.madeOn && !frame.pause.rests(key)
-    if (isMiss || (isCheckedInKind(kind) && asked !== 'off')) yield { asked, isIn: !isMiss }
+    const isMiss = kind === undefined && asked === 'due' && !frame.pause.rests(key)
+    if (isMiss || (isCheckedInKind(kind) && asked !== 'off')) yield { key, asked, isIn: !isMiss }
   }
 }
 
 function lastMisses(frame: Frame): { readonly last: boolean; readonly both: boolean } {
-  const found: boolean[] = []
-  for (const { isIn } of daysBack(frame, missedLookBackDays)) {
-    found.push(isIn)
-    if (found.length === 2) break
-  }
-  const last = found[0] === false
-  return { last, both: last && found[1] === false }
+  const [last, before] = daysBack(frame, missedLookBackDays)
+  if (!last || last.isIn) return { last: false, both: false }
+  // Nobody is told the morning after that they have missed what they had only just thought of.
+  return { last: last.key !== frame.madeOn, both: before?.isIn === false }
 }
 
 function recentRate(frame: Frame): number | null {
