@@ -41,9 +41,11 @@ test('the only habit can be archived and found again', async () => {
   await screen.findByText('Archived')
   fireEvent.click(screen.getByRole('button', { name: 'Habits' }))
   await screen.findByText('Start with one tiny habit')
+  expect(screen.getAllByText(/How habits work/)).toHaveLength(1)
   fireEvent.click(screen.getByRole('button', { name: /Archived/ }))
   fireEvent.click(screen.getByRole('button', { name: 'Restore' }))
   await screen.findByRole('button', { name: 'Check in Read' })
+  expect(screen.getAllByText(/How habits work/)).toHaveLength(1)
 })
 
 test('habits that could not be read are not taken for none', async () => {
