@@ -59,10 +59,10 @@ export type CalendarItem = ItemLook &
   )
 export type CalendarItemKind = CalendarItem['kind']
 
-/** The habits of a day are a mark beside its name; they are told once there is something to tell. */
-export function withoutHabits(allDay: readonly CalendarItem[], isFuture: boolean) {
+/** The habits of a day are a mark beside its name. */
+export function withoutHabits(allDay: readonly CalendarItem[]) {
   const habits = allDay.find(({ kind }) => kind === 'habits')
-  return { habits: isFuture ? undefined : habits, others: allDay.filter((item) => item !== habits) }
+  return { habits, others: allDay.filter((item) => item !== habits) }
 }
 
 export const isWeekend = (day: Date): boolean => day.getDay() % 6 === 0

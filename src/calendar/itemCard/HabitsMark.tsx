@@ -2,7 +2,7 @@ import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import styles from './HabitsMark.module.css'
 
-/** How many of a day's habits were done, so small that the events speak first. */
+/** How many of a day's habits are done and scheduled, so small that the events speak first. */
 export const HabitsMark = ({
   item,
   tabIndex,
@@ -17,6 +17,7 @@ export const HabitsMark = ({
     tabIndex={tabIndex}
     className={`inline ${styles.mark}`}
     title={item.tooltip}
+    aria-label={item.tooltip}
     onClick={(event) => {
       event.stopPropagation()
       onOpen(item, event.currentTarget.getBoundingClientRect())
@@ -24,6 +25,5 @@ export const HabitsMark = ({
   >
     <SproutIcon size={12} progress={item.done ? 1 : 0.5} />
     {item.short}
-    <span className="visually-hidden"> habits done</span>
   </button>
 )

@@ -130,10 +130,7 @@ export const MonthCell = memo(function MonthCell({
 }) {
   const tabIndex = isTabStop ? 0 : -1
   const [isTarget, setTarget] = useState(false)
-  const { habits, others } = useMemo(
-    () => withoutHabits(allDay, !isToday && !isPast),
-    [allDay, isToday, isPast],
-  )
+  const { habits, others } = useMemo(() => withoutHabits(allDay), [allDay])
   const items = useMemo(() => [...others, ...timed], [others, timed])
   const shown = items.length > shownItems + 1 ? items.slice(0, shownItems) : items
   const hidden = items.length - shown.length
@@ -176,7 +173,10 @@ export const MonthCell = memo(function MonthCell({
           {format(day, 'd')}
         </button>
         <DayMark holiday={holiday} isRest={isRest} fresh={fresh} />
-        {habits && <HabitsMark item={habits} tabIndex={tabIndex} onOpen={onItemClick} />}
+        {/* Of the days to come there is nothing to tell yet. */}
+        {habits && (isToday || isPast) && (
+          <HabitsMark item={habits} tabIndex={tabIndex} onOpen={onItemClick} />
+        )}
       </div>
       {shown.map((item) => (
         <MonthItem key={item.id} item={item} tabIndex={tabIndex} isWide={isWide} onItemClick={onItemClick} />

@@ -130,8 +130,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
     '--work-to': `${hhmmToMinutes(workEnd) * pixelsPerMinute}px`,
   }
   const marks = useMemo(
-    () => new Map([...props.allDayByDay].map(([key, items]) => [key, withoutHabits(items, key > todayKey)])),
-    [props.allDayByDay, todayKey],
+    () => new Map([...props.allDayByDay].map(([key, items]) => [key, withoutHabits(items)])),
+    [props.allDayByDay],
   )
   const hasSessions = days.some((day) => props.sessionsByDay.has(dayKey(day)))
 
