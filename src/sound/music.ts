@@ -14,8 +14,8 @@ export type PlayOptions = {
   /** 0 to 1. */
   readonly volume?: number
   readonly loop?: boolean
-  /** A file that does not loop has come to its end. */
-  readonly onEnded?: () => void
+  /** A file that does not loop has come to its end, or cannot be played at all. */
+  readonly onEnded?: (hasSounded: boolean) => void
 }
 
 /** Seconds. */
@@ -30,7 +30,7 @@ let wanted: Track | null = null
 let started: Track | null = null
 let volume = 0.5
 let loop = true
-let onEnded: (() => void) | undefined
+let onEnded: PlayOptions['onEnded']
 /** Counts requests: a delayed step of an older one finds another number here and does nothing. */
 let request = 0
 const listeners = new Set<(state: MusicState) => void>()
@@ -46,12 +46,18 @@ const isCurrentFile = () => isFile(started) && isWanted(started)
 
 const files = createFileVoice({
   onEnded() {
-    if (isCurrentFile() && state === 'playing') onEnded?.()
+    if (isCurrentFile() && state === 'playing') onEnded?.(true)
   },
   onError() {
-    if (isCurrentFile() && (state === 'playing' || state === 'paused')) setState('error')
+    if (isCurrentFile() && (state === 'playing' || state === 'paused')) refuseFile()
   },
 })
+
+function refuseFile(): void {
+  if (state === 'error') return
+  setState('error')
+  onEnded?.(false)
+}
 
 export const getMusicState = (): MusicState => ({ state, trackId: wanted?.id ?? null })
 
@@ -89,7 +95,7 @@ function begin(track: Track, resume: boolean): boolean {
   const own = request
   files.play(track.src, { loop, resume }).then(
     () => own === request && files.fadeTo(level(), musicFades.in),
-    () => own === request && setState('error'),
+    () => own === request && refuseFile(),
   )
   setState('playing')
   return true

@@ -7,6 +7,9 @@ import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { playCue } from '@/sound/cues.ts'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
+import { articleBlocks } from '../articles/article.ts'
+import { wellnessArticles } from '../articles/articles.ts'
+import { createReadAloud } from '../articles/reader/readAloud.ts'
 import { practiceOf } from '../practices/practices.ts'
 import { PracticePlayer } from './PracticePlayer.tsx'
 
@@ -94,8 +97,7 @@ it.each([
   expect(onDone).not.toHaveBeenCalled()
   fireEvent.change(field, { target: { value: ' Rain & <tea> ' } })
   pass(12)
-  // What nothing will keep is not said to be kept.
-  fireEvent.click(button(isOpen ? 'Keep it' : 'Done'))
+  fireEvent.click(button('Keep it'))
   expect(onDone.mock.calls).toEqual([[12, { line: 'Rain & <tea>', saveToDiary }]])
 })
 
@@ -121,4 +123,17 @@ it('keeps Space and its screen when a break of the timer ends meanwhile', () => 
   expect([onClose.mock.calls.length, localStorage.getItem('focus_mode')]).toEqual([0, 'setup'])
   press('Escape')
   expect(onClose).toHaveBeenCalledTimes(1)
+})
+
+it('silences an article that is read aloud, which can be resumed', () => {
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue()
+  const onChange = vi.fn()
+  const [article] = wellnessArticles
+  const blocks = articleBlocks(article!.content)
+  createReadAloud({ articleId: article!.id, blocks, wantsClips: () => true, onChange }).start()
+  pause.mockClear()
+  play('eyes')
+  expect(pause).toHaveBeenCalledTimes(1)
+  expect(onChange).toHaveBeenLastCalledWith({ block: 0, paused: true })
 })

@@ -7,6 +7,7 @@ import { Check, ChevronRight, Pause, Play, X } from '@/ui/icons/icons.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
+import { pauseReading } from '../articles/reader/readAloud.ts'
 import { practiceSeconds, type Practice, type PracticeStep } from '../practices/practices.ts'
 import { BreathingCircle } from './BreathingCircle.tsx'
 import { GratitudeForm, type Gratitude } from './GratitudeForm.tsx'
@@ -125,7 +126,10 @@ export function PracticePlayer({
     },
     onEscape: close,
   })
-  useEffect(() => field.current?.focus(), [])
+  useEffect(() => {
+    pauseReading()
+    field.current?.focus()
+  }, [])
 
   return createPortal(
     <div

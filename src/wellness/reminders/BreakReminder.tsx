@@ -86,6 +86,7 @@ export function BreakReminder() {
 
   if (!suggested) return null
   const close = () => setSuggested(null)
+  if (mode === 'running') close()
   return (
     <aside role="status" className={styles.card} data-hue={suggested.color}>
       <span className={`centred ${styles.picture}`}>

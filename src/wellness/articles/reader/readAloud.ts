@@ -27,6 +27,9 @@ type ReadAloudOptions = {
   readonly onChange: (reading: Reading) => void
 }
 
+/** Silences whatever article is read aloud, for its listener to resume. */
+export let pauseReading = (): void => {}
+
 export type ReadAloud = ReturnType<typeof createReadAloud>
 
 /** Reads an article block by block. */
@@ -86,16 +89,20 @@ export function createReadAloud({ articleId, blocks, wantsClips, onChange }: Rea
     playNarrationClip(clip, { rate: speed, onEnd: goOn, onError: () => after(0, speakBlock) })
   }
 
-  return {
-    start: () => read(reading.block ?? 0),
+  function pause() {
+    if (reading.block === null || reading.paused) return
+    show({ ...reading, paused: true })
+    if (next) clearTimeout(timer)
+    else if (engine === 'clip') pauseNarration()
+    else pauseSpeech()
+  }
 
-    pause() {
-      if (reading.block === null || reading.paused) return
-      show({ ...reading, paused: true })
-      if (next) clearTimeout(timer)
-      else if (engine === 'clip') pauseNarration()
-      else pauseSpeech()
+  return {
+    start() {
+      pauseReading = pause
+      read(reading.block ?? 0)
     },
+    pause,
 
     resume() {
       if (!reading.paused) return
