@@ -12,10 +12,6 @@ class FakeAudio extends EventTarget {
   volume = 0
   loop = false
   ended = false
-  constructor() {
-    super()
-    player = this
-  }
   async play() {
     plays += 1
     this.ended = false
@@ -55,7 +51,10 @@ afterEach(() => {
 
 /** A session with these songs of the user's, of which the first is chosen. */
 async function focusWith(...names: readonly string[]) {
-  vi.stubGlobal('Audio', FakeAudio)
+  player = new FakeAudio()
+  vi.stubGlobal('Audio', function () {
+    return player
+  })
   vi.spyOn(console, 'error').mockReturnValue()
   const playlist = names.map(song)
   localStorage.setItem(

@@ -47,7 +47,7 @@ export function GratitudeForm({ canSave, fieldRef, text, onText, onKeep }: Grati
         <p className={styles.quiet}>Your diary is locked, so this stays a quiet moment just for you.</p>
       )}
       <Button type="submit" variant="primary" size="lg" disabled={!line}>
-        {saveToDiary ? 'Keep it' : 'Done'}
+        Keep it
       </Button>
     </form>
   )
