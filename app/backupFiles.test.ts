@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { RestoreRequest, Song } from '@bridge/appBridge.ts'
 import { backupData, restoreData } from './backupFiles.ts'
-import type { DatabaseManager } from './database/DatabaseManager.ts'
+import { DatabaseManager } from './database/DatabaseManager.ts'
 import { waitingPageValues } from './database/pageValues.ts'
 import { safetyCopies } from './database/safetyCopies.ts'
 import { openStore, testFolder } from './database/testStore.ts'
@@ -99,33 +99,47 @@ test.each([
   const path = join(testFolder(), 'other.json')
   writeFileSync(path, typeof content === 'string' ? content : JSON.stringify(content))
   const store = await withNotes('Mine')
-  const { answer } = await restore(store, path, {}, false)
-  expect(answer).toEqual({ restored: false, error: expect.stringContaining(reason) })
+  const refused = { restored: false, error: expect.stringContaining(reason) }
+  expect((await restore(store, path, {}, false)).answer).toEqual(refused)
   expect([notesOf(store), waitingPageValues(store)]).toEqual([['Mine'], null])
+
+  const folder = testFolder()
+  writeFileSync(join(folder, 'productivity.db'), 'damaged '.repeat(1000))
+  const damaged = new DatabaseManager({ folder })
+  await damaged.init().catch(() => {})
+  expect((await restore(damaged, path, {}, false)).answer).toEqual(refused)
+  expect(damaged.trouble).toBe('damaged')
 })
 
-test('after two wrong restores the way back still leads to everything, page storage included', async () => {
-  const path = join(testFolder(), 'empty.json')
-  writeFileSync(path, JSON.stringify({ app: 'pellmora', format: 1, tables: { notes: [] } }))
+test('after wrong restores, also of larger backups, the way back leads to everything, page storage included', async () => {
+  const path = join(testFolder(), 'wrong.json')
+  const others = ['Theirs', 'Theirs too', 'And this']
+  writeFileSync(path, JSON.stringify({ tables: { notes: others.map((id) => ({ id, title: id })) } }))
   const store = await withNotes('One', 'Two')
-  await restore(store, path, { local: { theme: 'light' } })
-  await restore(store, path, { local: { theme: 'dark' } })
+  const local = { theme: 'light', 'app-settings': settings(['mine', 'kept-track:mine']) }
+  for (const values of [local, {}, {}]) await restore(store, path, { local: values })
   const { folder } = store.storageInfo()
-  const fullest = safetyCopies(folder).find(({ rows }) => rows === 2)!
-  const { answer } = await restore(store, '', { copy: fullest.file })
-  expect(answer).toMatchObject({ restored: true, rows: 2, local: { theme: 'light' } })
+  const first = safetyCopies(folder).at(-1)!
+  expect(first).toMatchObject({ rows: 2, songs: ['mine'] })
+  const { answer } = await restore(store, '', { copy: first.file })
+  expect(answer).toMatchObject({ restored: true, rows: 2, local })
   expect(notesOf(store)).toEqual(['One', 'Two'])
-  expect(safetyCopies(folder).map(({ rows }) => rows)).toContain(2)
+
+  for (let more = 0; more < 3; more++) await restore(store, path)
+  const left = safetyCopies(folder)
+  expect([left.length, left.some(({ file }) => file === first.file)]).toEqual([5, false])
 })
 
 test('rows of the first backups are brought up to date', async () => {
   const path = join(testFolder(), 'first.json')
   const at = '2024-05-01T08:00:00.000Z'
   const task = { id: 't', title: 'Dentist', category: 'Event', due_at: at, created_at: at }
+  // Somebody has worked on the file.
+  const odd = { title: 'Odd', created_at: at, id: 'o', a: 1, b: 2, c: 3, d: 4 }
   const diary_entries = [{ id: 'd', title: 'Day', mood: 'happy', created_at: at }]
-  writeFileSync(path, JSON.stringify({ alarms: [], tasks: [task], diary_entries }))
+  writeFileSync(path, JSON.stringify({ alarms: [], tasks: [task, odd], diary_entries }))
   const store = await openStore()
-  expect((await restore(store, path)).answer).toMatchObject({ restored: true, rows: 2, local: null })
+  expect((await restore(store, path)).answer).toMatchObject({ restored: true, rows: 3, local: null })
   expect(store._all('SELECT title FROM events')).toEqual([{ title: 'Dentist' }])
   expect(store._all('SELECT mood_score, entry_type FROM diary_entries')).toEqual([
     { mood_score: 4, entry_type: 'free' },

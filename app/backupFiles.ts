@@ -1,3 +1,4 @@
+import { closeSync, openSync } from 'node:fs'
 import { join } from 'node:path'
 import type {
   BackupAnswer,
@@ -7,7 +8,7 @@ import type {
   RestoreRequest,
   Song,
 } from '@bridge/appBridge.ts'
-import { BackupFile, writeBackup } from './backupFormat.ts'
+import { Backup, textOf, writeBackup } from './backupFormat.ts'
 import type { ImportResult } from './database/backup.ts'
 import type { DatabaseManager } from './database/DatabaseManager.ts'
 import { RefusedBackup } from './database/refusedBackup.ts'
@@ -62,19 +63,21 @@ export async function* restoreData(
   try {
     if (copy !== undefined) {
       const { tables, pageValues } = readSafetyCopy(store.storageInfo().folder, copy)
-      return restored(await store.restore(tables, { pageValues, pageValuesBefore, from: copy }), pageValues)
+      return restored(await store.restore(tables, { pageValues, pageValuesBefore }), pageValues)
     }
     const path = await shell
       .openDialog(parent, { folder: documentsFolder(), filters })
       .catch((cause: Error) => Promise.reject(new RefusedBackup(cause.message, { cause })))
     if (!path) return { restored: false }
-    const file = new BackupFile(path, (table) => (store.trouble ? [] : store._cols(table)))
+    // It stays open, so that what was checked is also what is restored.
+    const file = openSync(path, 'r')
     try {
-      const { pageValues, earlierTables } = yield* file.check()
+      const backup = new Backup(() => textOf(file))
+      const { pageValues, earlierTables } = yield* backup.check()
       const options = { pageValues, pageValuesBefore, earlierTables }
-      return restored(await store.restore(file.tables(), options), pageValues)
+      return restored(await store.restore(backup.tables(), options), pageValues)
     } finally {
-      file.close()
+      closeSync(file)
     }
   } catch (error) {
     console.error('The backup was not restored:', error)

@@ -1,10 +1,12 @@
-import { closeSync, openSync, readSync } from 'node:fs'
+import { readSync } from 'node:fs'
+import Database from 'better-sqlite3'
 import type { Song } from '@bridge/appBridge.ts'
 import { keptSongSource, settingsKey } from '@bridge/ownSongs.ts'
 import { isRecord } from '@bridge/isRecord.ts'
 import { eachTable } from './database/backup.ts'
 import type { PageValues } from './database/pageValues.ts'
 import { RefusedBackup } from './database/refusedBackup.ts'
+import * as schema from './database/schema.ts'
 import type { StoreEngine } from './database/StoreEngine.ts'
 import { BACKUP_TABLES } from './database/tables.ts'
 import { JsonPieces } from './jsonPieces.ts'
@@ -15,7 +17,7 @@ import type { NewFile } from './wholeFile.ts'
  * `local` (texts of page storage by key, where the settings hold the user's own songs as data URLs). The first backups
  * were the bare `tables`. A file may be longer than the longest string, so it is written and read in pieces.
  */
-const APP = 'pellmora'
+export const APP = 'pellmora'
 const FORMAT = 1
 
 type Track = Song & Readonly<Record<string, unknown>>
@@ -87,7 +89,7 @@ function* writeSettings(file: NewFile, text: string): Generator<string, void, st
 const PIECE = 1 << 20
 
 /** Without the invisible mark that some text editors put first. */
-function* textOf(handle: number): Generator<string> {
+export function* textOf(handle: number): Generator<string> {
   const decoder = new TextDecoder()
   const buffer = Buffer.alloc(PIECE)
   for (let at = 0, count = 0; (count = readSync(handle, buffer, 0, PIECE, at)) > 0; at += count)
@@ -101,28 +103,28 @@ export type Checked = {
   readonly earlierTables: ReadonlySet<string> | null
 }
 
-/** A file that the user has chosen. It stays open, so that what was checked is also what is restored. */
-export class BackupFile {
-  private readonly handle: number
+/** Each as "tasks.title". Of a new database, since the user's own may be damaged. */
+function ourColumns(): ReadonlySet<string> {
+  const db = new Database(':memory:')
+  db.exec([schema.FIRST_TABLES, ...Object.values(schema)].join(''))
+  const columns = db.prepare<[], string>(
+    "SELECT t.name || '.' || c.name FROM sqlite_schema AS t, pragma_table_info(t.name) AS c",
+  )
+  return new Set(columns.pluck().all())
+}
 
-  /** `columnsOf` tells the columns of a table; none while the database cannot be opened. */
-  constructor(
-    path: string,
-    private readonly columnsOf: (table: string) => readonly string[],
-  ) {
-    this.handle = openSync(path, 'r')
-  }
+/** Reads a backup twice, each time from the beginning of what `open` answers. */
+export class Backup {
+  private readonly columns = ourColumns()
 
-  close(): void {
-    closeSync(this.handle)
-  }
+  constructor(private readonly open: () => Iterable<string>) {}
 
   /**
    * Goes through the whole file before anything is touched. Hands out each song; the reply says whether it is kept.
    * Throws what is wrong with the file: for one that is no JSON a `SyntaxError`.
    */
   *check(): Generator<Song, Checked, boolean> {
-    const json = new JsonPieces(textOf(this.handle))
+    const json = new JsonPieces(this.open())
     if (json.kind() !== '{') {
       json.value()
       json.end()
@@ -155,24 +157,22 @@ export class BackupFile {
     return { pageValues, earlierTables: isEarlier ? tables : null }
   }
 
-  /** Other programs have lists of tasks and notes, too, but most members of their rows are no columns of ours. */
+  /** Other programs have lists of tasks and notes, too, but most of what their rows hold are no columns of ours. */
   private looksOurs(name: string, json: JsonPieces, tables: Set<string>): boolean {
     if (!BACKUP_TABLES.includes(name)) return true
     tables.add(name)
     if (json.kind() !== '[') return true
-    const columns = this.columnsOf(name)
-    let isOurs = true
-    for (const row of json.entries()) {
-      if (!isRecord(row) || columns.length === 0) continue
-      const names = Object.keys(row)
-      isOurs &&= names.filter((member) => columns.includes(member)).length * 2 > names.length
-    }
-    return isOurs
+    let [known, others] = [0, 0]
+    for (const row of json.entries())
+      for (const member of isRecord(row) ? Object.keys(row) : [])
+        if (this.columns.has(`${name}.${member}`)) known += 1
+        else others += 1
+    return others === 0 || known > others
   }
 
   /** In the file's order; the rows have to be read before the next table is asked for. */
   *tables(): Generator<readonly [string, Iterable<unknown>]> {
-    const json = new JsonPieces(textOf(this.handle))
+    const json = new JsonPieces(this.open())
     const listsIn = function* (): Generator<readonly [string, Iterable<unknown>]> {
       for (const name of json.members())
         if (name === 'tables' && json.kind() === '{') yield* listsIn()

@@ -56,7 +56,13 @@ export type StorageInfo = {
   readonly copies?: readonly SafetyCopy[]
 }
 /** The data from before a restore, in a file beside the database. */
-export type SafetyCopy = { readonly file: string; readonly at: string; readonly rows: number }
+export type SafetyCopy = {
+  readonly file: string
+  readonly at: string
+  readonly rows: number
+  /** The ids of the user's own songs at that time. */
+  readonly songs: readonly string[]
+}
 /** Why the data cannot be used: the file is damaged, or the system does not let us read or write it. */
 export type StoreTrouble = 'damaged' | 'closed'
 export type Recovery =

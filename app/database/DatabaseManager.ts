@@ -1,10 +1,10 @@
 import { renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import type { QueryAnswer, Row, Statement, StoreTrouble } from '@bridge/appBridge.ts'
+import { APP, Backup } from '../backupFormat.ts'
 import {
-  exportTables,
+  eachTable,
   fillTables,
-  knownTables,
   type ExportedTables,
   type GivenTables,
   type ImportResult,
@@ -16,7 +16,7 @@ import { FIRST_TABLES } from './schema.ts'
 import { ChangeTracking } from './ChangeTracking.ts'
 import { GroveCache } from './GroveCache.ts'
 import { placeRestored } from './restoredGoals.ts'
-import { writeSafetyCopy } from './safetyCopies.ts'
+import { dropOldCopies, writeSafetyCopy } from './safetyCopies.ts'
 import { SharedGoals } from './SharedGoals.ts'
 import { StoreEngine } from './StoreEngine.ts'
 import { statementKind, touchesOnlyRows } from './sqlText.ts'
@@ -202,11 +202,15 @@ export class DatabaseManager extends StoreEngine {
 
   async exportAll(): Promise<ExportedTables> {
     await this.opened()
-    return exportTables(this)
+    const tables: ExportedTables = {}
+    eachTable(this, (table, rows) => void (tables[table] = [...rows]))
+    return tables
   }
 
   importAll(tables: unknown): ImportResult {
-    return this.importTables(knownTables(tables))
+    const backup = new Backup(() => [JSON.stringify({ app: APP, tables })])
+    backup.check().next()
+    return this.importTables(backup.tables())
   }
 
   /** A restore also when the data cannot be used; the damaged file then is the safety copy. */
@@ -217,8 +221,10 @@ export class DatabaseManager extends StoreEngine {
   }
 
   private importTables(tables: GivenTables, options: RestoreOptions = {}): ImportResult {
-    const safetyCopy = writeSafetyCopy(this, options.pageValuesBefore, options.from)
-    return { counts: this.fill(tables, options), safetyCopy }
+    const safetyCopy = writeSafetyCopy(this, options.pageValuesBefore)
+    const counts = this.fill(tables, options)
+    dropOldCopies(this.folder)
+    return { counts, safetyCopy }
   }
 
   private fill(tables: GivenTables, options?: RestoreOptions): Counts {

@@ -66,10 +66,10 @@ test('the safety copy holds the data from before the restore', async () => {
 
 test('a safety copy that cannot be written is not named', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
-  const folder = testFolder()
-  const store = await openStore(folder)
-  mkdirSync(join(folder, 'productivity.before-restore.db', 'in the way'), { recursive: true })
-  expect(store.importAll({ notes: [{ id: 'n' }] })).toEqual({ counts: { notes: 1 }, safetyCopy: null })
+  const store = await openStore()
+  // No copy can be made within a transaction.
+  const answer = store._transaction(() => store.importAll({ notes: [{ id: 'n' }] }))
+  expect(answer).toEqual({ counts: { notes: 1 }, safetyCopy: null })
 })
 
 test('a file is taken by its known tables, columns and rows', async () => {

@@ -1,7 +1,7 @@
 import type { Row } from '@bridge/appBridge.ts'
 import { migrateOldRows } from './migrations.ts'
 import { expectPageValues, type PageValues } from './pageValues.ts'
-import { RefusedBackup, refusalOf } from './refusedBackup.ts'
+import { refusalOf } from './refusedBackup.ts'
 import { holdShared, type HeldShared } from './sharedInRestore.ts'
 import { sqliteCode } from './sqliteError.ts'
 import { isIdentifier } from './sqlText.ts'
@@ -32,14 +32,6 @@ export function eachTable(
   }
 }
 
-export function exportTables(store: StoreEngine): ExportedTables {
-  const tables: ExportedTables = {}
-  eachTable(store, (table, rows) => {
-    tables[table] = [...rows]
-  })
-  return tables
-}
-
 /**
  * Rows of `app_meta` that belong to the account's diary encryption, not to the backup: an older copy would cut this PC
  * off from the diary in the cloud.
@@ -54,7 +46,7 @@ const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
   AND substr(key, 1, ${DIARY_OFFER_PREFIX.length}) <> '${DIARY_OFFER_PREFIX}'`
 
 /** By name; the rows are read once, in this order, and may come from a file that is too long to be held whole. */
-export type GivenTables = Iterable<readonly [table: string, rows: unknown]>
+export type GivenTables = Iterable<readonly [table: string, rows: Iterable<unknown>]>
 
 export type RestoreOptions = {
   /** What the pages take from the backup into their own storage; null where it has nothing for them. */
@@ -63,20 +55,7 @@ export type RestoreOptions = {
   readonly pageValuesBefore?: PageValues | undefined
   /** The tables of a backup in the earlier format, whose rows may be older than some migrations. */
   readonly earlierTables?: ReadonlySet<string> | null
-  /** The safety copy that is being restored itself. */
-  readonly from?: string
 }
-
-export function knownTables(tables: unknown): GivenTables {
-  if (typeof tables !== 'object' || tables === null)
-    throw new RefusedBackup('This file is not a Pellmora backup.')
-  const given = Object.entries(tables).filter(([name]) => BACKUP_TABLES.includes(name))
-  if (given.length === 0) throw new RefusedBackup('This file is not a Pellmora backup (no known data found).')
-  return given
-}
-
-const isList = (value: unknown): value is Iterable<unknown> =>
-  typeof value === 'object' && value !== null && Symbol.iterator in value
 
 /** Replaces the tables that the backup holds, all or nothing. */
 export function fillTables(
@@ -91,9 +70,9 @@ export function fillTables(
   const counts: Record<string, number> = {}
   store._transaction(() => {
     const shared = tracked && (stamp || store.getSyncState('social_user_id')) ? holdShared(store) : null
-    for (const [table, value] of given) {
+    for (const [table, rows] of given) {
       try {
-        counts[table] = replaceRows(store, table, isList(value) ? value : [], stamp, shared)
+        counts[table] = replaceRows(store, table, rows, stamp, shared)
       } catch (error) {
         throw refusalOf(table, error)
       }

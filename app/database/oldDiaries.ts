@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { OldDiary, Row, SealedDiary } from '@bridge/appBridge.ts'
@@ -84,6 +84,7 @@ export function sealOldDiary(store: StoreEngine, { file, wrappedKey, entries }: 
   if (!isCopy(file) || !existsSync(path)) throw new Error('There is no such copy.')
   const vault = store._get<Row>('SELECT * FROM diary_vault WHERE wrapped_rec = ?', [wrappedKey])
   if (!vault) throw new Error('The diary has another key by now.')
+  const { atime, mtime } = statSync(path)
   const copy = openCopy(path)
   try {
     copy.transaction(() => {
@@ -107,5 +108,7 @@ export function sealOldDiary(store: StoreEngine, { file, wrappedKey, entries }: 
     copy.exec('VACUUM')
   } finally {
     copy.close()
+    // The user knows a copy by the day on which it was made.
+    utimesSync(path, atime, mtime)
   }
 }

@@ -11,18 +11,19 @@ import {
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, SafetyCopy } from '@bridge/appBridge.ts'
+import { settingsKey } from '@bridge/ownSongs.ts'
 import { flushFolder } from '../wholeFile.ts'
 import { PAGE_VALUES_KEY, type PageValues } from './pageValues.ts'
 import { RefusedBackup } from './refusedBackup.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { BACKUP_TABLES } from './tables.ts'
 
-/**
- * The data as they were before a restore. The latest copy bears the plain name. An earlier one goes only when the later
- * one holds at least as many rows: after a wrong restore, the next one would otherwise replace all that there was.
- */
+/** The data as they were before a restore. The latest copy bears the plain name, and its file's time is when it was made. */
 export const SAFETY_COPY_FILE = 'productivity.before-restore.db'
 export const SAFETY_COPY_NAME = /^productivity\.before-restore(?:-[\w-]+)?\.db$/
+
+/** The first wrong restore may be found out after the next ones. */
+const KEPT = 5
 
 const inFile = <T>(path: string, options: Database.Options, work: (file: Database.Database) => T): T => {
   const file = new Database(path, { fileMustExist: true, ...options })
@@ -38,13 +39,18 @@ const tablesIn = (file: Database.Database): readonly string[] => {
   return BACKUP_TABLES.filter((table) => present.includes(table))
 }
 
-const countRows = (path: string): number =>
-  inFile(path, { readonly: true }, (file) =>
-    tablesIn(file).reduce(
+const SONGS = `SELECT json_extract(track.value, '$.id')
+  FROM sync_state AS state, json_each(json_extract(state.value, '$.${settingsKey}'), '$.playlist') AS track
+  WHERE state.key = ?`
+
+const contentOf = (path: string): Pick<SafetyCopy, 'rows' | 'songs'> =>
+  inFile(path, { readonly: true }, (file) => ({
+    rows: tablesIn(file).reduce(
       (sum, table) => sum + (file.prepare(`SELECT count(*) FROM ${table}`).pluck().get() as number),
       0,
     ),
-  )
+    songs: file.prepare<[string], string>(SONGS).pluck().all(PAGE_VALUES_KEY),
+  }))
 
 /** The latest first. One that cannot be read is none. */
 export function safetyCopies(folder: string): readonly SafetyCopy[] {
@@ -54,7 +60,7 @@ export function safetyCopies(folder: string): readonly SafetyCopy[] {
     .flatMap((file) => {
       try {
         const path = join(folder, file)
-        return [{ file, at: statSync(path).mtime.toISOString(), rows: countRows(path) }]
+        return [{ file, at: statSync(path).mtime.toISOString(), ...contentOf(path) }]
       } catch (error) {
         console.error(`The copy ${file} cannot be read:`, error)
         return []
@@ -63,12 +69,8 @@ export function safetyCopies(folder: string): readonly SafetyCopy[] {
     .toSorted((one, other) => other.at.localeCompare(one.at))
 }
 
-/** Answers its path; null when it could not be written. The copy that is being restored stays whatever it holds. */
-export function writeSafetyCopy(
-  store: StoreEngine,
-  pageValues?: PageValues,
-  restored?: string,
-): string | null {
+/** Answers its path; null when it could not be written. */
+export function writeSafetyCopy(store: StoreEngine, pageValues?: PageValues): string | null {
   const { folder } = store.storageInfo()
   const copy = join(folder, SAFETY_COPY_FILE)
   const partial = `${copy}.tmp`
@@ -83,7 +85,8 @@ export function writeSafetyCopy(
           .run(PAGE_VALUES_KEY, JSON.stringify(pageValues)),
       )
     flush(partial)
-    makeRoom(folder, countRows(partial), restored)
+    const made = statSync(copy, { throwIfNoEntry: false })?.mtime.toISOString().replace(/\W/g, '-')
+    if (made) renameSync(copy, join(folder, `productivity.before-restore-${made}.db`))
     renameSync(partial, copy)
     flushFolder(folder)
     return copy
@@ -94,13 +97,15 @@ export function writeSafetyCopy(
   }
 }
 
-function makeRoom(folder: string, rows: number, restored?: string): void {
-  for (const earlier of safetyCopies(folder)) {
-    const time = earlier.at.replace(/\W/g, '-')
-    if (earlier.rows <= rows && earlier.file !== restored) rmSync(join(folder, earlier.file))
-    else if (earlier.file === SAFETY_COPY_FILE)
-      renameSync(join(folder, earlier.file), join(folder, `productivity.before-restore-${time}.db`))
-  }
+/** Once a restore has gone well: until then the oldest may be the one that is wanted back. */
+export function dropOldCopies(folder: string): void {
+  const earlier = safetyCopies(folder).filter(({ file }) => file !== SAFETY_COPY_FILE)
+  for (const { file } of earlier.slice(KEPT - 1))
+    try {
+      rmSync(join(folder, file))
+    } catch (error) {
+      console.error(`The old copy ${file} stays:`, error)
+    }
 }
 
 function flush(path: string): void {

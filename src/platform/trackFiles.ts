@@ -49,9 +49,6 @@ export const trackFiles: TrackFiles = {
   ids: async () => (await inFiles('readonly', (store) => store.getAllKeys())).map(String),
 }
 
-/** Page storage: the ids of the songs that were here before the last restore. They stay for whoever goes back. */
-export const songsBeforeRestore = 'songs_before_restore'
-
 export const isInlineTrack = (track: { readonly src: string }): boolean => track.src.startsWith('data:')
 export const isKeptTrack = (track: { readonly src: string }): boolean => track.src.startsWith(keptSongSource)
 

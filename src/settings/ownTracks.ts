@@ -1,12 +1,6 @@
 import { keptSongSource } from '@bridge/ownSongs.ts'
-import { readStoredJson } from '@/platform/pageStorage.ts'
-import {
-  songsBeforeRestore,
-  trackFiles,
-  isInlineTrack,
-  isKeptTrack,
-  blobFromDataUrl,
-} from '@/platform/trackFiles.ts'
+import { getStorageInfo } from '@/platform/shell.ts'
+import { trackFiles, isInlineTrack, isKeptTrack, blobFromDataUrl } from '@/platform/trackFiles.ts'
 import type { UserTrack } from '@/sound/tracks.ts'
 
 /** Keeps the music file and answers the track with an address that plays. Rejects when the file cannot be kept. */
@@ -42,10 +36,11 @@ export async function openTracks(
 
 async function removeUnused(playlist: readonly UserTrack[]): Promise<void> {
   try {
-    const before = readStoredJson(songsBeforeRestore)
-    const wanted = [...playlist.map(({ id }) => id), ...(Array.isArray(before) ? (before as unknown[]) : [])]
-    const unused = (await trackFiles.ids()).filter((id) => !wanted.includes(id))
-    await Promise.all(unused.map((id) => trackFiles.remove(id)))
+    const unlisted = (await trackFiles.ids()).filter((id) => !playlist.some((track) => track.id === id))
+    if (unlisted.length === 0) return
+    // The way back to before a restore leads to the songs of that time, too.
+    const kept = (await getStorageInfo())?.copies?.flatMap(({ songs }) => songs) ?? []
+    await Promise.all(unlisted.filter((id) => !kept.includes(id)).map((id) => trackFiles.remove(id)))
   } catch {
     // The next start tries again.
   }

@@ -4,7 +4,7 @@ import { getBridge } from '@/platform/bridge.ts'
 import { isRecord, readStored, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
 import { succeeds } from './succeeds.ts'
 import { syncedStore } from './syncedState.ts'
-import { blobFromDataUrl, dataUrlFromBlob, songsBeforeRestore, trackFiles } from '@/platform/trackFiles.ts'
+import { blobFromDataUrl, dataUrlFromBlob, trackFiles } from '@/platform/trackFiles.ts'
 
 /** What a backup carries of page storage. The other synced values travel as rows of the database. */
 export const backupLocalKeys = [
@@ -54,10 +54,6 @@ export async function restoreBackup(
 ): Promise<RestoreAnswer | ({ readonly restored: false } & Unsupported)> {
   const bridge = getBridge()
   if (!bridge?.restoreData) return { restored: false, unsupported: true }
-  // The way back leads to the songs of today, too.
-  const songs = await trackFiles.ids().catch(() => [])
-  writeStored(songsBeforeRestore, JSON.stringify(songs))
-  syncedStore.claim(songsBeforeRestore)
   let answer = await bridge.restoreData({ local: await localValues(), copy })
   while (!answer.restored && answer.song !== undefined)
     answer = await bridge.restoreData({ reply: await keepSong(answer.song) })
@@ -65,7 +61,7 @@ export async function restoreBackup(
   return answer
 }
 
-/** Answers whether there was room. A song that cannot be read takes none, and shows as missing in the list. */
+/** Answers whether there was room. A song that cannot be read takes none, and leaves the list. */
 async function keepSong({ id, src }: Song): Promise<boolean> {
   const file = await blobFromDataUrl(src).catch(() => null)
   return file === null || succeeds(trackFiles.put(id, file))

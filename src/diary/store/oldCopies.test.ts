@@ -1,7 +1,8 @@
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { safetyCopies } from '../../../app/database/safetyCopies.ts'
 import { testFolder } from '../../../app/database/testStore.ts'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import * as toasts from '@/ui/toasts/toastSink.ts'
@@ -49,8 +50,11 @@ async function writeAndRestore(): Promise<void> {
 test('protecting locks the copy from before a restore, which loses nothing and follows a new PIN', async () => {
   await writeAndRestore()
   expect(filesWith(secret)).toEqual(['productivity.before-restore.db'])
+  const march = new Date('2026-03-01T10:00:00.000Z')
+  utimesSync(copyPath(), march, march)
   await diary.protectDiary('1234')
   expect(filesWith(secret)).toEqual([])
+  expect(safetyCopies(folder)[0]!.at).toBe(march.toISOString())
   await diary.changePin('5678')
   lockVault()
 
