@@ -39,11 +39,8 @@ export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
       aria-description={tabHint}
       onKeyDown={(event) => {
         const { value, selectionStart } = event.currentTarget
-        if (
-          leaves(event.nativeEvent, event.currentTarget, `${selectionStart} ${value}`) ||
-          event.key !== 'Tab'
-        )
-          return
+        const isLeft = leaves(event.nativeEvent, event.currentTarget, `${selectionStart} ${value}`)
+        if (isLeft || event.key !== 'Tab') return
         event.preventDefault()
         if (!event.shiftKey) document.execCommand('insertText', false, '\t')
         else if (value[selectionStart - 1] === '\t') document.execCommand('delete')

@@ -1,4 +1,4 @@
-import type { Editor, EditorOptions } from '@tiptap/core'
+import { findParentNode, type Editor, type EditorOptions } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import { Selection, TextSelection } from '@tiptap/pm/state'
 import { useEditor, useEditorState } from '@tiptap/react'
@@ -67,12 +67,13 @@ const isBlank = ({ content, firstChild }: Node): boolean =>
 
 /** The end of the first line that is no heading. */
 function writingStart(doc: Node): Selection {
-  let start: number | undefined
+  let start: Selection | undefined
   doc.descendants((block, pos) => {
-    if (block.isTextblock && block.type.name !== 'heading') start ??= pos + 1 + block.content.size
-    return start === undefined
+    if (block.isTextblock && block.type.name !== 'heading')
+      start ??= TextSelection.create(doc, pos + 1 + block.content.size)
+    return !start
   })
-  return start === undefined ? Selection.atEnd(doc) : TextSelection.create(doc, start)
+  return start ?? Selection.atEnd(doc)
 }
 
 /** The editor comes a moment after its page: by then somebody may be typing a title, whose other half it would get. */
@@ -83,12 +84,8 @@ const isLinkKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): 
   key.toLowerCase() === 'k' && (ctrlKey || metaKey) && !altKey && !shiftKey
 
 /** The whole checklist line in which the caret stands. */
-function taskLineAtCaret({ state }: Editor): string {
-  const { $from } = state.selection
-  for (let depth = $from.depth; depth > 0; depth -= 1)
-    if ($from.node(depth).type.name === 'taskItem') return $from.node(depth).textContent.trim()
-  return ''
-}
+const taskLineAtCaret = ({ state }: Editor): string =>
+  findParentNode(({ type }) => type.name === 'taskItem')(state.selection)?.node.textContent.trim() ?? ''
 
 export function NoteEditor({
   text,

@@ -1,4 +1,4 @@
-import { focusableIn } from '@/ui/dialogs/focusable.ts'
+import { focusableIn, tryFocus } from '@/ui/dialogs/focusable.ts'
 
 /** For screen readers. */
 export const tabHint = 'Tab writes in the text. Press Escape and then Tab to leave it.'
@@ -10,13 +10,13 @@ export const tabHint = 'Tab writes in the text. Press Escape and then Tab to lea
 export function createTextExit(): (event: KeyboardEvent, text: HTMLElement, state: unknown) => boolean {
   let escapedIn: unknown
   return (event, text, state) => {
-    if (event.key === 'Escape') escapedIn = state
+    if (event.key === 'Escape' && !event.isComposing) escapedIn = state
     if (event.key !== 'Tab' || escapedIn !== state) return false
     event.preventDefault()
     // The boxes and buttons inside the text are not the way out.
     const stops = focusableIn(document.body).filter((stop) => stop === text || !text.contains(stop))
-    const next = stops.indexOf(text) + (event.shiftKey ? -1 : 1)
-    ;(stops.at(next) ?? stops[0])?.focus()
-    return true
+    const at = stops.indexOf(text)
+    const others = [...stops.slice(at + 1), ...stops.slice(0, at)]
+    return (event.shiftKey ? others.reverse() : others).some(tryFocus)
   }
 }

@@ -3,9 +3,6 @@ import { insertPoint } from '@tiptap/pm/transform'
 
 export type SketchAttributes = { readonly png: string | null; readonly strokes: string }
 
-export const isSketchAt = ({ doc }: Transaction, pos: number): boolean =>
-  doc.nodeAt(pos)?.type.name === 'sketch'
-
 /** Puts the caret behind the drawing at `pos`, into a line of its own: the next one may be a heading, or full of words. */
 export function writeBehindSketch(tr: Transaction, pos: number): Transaction {
   const next = tr.doc.nodeAt(pos + 1)
@@ -28,7 +25,7 @@ export function insertSketch(tr: Transaction, attributes: SketchAttributes): Tra
 
 /** Draws the one at `pos` anew. Where another PC has changed the text meanwhile, the drawing becomes one of its own. */
 export function changeSketch(tr: Transaction, pos: number, attributes: SketchAttributes): Transaction {
-  if (!isSketchAt(tr, pos)) return insertSketch(tr, attributes)
+  if (tr.doc.nodeAt(pos)?.type.name !== 'sketch') return insertSketch(tr, attributes)
   tr.setNodeMarkup(pos, undefined, attributes)
   return tr.setSelection(Selection.near(tr.doc.resolve(pos + 1)))
 }
