@@ -28,6 +28,8 @@ test.each([
   ['3 * 4 * 5 = 60', '3 * 4 * 5 = 60'],
   ['a == b == c', 'a == b == c'],
   ['from _ to _ here', 'from _ to _ here'],
+  ['1986. A good year', '1986. A good year'],
+  ['C. Miller', 'C. Miller'],
   ['so *very* far', 'so <em>very</em> far'],
   ['so **very much** far', 'so <strong>very much</strong> far'],
   ['so ==very== far', 'so <mark>very</mark> far'],
