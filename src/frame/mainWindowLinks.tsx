@@ -1,23 +1,29 @@
 import { useEffect, useRef, useState } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { getMiniMode, hasBridge, onMiniModeChanged, onNavigate, setCaptureHotkey } from '@/platform/index.ts'
-import { defaultSettings } from '@/settings/defaultSettings.ts'
+import { comboOfAccelerator, comboParts } from '@/settings/keyboard/keyCaps.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { leavePage } from '@/ui/dialogs/useHeldWindow.ts'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
 
-/** The main process registers this one itself at every start. */
-const defaultCaptureHotkey = defaultSettings.notes.captureHotkey
-
-/** Registers the user's own quick-capture hotkey again after each start and each change. */
+/**
+ * Also registers the usual quick-capture hotkey, as the desktop does itself when it starts: since then a restore or a
+ * reset may have brought it back.
+ */
 export function CaptureHotkeySync() {
-  const { settings } = useSettings()
-  const hotkey = settings.notes?.captureHotkey ?? ''
-  const registered = useRef(defaultCaptureHotkey)
+  const { captureHotkey } = useSettings().settings.notes
+  const last = useRef(captureHotkey)
   useEffect(() => {
-    if (!hasBridge() || !hotkey || hotkey === registered.current) return
-    registered.current = hotkey
-    void setCaptureHotkey(hotkey).catch(() => false)
-  }, [hotkey])
+    const isChange = last.current !== captureHotkey
+    last.current = captureHotkey
+    if (!captureHotkey || !hasBridge()) return
+    void setCaptureHotkey(captureHotkey)
+      .catch(() => false)
+      .then((isTaken) => {
+        const words = comboParts(comboOfAccelerator(captureHotkey)).join(' + ')
+        if (isChange && !isTaken) toastSink()?.(`${words} is already used by another app.`, 'error')
+      })
+  }, [captureHotkey])
   return null
 }
 

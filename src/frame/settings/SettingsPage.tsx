@@ -14,7 +14,6 @@ import { settingsGroups, type SettingsGroupId } from '@/settings/rows/settingsGr
 import { SettingsNav } from './SettingsNav.tsx'
 import styles from './SettingsPage.module.css'
 import { SettingsSearch } from './SettingsSearch.tsx'
-import { useDefaultHotkey } from './useDefaultHotkey.ts'
 import { useSavedMark } from './useSavedMark.ts'
 import { useSettingInputs } from './useSettingInputs.ts'
 import { useSettingResets } from './useSettingResets.ts'
@@ -27,14 +26,13 @@ const highlightLasts = 1600
 
 export function SettingsPage() {
   const inputs = useSettingInputs()
-  const { settings, grove, navigate, notify } = inputs
+  const { grove, navigate } = inputs
   const entries = useMemo(() => buildSettingEntries(inputs), [inputs])
   const [search, setSearch] = useState('')
   const { groupId, setGroupId, pointedAt } = useLinks(entries, () => setSearch(''))
   const { marked, touch } = useSavedMark()
   const { resetGroup, resetAll } = useSettingResets()
   const page = useRef<HTMLDivElement>(null)
-  useDefaultHotkey(settings.notes?.captureHotkey, notify)
 
   const group = settingsGroups.find(({ id }) => id === groupId)!
   // Typing stays ahead of the results; clearing the field is answered at once.

@@ -117,6 +117,15 @@ it('finds a row by words that run on from its title into its description', () =>
   expect(found('zebra')).toEqual([])
 })
 
+it.each([
+  [false, 'Your data stays on this computer'],
+  [true, 'Your data lives on this computer'],
+])('does not promise that data stays here while it syncs (signed in: %s)', (signedIn, heading) => {
+  const { entry } = build({ account: { ...signedOutStatus, signedIn } })
+  render(entry('data').control, { wrapper: ConfirmProvider })
+  expect(screen.getByText(heading)).toBeTruthy()
+})
+
 it('says which tables a backup lacks instead of calling it saved', async () => {
   const notify = vi.fn()
   vi.stubGlobal('AppBridge', {

@@ -57,7 +57,7 @@ export function buildSettingEntries({
     ...rewardRows(kit),
     ...extensionRows(kit),
     ...diaryRows(kit),
-    ...toolRows(kit),
+    ...toolRows(account?.signedIn === true, kit),
     ...helpRows(kit),
   ].map(withoutIdleReset)
 }

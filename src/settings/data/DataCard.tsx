@@ -30,7 +30,7 @@ function cloudWarning({ email, lastSyncedAt }: SyncStatus): string | null {
 /** Milliseconds in which the notice can be read before the page starts again; a warning takes longer. */
 const reloadDelay = { plain: 900, warning: 3500 } as const
 
-export function DataCard({ notify }: { readonly notify: Notify }) {
+export function DataCard({ isSignedIn, notify }: { readonly isSignedIn?: boolean; readonly notify: Notify }) {
   const [storage, setStorage] = useState<StorageInfo | null>(null)
   const [busy, setBusy] = useState<'backup' | 'restore' | null>(null)
   const confirm = useConfirm()
@@ -119,7 +119,9 @@ export function DataCard({ notify }: { readonly notify: Notify }) {
     <div className={styles.card}>
       <ShieldCheck size={20} className={styles.icon} />
       <div className={`column grow ${styles.words}`}>
-        <p className={`name ${styles.heading}`}>Your data lives on this computer</p>
+        <p className={`name ${styles.heading}`}>
+          Your data {isSignedIn ? 'lives' : 'stays'} on this computer
+        </p>
         <p>
           {isDesktop
             ? `${storage ? `${sizeText(storage.bytes)} used. ` : ''}${privacy}`

@@ -6,15 +6,10 @@ import type { SettingEntry, SettingKit } from './settingEntry.ts'
 import { ShortcutListEditor } from '../keyboard/ShortcutListEditor.tsx'
 
 /** Keyboard, assistant and data. */
-export function toolRows({
-  settings,
-  updateSettings,
-  notify,
-  section,
-  patch,
-  ofKeys,
-  ofFields,
-}: SettingKit): SettingEntry[] {
+export function toolRows(
+  isSignedIn: boolean,
+  { settings, updateSettings, notify, section, patch, ofKeys, ofFields }: SettingKit,
+): SettingEntry[] {
   return [
     {
       id: 'capture-key',
@@ -77,7 +72,7 @@ export function toolRows({
       desc: 'Back up, restore, and see where everything lives.',
       keywords: 'data backup restore export import storage folder privacy copy',
       full: true,
-      control: <DataCard notify={notify} />,
+      control: <DataCard isSignedIn={isSignedIn} notify={notify} />,
       changed: false,
     },
   ]
