@@ -226,11 +226,12 @@ export class SharedGoals {
     }
     this.store._transaction(() => {
       this.insertGoal(tree, ids, goalId, (step) => ({ ...step, done_by: null }))
+      // First: an open page on another of my PCs must not see its milestones go one by one.
+      this.store._run('DELETE FROM goals WHERE id = ?', [personalId])
       this.store._unasked(() => {
         for (const table of ['goal_steps', 'goal_phases', 'goal_activity'] as const)
           this.store._run(`DELETE FROM ${table} WHERE goal_id = ? AND shared_id IS NULL`, [personalId])
       })
-      this.store._run('DELETE FROM goals WHERE id = ?', [personalId])
       repoint(this.store, personalId, goalId)
       noteMove(this.store, personalId, goalId)
     })

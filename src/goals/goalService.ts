@@ -245,6 +245,17 @@ export const goalService = {
       ...milestones.map(({ title }): LogLine => ({ type: 'milestone_added', payload: { title } })),
     ),
 
+  /** The ids that a goal has got since, by being shared or becoming a copy. It may still be on its way to this PC. */
+  laterIds: async (id: string): Promise<readonly string[]> =>
+    (
+      await runQuery<{ id: string }>(
+        `SELECT id FROM (WITH RECURSIVE later (id) AS (SELECT ? UNION
+           SELECT substr(value, 1, instr(value, ' ') - 1) FROM later JOIN app_meta ON key = 'goal_move:' || later.id)
+         SELECT id FROM later) WHERE id <> ?`,
+        [id, id],
+      )
+    ).map((later) => later.id),
+
   /** My own picture or area must not win over what a partner has done to the goal. */
   async updateGoal(id: string, fields: GoalPatch, ...lines: readonly LogLine[]): Promise<void> {
     const [shared] = await runQuery<Goal>('SELECT * FROM goals WHERE id = ? AND shared_id IS NOT NULL', [id])

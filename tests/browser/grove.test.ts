@@ -237,3 +237,45 @@ test('a shared goal comes through a restore, a sign-out and its end once and who
       { title: 'Borrow a tent', done: 0, task_id: null },
     ])
 }, 240_000)
+
+test('a goal that is shared on one PC stays open on the other, with the step half typed in it', async () => {
+  const account = await newAccount()
+  const desk = await openFriend('Ada', account)
+  for (const sql of adasPlans) await rows(desk, sql)
+  await rows(
+    desk,
+    `INSERT INTO goal_phases (id, goal_id, title, order_index) VALUES ('last', 'coast', 'The cape', 1)`,
+  )
+  const laptop = await openPc()
+  await signIn(laptop, account.email, account.password)
+  const laptopHas = (goal: object) =>
+    expect
+      .poll(async () => {
+        await laptop.page.evaluate(() => window.AppBridge!.sync.now())
+        return rows(
+          laptop,
+          'SELECT shared_id IS NOT NULL AS shared, (SELECT count(*) FROM goal_phases) AS milestones FROM goals',
+        )
+      })
+      .toEqual([goal])
+  await laptopHas({ shared: 0, milestones: 2 })
+
+  await go(laptop, 'goals/coast')
+  await laptop.page.locator('main ::-p-text(The cape)').click()
+  await seen(laptop, 'Milestone 2 of 2')
+  await laptop.page.locator('[aria-label="New step"]').click()
+  await laptop.page.keyboard.type('Pack a ')
+
+  await go(desk, 'goals/coast')
+  await press(desk, 'Share with friends')
+  await press(desk, 'Share')
+  await seen(desk, 'Shared · 1')
+  await desk.page.evaluate(() => window.AppBridge!.sync.now())
+  await laptopHas({ shared: 1, milestones: 2 })
+  await seen(laptop, 'Shared · 1')
+  await laptop.page.keyboard.type('tent')
+  await laptop.page.keyboard.press('Enter')
+  const added = `SELECT phase.title FROM goal_steps AS step JOIN goal_phases AS phase ON phase.id = phase_id
+    WHERE step.title = 'Pack a tent'`
+  await expect.poll(() => rows(desk, added)).toEqual([{ title: 'The cape' }])
+}, 240_000)

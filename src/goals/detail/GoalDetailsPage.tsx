@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react'
-import { useLocation, useNavigate, useParams } from 'react-router-dom'
+import { useEffect, useState, type ReactNode } from 'react'
+import { Navigate, useLocation, useNavigate, useParams } from 'react-router-dom'
 import { InviteSheet } from '@/friends/InviteSheet.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
@@ -10,7 +10,7 @@ import { WayBack } from '@/ui/page/topBar.tsx'
 import { changedFields } from '../changedFields.ts'
 import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
 import type { GoalListRow, GoalPhase } from '../goal.ts'
-import { areasOf, logbookOf } from '../goalLists.ts'
+import { areasOf } from '../goalLists.ts'
 import { currentPhaseIndex, goalColor, goalStatusBucket } from '../goalRules.ts'
 import { useGoals } from '../goalsStore.tsx'
 import { MilestoneForm } from '../milestones/MilestoneForm.tsx'
@@ -25,6 +25,7 @@ import { GoalHero } from './GoalHero.tsx'
 import { MilestoneReachedDialog } from './MilestoneReachedDialog.tsx'
 import { GoalSidePanel } from '../side/GoalSidePanel.tsx'
 import { useMilestoneActions } from './useMilestoneActions.ts'
+import { useOpenGoal, type MovedTo, type NewIds, type OpenGoal } from './useOpenGoal.ts'
 import { openAgain, useSharingFlows } from './useSharingFlows.ts'
 
 type WithLinked = {
@@ -32,29 +33,17 @@ type WithLinked = {
   readonly linked: (goal: GoalListRow) => ReactNode
 }
 
-/** The page of one goal. Every goal opens a page of its own. */
+/** The page of one goal. Every goal opens a page of its own, which stays when the goal gets another id. */
 export function GoalDetailsPage({ linked }: WithLinked) {
   const { id = '' } = useParams()
-  return <GoalOfAddress key={id} id={id} linked={linked} />
+  const { state } = useLocation() as MovedTo
+  return <GoalOfAddress key={state?.openedAs ?? id} id={id} linked={linked} />
 }
 
 function GoalOfAddress({ id, linked }: WithLinked & { readonly id: string }) {
-  const goal = useGoals((value) => value.goals.find((entry) => entry.id === id))
-  const loading = useGoals((value) => value.loading)
-  const navigate = useNavigate()
-  /** A change of its sharing takes the goal away before its new address is known. */
-  const isMoving = useRef(false)
-  const isGone = !goal && !loading
-
-  useEffect(() => {
-    if (isGone && !isMoving.current) void navigate('/goals', { replace: true })
-  }, [isGone, navigate])
-
-  const onMoving = useCallback((moving: boolean) => {
-    isMoving.current = moving
-  }, [])
-  return goal ? (
-    <GoalPage goal={goal} onMoving={onMoving} linked={linked} />
+  const { rows, newIds } = useOpenGoal(id)
+  return rows ? (
+    <GoalPage {...rows} newIds={newIds} linked={linked} />
   ) : (
     <div className={`column ${styles.page}`} />
   )
@@ -67,17 +56,10 @@ type OpenDialog =
   | { readonly kind: 'milestone'; readonly milestone: GoalPhase | null }
   | { readonly kind: 'reached'; readonly milestone: GoalPhase }
 
-type GoalPageProps = WithLinked & {
-  readonly goal: GoalListRow
-  readonly onMoving: (isMoving: boolean) => void
-}
+type GoalPageProps = WithLinked & OpenGoal & { readonly newIds: NewIds }
 
-function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
+function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPageProps) {
   const navigate = useNavigate()
-  const isOwn = (row: { readonly goal_id: string }) => row.goal_id === goal.id
-  const milestones = useGoals((value) => value.milestones.filter(isOwn))
-  const steps = useGoals((value) => value.steps.filter(isOwn))
-  const activity = useGoals((value) => logbookOf(goal.id, value.activity))
   const { updateGoal, addMilestone, editMilestone, finishMilestone } = useGoals((value) => ({
     updateGoal: value.updateGoal,
     addMilestone: value.addMilestone,
@@ -88,19 +70,30 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
   const [dialog, setDialog] = useState<OpenDialog | null>(null)
   const closeDialog = () => setDialog(null)
   const [selectedId, setSelectedId] = useState<string | null>(null)
+  const [isDeleted, setIsDeleted] = useState(false)
 
   const sharing = useGoalSharing(goal)
   const people = useGoalPeople(goal, sharing)
   const { shared: isShared } = sharing
   const openInvite = () => setDialog({ kind: 'invite' })
-  const flows = useSharingFlows({ goal, sharing, onMoving, onInvite: openInvite })
+  const flows = useSharingFlows({ goal, sharing, onInvite: openInvite })
   useInviteOnArrival(goal, openInvite)
 
   const bucket = goalStatusBucket(goal)
   const current = currentPhaseIndex(milestones)
   // A milestone stays chosen until it goes away.
-  const selected = milestones.find(({ id }) => id === selectedId) ?? milestones[Math.max(0, current)]
+  const idNow = (id: string) => newIds.get(id) ?? id
+  const selected =
+    milestones.find(({ id }) => selectedId && id === idNow(selectedId)) ?? milestones[Math.max(0, current)]
   if ((selected?.id ?? null) !== selectedId) setSelectedId(selected?.id ?? null)
+
+  /** One that a dialog was opened with. */
+  const asNow = (milestone: GoalPhase): GoalPhase => ({
+    ...milestone,
+    id: idNow(milestone.id),
+    goal_id: goal.id,
+    shared_id: goal.shared_id,
+  })
 
   const { changeGoalStatus, confirmDeleteGoal } = useGoalActions()
   const { triggerCelebration } = useCelebration()
@@ -133,9 +126,11 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
       goal,
       { milestones: goal.total_phases, steps: goal.total_steps },
       { label: 'Move to someday', onSelect: () => void changeGoalStatus(goal, 'someday') },
-    )
+    ).then(setIsDeleted)
 
   const newMilestone = () => setDialog({ kind: 'milestone', milestone: null })
+  // It may once have been on its way to friends, where its page would look for it.
+  if (isDeleted) return <Navigate to="/goals" replace />
 
   return (
     <div className={`column ${styles.page}`} data-hue={goalColor(goal)}>
@@ -245,7 +240,7 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
         onClose={closeDialog}
         onSave={async (fields) => {
           if (dialog?.kind !== 'milestone') return false
-          if (dialog.milestone) return editMilestone(dialog.milestone, fields)
+          if (dialog.milestone) return editMilestone(asNow(dialog.milestone), fields)
           const added = await addMilestone(goal.id, fields)
           if (added) setSelectedId(added.id)
           return added !== null
@@ -253,10 +248,10 @@ function GoalPage({ goal, onMoving, linked }: GoalPageProps) {
       />
       {dialog?.kind === 'reached' && (
         <MilestoneReachedDialog
-          milestone={dialog.milestone}
+          milestone={asNow(dialog.milestone)}
           people={people}
           onClose={closeDialog}
-          onFinish={(note) => finish(dialog.milestone, note)}
+          onFinish={(note) => finish(asNow(dialog.milestone), note)}
         />
       )}
       {isShared && sharing.ready && (

@@ -1,104 +1,113 @@
 // @vitest-environment happy-dom
 import { act, cleanup, renderHook, screen, waitFor } from '@testing-library/react'
 import type { ReactNode } from 'react'
-import { MemoryRouter, useLocation } from 'react-router-dom'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { MemoryRouter, Route, Routes, useLocation, useParams } from 'react-router-dom'
+import { afterEach, expect, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
-import { GoalsProvider, useGoals } from '../goalsStore.tsx'
+import { GoalsProvider } from '../goalsStore.tsx'
 import { goalSharingState } from '../people/goalPeople.ts'
+import { useOpenGoal } from './useOpenGoal.ts'
 import { useSharingFlows } from './useSharingFlows.ts'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
 afterEach(cleanup)
 
-const answers = { leave: vi.fn(), shareGoal: vi.fn() }
-/** What the page did, in its order. */
-let events: string[]
+type PageOptions = { readonly isShared?: boolean; readonly ready?: boolean; readonly refusal?: object }
 
-beforeEach(() => {
-  events = []
-})
-
-async function openFlows(shared: boolean, ready = true) {
-  const database = await openPageDatabase()
-  await database.query(`INSERT INTO goals (id, title) VALUES ('old', 'Run')`)
-  /** As the main process does it: the goal's rows get new ids. */
-  const moving = (name: keyof typeof answers) => async (payload: unknown) => {
-    events.push(name)
-    const answer = answers[name](payload)
-    if (answer.ok) await database.query(`UPDATE goals SET id = 'new'`)
-    return answer
+/** A goal's page in front of what the main process does to the goal's rows. */
+async function openPage({ isShared = false, ready = true, refusal }: PageOptions = {}) {
+  const { query, store } = await openPageDatabase()
+  const { sharedGoals } = store
+  await query(`INSERT INTO goals (id, title) VALUES ('run', 'Run')`)
+  const opened = isShared ? sharedGoals.shareGoalLocal('run')!.goalId : 'run'
+  const social = {
+    shareGoal: async ({ goalId }: { goalId: string }) =>
+      refusal ?? { ok: true, ...sharedGoals.shareGoalLocal(goalId) },
+    leave: async ({ itemId, keepCopy }: { itemId: string; keepCopy: boolean }) => {
+      if (keepCopy) sharedGoals.keepSharedCopy(itemId)
+      else sharedGoals.dropShared(itemId)
+      return { ok: true }
+    },
   }
-  Object.assign(window.AppBridge as AppBridge, {
-    social: { leave: moving('leave'), shareGoal: moving('shareGoal') },
-  })
+  Object.assign(window.AppBridge as AppBridge, { social })
+  let address = ''
+  const Address = () => {
+    address = useLocation().pathname
+    return null
+  }
   const wrapper = ({ children }: { readonly children: ReactNode }) => (
     <GoalsProvider>
       <ToastProvider>
         <ConfirmProvider>
-          <MemoryRouter initialEntries={['/goals/old']}>{children}</MemoryRouter>
+          <MemoryRouter initialEntries={[`/goals/${opened}`]}>
+            <Address />
+            <Routes>
+              <Route path="/goals" element={null} />
+              <Route path="/goals/:id" element={children} />
+            </Routes>
+          </MemoryRouter>
         </ConfirmProvider>
       </ToastProvider>
     </GoalsProvider>
   )
-  const sharing = { ...goalSharingState(shared ? 'old' : null, ready, null), reload: vi.fn() }
+  const onInvite = vi.fn()
   const { result } = renderHook(
-    () => ({
-      flows: useSharingFlows({
-        goal: { id: 'old', title: 'Run' },
-        sharing,
-        onMoving: (isMoving) => events.push(isMoving ? 'moving' : 'staying'),
-        onInvite: vi.fn(),
-      }),
-      place: useLocation(),
-      goals: useGoals((value) => value.goals.map(({ id }) => id)),
-    }),
+    () => {
+      const { id = '' } = useParams()
+      const goal = useOpenGoal(id).rows?.goal
+      const sharing = { ...goalSharingState(goal?.shared_id ?? null, ready, null), reload: vi.fn() }
+      return { goal, flows: useSharingFlows({ goal: { id, title: 'Run' }, sharing, onInvite }) }
+    },
     { wrapper },
   )
-  await waitFor(() => expect(result.current.goals).toEqual(['old']))
-  return result
+  await waitFor(() => expect(result.current.goal?.id).toBe(opened))
+  return {
+    shown: () => result.current,
+    onInvite,
+    address: () => address,
+    goalIds: () => store._all<{ id: string }>('SELECT id FROM goals').map(({ id }) => `/goals/${id}`),
+  }
 }
 const press = async (name: string) => act(async () => (await screen.findByRole('button', { name })).click())
 
-test('a shared goal is followed to its new address, which the list knows by then', async () => {
-  answers.shareGoal.mockReturnValue({ ok: true, goalId: 'new', oldId: 'old' })
-  const page = await openFlows(false)
-  act(() => page.current.flows.panel!.onShare())
+test('the page of a goal that is shared goes on as that of the shared one, and friends can be invited', async () => {
+  const { shown, address, goalIds, onInvite } = await openPage()
+  act(() => shown().flows.panel!.onShare())
   await press('Share')
-  await waitFor(() =>
-    expect(page.current.place).toMatchObject({ pathname: '/goals/new', state: { invite: true } }),
-  )
-  expect(page.current.goals).toEqual(['new'])
-  expect(events).toEqual(['moving', 'shareGoal'])
+  await waitFor(() => expect(shown().goal?.shared_id).toBeTruthy())
+  expect([address()]).toEqual(goalIds())
+  expect(onInvite).toHaveBeenCalledOnce()
 })
 
 test('a refused request leaves everything as it was and says why', async () => {
-  answers.shareGoal.mockReturnValue({ ok: false, error: { code: 'offline', message: 'No network.' } })
-  const page = await openFlows(false)
-  act(() => page.current.flows.panel!.onShare())
+  const refusal = { ok: false, error: { code: 'offline', message: 'No network.' } }
+  const { shown, address, onInvite } = await openPage({ refusal })
+  act(() => shown().flows.panel!.onShare())
   await press('Share')
-  await waitFor(() => expect(events).toEqual(['moving', 'shareGoal', 'staying']))
   expect((await screen.findByRole('alert')).textContent).toContain('No network.')
-  expect([page.current.place.pathname, page.current.flows.busy]).toEqual(['/goals/old', false])
+  expect([address(), shown().flows.busy]).toEqual(['/goals/run', false])
+  expect(onInvite).not.toHaveBeenCalled()
 })
 
 test('while Grove is paused only a shared goal has a panel of people, which asks nothing of them', async () => {
-  expect((await openFlows(true, false)).current.flows.panel).toMatchObject({ shared: true, ready: false })
+  const shared = await openPage({ isShared: true, ready: false })
+  expect(shared.shown().flows.panel).toMatchObject({ shared: true, ready: false })
   cleanup()
-  expect((await openFlows(false, false)).current.flows.panel).toBeNull()
+  expect((await openPage({ ready: false })).shown().flows.panel).toBeNull()
 })
 
 test.each([
-  ['Leave and keep a copy', true, '/goals/new'],
-  ['Leave and remove from this PC', false, '/goals'],
-])('"%s"', async (button, keepCopy, address) => {
-  answers.leave.mockReturnValue({ ok: true, itemId: 'old', goalId: keepCopy ? 'new' : undefined })
-  const page = await openFlows(true)
-  act(() => page.current.flows.panel!.onLeave())
+  ['Leave and keep a copy', 1],
+  ['Leave and remove from this PC', 0],
+])('"%s"', async (button, left) => {
+  const { shown, address, goalIds } = await openPage({ isShared: true })
+  const before = address()
+  act(() => shown().flows.panel!.onLeave())
   await press(button)
-  await waitFor(() => expect(page.current.place.pathname).toBe(address))
-  expect(answers.leave).toHaveBeenLastCalledWith({ itemId: 'old', keepCopy })
+  await waitFor(() => expect(address()).not.toBe(before))
+  expect(goalIds()).toHaveLength(left)
+  expect(address()).toBe(goalIds()[0] ?? '/goals')
 })

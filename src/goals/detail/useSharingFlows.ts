@@ -1,12 +1,10 @@
 import { useState } from 'react'
-import { useNavigate } from 'react-router-dom'
-import type { ServiceFailure, ServiceResult } from '@bridge/status.ts'
+import type { ServiceResult } from '@bridge/status.ts'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { socialApi } from '@/platform/index.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { Goal } from '../goal.ts'
-import { useGoals } from '../goalsStore.tsx'
 import { avatarPhoto } from '../people/goalPeople.ts'
 import type { GoalSharing } from '../people/useGoalPeople.ts'
 import type { SharingPanelState, SharingRow } from '../side/PeopleSection.tsx'
@@ -17,44 +15,26 @@ export const openAgain = 'What others have finished is open again in your copy.'
 type SharingFlowOptions = {
   readonly goal: Pick<Goal, 'id' | 'title'>
   readonly sharing: GoalSharing
-  /** Told before the goal may get another id or leave this PC, and again when it stays. */
-  readonly onMoving: (isMoving: boolean) => void
   readonly onInvite: () => void
 }
 
-/**
- * Sharing a goal and ending it. Most of it gives the goal new rows with new ids on this PC, so the page has to follow
- * the goal to its new address.
- */
-export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFlowOptions) {
-  const refreshGoals = useGoals((value) => value.refreshGoals)
+/** Sharing a goal and ending it. Most of it gives the goal new ids or takes it away, which its page follows. */
+export function useSharingFlows({ goal, sharing, onInvite }: SharingFlowOptions) {
   const { available, enabled, status: grove } = useGrove()
-  const navigate = useNavigate()
   const confirm = useConfirm()
   const showToast = useToast()?.showToast
   const [busy, setBusy] = useState(false)
   const itemId = sharing.itemId ?? ''
   const { title } = goal
 
-  const tellFailure = ({ error }: ServiceFailure) =>
-    showToast?.(error.message || 'That did not work. Try again in a moment.', 'error')
-
-  /** Answers nothing when the request was refused, which has then been told. */
-  async function ask<T extends object>(request: () => Promise<ServiceResult<T>>, moves = true) {
+  /** Answers whether it was done. When it was refused, that has been told. */
+  async function ask(request: () => Promise<ServiceResult>, message?: string): Promise<boolean> {
     setBusy(true)
-    if (moves) onMoving(true)
     const answer = await request()
     setBusy(false)
-    if (answer.ok) return answer
-    if (moves) onMoving(false)
-    tellFailure(answer)
-    return null
-  }
-
-  async function goTo(goalId: string | undefined, message: string | null, state?: object): Promise<void> {
-    await refreshGoals()
-    if (message) showToast?.(message, 'success')
-    await navigate(goalId ? `/goals/${goalId}` : '/goals', { replace: true, state })
+    if (!answer.ok) showToast?.(answer.error.message || 'That did not work. Try again in a moment.', 'error')
+    else if (message) showToast?.(message, 'success')
+    return answer.ok
   }
 
   async function share(): Promise<void> {
@@ -64,17 +44,16 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
       confirmLabel: 'Share',
       cancelLabel: 'Not now',
     })
-    const answer = sure && (await ask(() => socialApi.shareGoal(goal.id)))
-    if (answer) await goTo(answer.goalId, null, { invite: true })
+    if (sure && (await ask(() => socialApi.shareGoal(goal.id)))) onInvite()
   }
 
-  async function leave(keepCopy: boolean): Promise<void> {
-    const answer = await ask(() => socialApi.leave(itemId, keepCopy))
-    if (!answer) return
-    await (keepCopy
-      ? goTo(answer.goalId, 'You left. A copy of this goal is yours now.')
-      : goTo(undefined, 'You left. The goal is no longer on this PC.'))
-  }
+  const leave = (keepCopy: boolean) =>
+    ask(
+      () => socialApi.leave(itemId, keepCopy),
+      keepCopy
+        ? 'You left. A copy of this goal is yours now.'
+        : 'You left. The goal is no longer on this PC.',
+    )
 
   async function askToLeave(): Promise<void> {
     const keepCopy = await confirm({
@@ -94,8 +73,8 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
       confirmLabel: 'Stop sharing',
       cancelLabel: 'Keep sharing',
     })
-    const answer = sure && (await ask(() => socialApi.endShare(itemId, true)))
-    if (answer) await goTo(answer.goalId, 'You stopped sharing. The goal is yours again.')
+    if (sure)
+      await ask(() => socialApi.endShare(itemId, true), 'You stopped sharing. The goal is yours again.')
   }
 
   async function removeMember({ userId, name }: SharingRow): Promise<void> {
@@ -106,16 +85,12 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
       confirmLabel: 'Remove',
       cancelLabel: 'Keep them',
     })
-    const answer = sure && (await ask(() => socialApi.removeMember(itemId, userId), false))
-    if (!answer) return
-    showToast?.(`${name} was removed.`, 'success')
-    await sharing.reload()
+    if (sure && (await ask(() => socialApi.removeMember(itemId, userId), `${name} was removed.`)))
+      await sharing.reload()
   }
 
-  async function keepEndedGoal(): Promise<void> {
-    const answer = await ask(() => socialApi.endedChoice(itemId, true))
-    if (answer) await goTo(answer.goalId, 'A copy of this goal is yours now.')
-  }
+  const keepEndedGoal = () =>
+    ask(() => socialApi.endedChoice(itemId, true), 'A copy of this goal is yours now.')
 
   async function dropEndedGoal(): Promise<void> {
     const sure = await confirm({
@@ -126,8 +101,7 @@ export function useSharingFlows({ goal, sharing, onMoving, onInvite }: SharingFl
       cancelLabel: 'Not yet',
       alternative: { label: 'Keep a copy instead', onSelect: () => void keepEndedGoal() },
     })
-    const answer = sure && (await ask(() => socialApi.endedChoice(itemId, false)))
-    if (answer) await goTo(undefined, 'Removed from this PC.')
+    if (sure) await ask(() => socialApi.endedChoice(itemId, false), 'Removed from this PC.')
   }
 
   const { shared, amOwner, ended, room, cap, stale, members } = sharing

@@ -1,5 +1,4 @@
 import { useRef, useState } from 'react'
-import { windowState } from '@/store/windowState.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
@@ -22,6 +21,7 @@ import type { StepActions } from './GoalStepRow.tsx'
 import styles from './MilestonePanel.module.css'
 import { timeLeft } from './milestoneWords.ts'
 import { StepList } from './StepList.tsx'
+import { useTypedSteps } from './typedSteps.ts'
 
 export type MilestoneActions = StepActions & {
   /** False when it could not be saved; the user has been told. */
@@ -173,9 +173,6 @@ export function MilestonePanel({
     </Card>
   )
 }
-
-/** By goal: whoever looks at another milestone may have chosen it for the step. */
-const useTypedSteps = windowState<Readonly<Record<string, string>>>({})
 
 type NewStepFieldProps = {
   readonly goalId: string
