@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen } from '@testing-library/react'
+import { act, cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { AuthOperation } from '@bridge/account.ts'
 import type { AppBridge } from '@bridge/appBridge.ts'
+import { syncOff } from '@bridge/status.ts'
+import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { signedOutStatus } from '@/platform/index.ts'
+import { AccountContext, type AccountValue } from '../accountStore.tsx'
 import AccountSheet from './AccountSheet.tsx'
 
 afterEach(() => {
@@ -70,4 +73,23 @@ it.each([
   await press(offer)
   await screen.findByText(next ? /We sent a 6-digit code/ : /Welcome back/)
   expect(asked).toEqual(next ? [operation, next] : [operation])
+})
+
+const note = "INSERT INTO notes (id, title) VALUES ('n', 'To the lawyer')"
+it.each([
+  ['a PC that was used without an account', note, null, 1],
+  ['an empty PC', "INSERT INTO garden_plants (id, species) VALUES ('starter', 'sunflower')", null, 0],
+  ['a PC that has synced before', note, '2026-03-01T10:00:00.000Z', 0],
+])('on %s it says what signing in brings along', async (_pc, sql, lastSyncedAt, count) => {
+  const { query, statements } = await openPageDatabase()
+  await query(sql)
+  const account = { syncStatus: { ...syncOff, lastSyncedAt } } as AccountValue
+  render(
+    <AccountContext value={account}>
+      <AccountSheet initialView="signin" status={signedOutStatus} onClose={vi.fn()} onSignOut={vi.fn()} />
+    </AccountContext>,
+  )
+  await vi.waitFor(() => expect(statements).toHaveLength(1))
+  await act(async () => {})
+  expect(screen.queryAllByText(/will join your account/)).toHaveLength(count)
 })

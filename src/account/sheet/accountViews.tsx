@@ -1,11 +1,13 @@
-import type { ReactNode } from 'react'
+import { useEffect, useState, type ReactNode } from 'react'
 import { CODE_LENGTH } from '@bridge/account.ts'
 import type { AccountStatus } from '@bridge/status.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Check } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
+import { useAccount } from '../accountStore.tsx'
 import styles from './AccountSheet.module.css'
 import { CodeBoxes } from './CodeBoxes.tsx'
+import { hasDataHere } from './dataHereService.ts'
 import { EmailField, Message, NewPasswordField, PasswordField, SheetForm, SheetLink } from './SheetForm.tsx'
 import type { OpenSheet, SheetView } from './useAccountSheet.ts'
 
@@ -13,6 +15,21 @@ type ViewProps = {
   readonly sheet: OpenSheet
   readonly status: AccountStatus
   readonly onDone: () => void
+}
+
+/** The first account on a PC takes in what was made there without one, and nothing else asks about it. */
+function DataHere() {
+  const { lastSyncedAt } = useAccount().syncStatus
+  const [hasData, setHasData] = useState(false)
+  useEffect(() => void hasDataHere().then(setHasData, () => {}), [])
+  return (
+    hasData &&
+    lastSyncedAt === null && (
+      <p className="hint">
+        What is on this PC, except the diary, will join your account and reach your other PCs.
+      </p>
+    )
+  )
 }
 
 const SignIn = ({ sheet }: ViewProps) => (
@@ -31,6 +48,7 @@ const SignIn = ({ sheet }: ViewProps) => (
   >
     <EmailField sheet={sheet} />
     <PasswordField sheet={sheet} />
+    <DataHere />
   </SheetForm>
 )
 
@@ -45,6 +63,7 @@ const SignUp = ({ sheet }: ViewProps) => (
   >
     <EmailField sheet={sheet} />
     <NewPasswordField sheet={sheet} label="Password" />
+    <DataHere />
   </SheetForm>
 )
 
