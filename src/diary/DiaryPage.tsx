@@ -64,7 +64,10 @@ export function DiaryPage() {
     const { entry: opened } = diaryStore.state.getState()
     if (opened) setMonth(dayOfKey(opened.entry_date)!)
   }, [])
-  const openEntry = useCallback((id: string) => void diaryStore.openEntry(id).then(showEntry), [showEntry])
+  const openEntry = useCallback(
+    (id: string, toWrite: boolean) => void diaryStore.openEntry(id, { toWrite }).then(showEntry),
+    [showEntry],
+  )
   const startEntry = useCallback(
     (type: DiaryEntryType, day?: string) =>
       void diaryStore.startEntry(type, day).then((isThere) => isThere && showEntry()),

@@ -33,11 +33,12 @@ async function leave(id: string): Promise<void> {
 
 function goTo(page: Partial<ReturnType<typeof notesPage.getState>>): void {
   const { selectedId } = notesPage.getState()
-  notesPage.setState(page)
+  notesPage.setState({ caretIn: null, ...page })
   if (selectedId && selectedId !== page.selectedId) void leave(selectedId)
 }
 
-export const selectNote = (id: string | null) => goTo({ selectedId: id, newId: null })
+export const selectNote = (id: string | null, { toWrite = false } = {}) =>
+  goTo({ selectedId: id, newId: null, caretIn: toWrite ? id : null })
 
 /** Opens a note in the view in which it stands. */
 export function openNote(id: string): boolean {

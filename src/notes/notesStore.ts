@@ -121,12 +121,21 @@ export const notesPage = createStore<{
   readonly selectedId: string | null
   /** Made a moment ago: its title waits for the first words. */
   readonly newId: string | null
+  /** Opened with the keyboard: its text takes the caret. */
+  readonly caretIn: string | null
   readonly search: string
   /** Only the note, over the whole page. */
   readonly focusMode: boolean
   /** The capture field was asked for from elsewhere and takes the focus. */
   readonly wantsCapture: boolean
-}>(() => ({ selectedId: null, newId: null, search: '', focusMode: false, wantsCapture: false }))
+}>(() => ({
+  selectedId: null,
+  newId: null,
+  caretIn: null,
+  search: '',
+  focusMode: false,
+  wantsCapture: false,
+}))
 
 const views = oneOf('inbox', 'all', 'sketches', 'archive', 'trash')
 const isLabelView = (stored: unknown): stored is NotesView =>

@@ -130,3 +130,35 @@ test('Undo reaches back to the opening of a text, and no further', async () => {
   await page.keyboard.up('Control')
   expect(await content()).toBe('onetwo')
 })
+
+test.each([
+  [
+    'notes',
+    "INSERT INTO notes (id, title, content) VALUES ('row', 'Rowan', '<p>red</p>')",
+    "SELECT content FROM notes WHERE id = 'row'",
+  ],
+  [
+    'diary',
+    `INSERT INTO diary_entries (id, entry_date, entry_type, title, content)
+     VALUES ('row', '2026-01-02', 'free', 'Rowan', '<p>red</p>')`,
+    "SELECT content FROM diary_entries WHERE id = 'row'",
+  ],
+])('a key opens a text of the %s to write in, and Escape leads back to its row', async (page, put, sql) => {
+  await query(put)
+  await go(`#/${page}`)
+  const row = (await app.page.waitForSelector('main button ::-p-text(Rowan)'))!
+  const isOnRow = () => row.evaluate((words) => document.activeElement?.contains(words))
+  await row.evaluate((words) => words.closest('button')!.focus())
+  await write('{Enter}')
+  await app.page.waitForSelector('.ProseMirror:focus ::-p-text(red)')
+  await write(' berries{Escape}')
+  expect(await isOnRow()).toBe(true)
+  await write('{Enter} and{Escape}')
+  expect(await isOnRow()).toBe(true)
+  await expect.poll(() => query(sql)).toEqual([{ content: '<p>red berries and</p>' }])
+
+  await row.click()
+  await app.page.locator('.ProseMirror p').click()
+  await write('{Escape}')
+  expect(await isOnRow()).toBe(false)
+})

@@ -1,5 +1,6 @@
 import { format } from 'date-fns'
 import { useRef, useState } from 'react'
+import { leadBackToRow } from '@/notes/editor/leadIntoText.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
@@ -109,7 +110,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
 
   return (
     <div className={styles.columns}>
-      <article className={`column ${styles.entry}`}>
+      <article className={`column ${styles.entry}`} onKeyDown={leadBackToRow}>
         <EntryHead
           entry={entry}
           status={state.status}

@@ -26,7 +26,7 @@ type DiarySidebarProps = {
   readonly month: Date
   readonly onMonth: (month: Date) => void
   readonly onStart: (type: DiaryEntryType) => void
-  readonly onOpen: (id: string) => void
+  readonly onOpen: (id: string, toWrite: boolean) => void
   readonly onDay: (day: string) => void
 }
 

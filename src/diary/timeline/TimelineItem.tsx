@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
 import { memo, type CSSProperties } from 'react'
 import { countLabel } from '@/dates/dates.ts'
+import { leadsFromRow } from '@/notes/editor/leadIntoText.ts'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Lock } from '@/ui/icons/icons.tsx'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
@@ -28,7 +29,7 @@ function Meta({ entry }: { readonly entry: DiaryEntryView }) {
 type TimelineItemProps = {
   readonly entry: DiaryEntryView
   readonly isOpen: boolean
-  readonly onOpen: (id: string) => void
+  readonly onOpen: (id: string, toWrite: boolean) => void
 }
 
 export const TimelineItem = memo(function TimelineItem({ entry, isOpen, onOpen }: TimelineItemProps) {
@@ -39,7 +40,7 @@ export const TimelineItem = memo(function TimelineItem({ entry, isOpen, onOpen }
       className={`row pressable ${styles.item}`}
       aria-current={isOpen || undefined}
       style={{ '--mood': moodFor(entry.mood_score)?.color } as CSSProperties}
-      onClick={() => onOpen(entry.id)}
+      onClick={(event) => onOpen(entry.id, leadsFromRow(event))}
     >
       <time dateTime={entry.entry_date}>
         <b>{format(day, 'd')}</b>

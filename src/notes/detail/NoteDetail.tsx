@@ -1,4 +1,5 @@
 import { Suspense, useCallback, useEffect, useRef } from 'react'
+import { useStore } from 'zustand'
 import { systemName } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { comboOfAccelerator, comboParts } from '@/settings/keyboard/keyCaps.ts'
@@ -12,10 +13,11 @@ import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { LazyEditor } from '../editor/lazyEditor.ts'
+import { leadBackToRow } from '../editor/leadIntoText.ts'
 import type { Note, NoteBody, StoredBody } from '../note.ts'
 import { createNote, createSketch, openNote, selectNote } from '../noteActions.ts'
 import { notesService } from '../notesService.ts'
-import { autosave, notesStore, holdBlocks } from '../notesStore.ts'
+import { autosave, notesPage, notesStore, holdBlocks } from '../notesStore.ts'
 import { SketchCanvas } from '../sketch/SketchCanvas.tsx'
 import { sketchNoteContent, type SketchStroke } from '../sketch/strokes.ts'
 import { useNoteRows } from '../useNoteRows.ts'
@@ -29,7 +31,11 @@ import { useNoteBody } from './useNoteBody.ts'
 export function NoteDetail({ note }: { readonly note: Note }) {
   const { opened, hasFailed, retry } = useNoteBody(note)
   return (
-    <article className={`grow ${styles.detail}`} aria-label={note.title || 'Untitled'}>
+    <article
+      className={`grow ${styles.detail}`}
+      aria-label={note.title || 'Untitled'}
+      onKeyDown={leadBackToRow}
+    >
       <NoteHeader key={note.id} note={note} />
       <NoteChips note={note} />
       {hasFailed && (
@@ -81,6 +87,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
   const { notes } = useNoteRows()
   const addTask = useTasks(({ addTask }) => addTask)
   const toast = useToast()
+  const takesCaret = useStore(notesPage, ({ caretIn }) => caretIn === id)
   const { run } = useInFlight()
 
   const save = useCallback(
@@ -114,6 +121,7 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
   return (
     <LazyEditor
       text={body}
+      takesCaret={takesCaret}
       currentId={id}
       notes={notes}
       onChange={save}

@@ -1,14 +1,34 @@
 import type { Editor } from '@tiptap/core'
-import type { KeyboardEvent } from 'react'
+import type { KeyboardEvent, MouseEvent } from 'react'
+import { tryFocus } from '@/ui/dialogs/focusable.ts'
+import { isTextField } from '@/ui/page/typingTarget.ts'
 
-/** Enter and Tab lead from a title into the text below it, to where the caret waits. */
+/** Where its caret waits. */
+function focusText(article: Element | null): boolean {
+  const text = article?.querySelector<HTMLElement & { readonly editor?: Editor }>('.ProseMirror, textarea')
+  if (text) (text.editor?.view ?? text).focus()
+  return Boolean(text)
+}
+
+/** Enter and Tab lead from a title into the text below it. */
 export function leadIntoText(event: KeyboardEvent<HTMLInputElement>): void {
   const { key, shiftKey, currentTarget, nativeEvent } = event
   if ((key !== 'Enter' && (key !== 'Tab' || shiftKey)) || nativeEvent.isComposing) return
-  const text = currentTarget
-    .closest('article')
-    ?.querySelector<HTMLElement & { readonly editor?: Editor }>('.ProseMirror, textarea')
-  if (!text) return
-  event.preventDefault()
-  ;(text.editor?.view ?? text).focus()
+  if (focusText(currentTarget.closest('article'))) event.preventDefault()
+}
+
+/** From which the keyboard went into the open text. */
+let row: HTMLElement | null = null
+
+/** For a press on a row of a list. Answers whether a key did it: then the text that opens takes the caret. */
+export function leadsFromRow({ detail, currentTarget }: MouseEvent<HTMLElement>): boolean {
+  row = detail === 0 ? currentTarget : null
+  if (row?.hasAttribute('aria-current')) focusText(document.querySelector('article'))
+  return row !== null
+}
+
+/** Escape leads back from the text, as long as it is that of the row. */
+export function leadBackToRow({ key, target, nativeEvent }: KeyboardEvent): void {
+  if (key !== 'Escape' || nativeEvent.isComposing || !isTextField(target)) return
+  if (row?.hasAttribute('aria-current')) tryFocus(row)
 }

@@ -2,6 +2,7 @@ import { memo, useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { PenLine, Pin } from '@/ui/icons/icons.tsx'
 import { itemColors } from '@/ui/theme/itemColors.ts'
+import { leadsFromRow } from '../editor/leadIntoText.ts'
 import { selectNote } from '../noteActions.ts'
 import type { Label, Note } from '../note.ts'
 import { readBodyAhead } from '../noteBodies.ts'
@@ -45,7 +46,7 @@ export const NoteEntry = memo(function NoteEntry({
       aria-current={selected || undefined}
       data-hue={itemColors.find((color) => color === note.color)}
       onPointerEnter={() => readBodyAhead(note)}
-      onClick={() => selectNote(note.id)}
+      onClick={(event) => selectNote(note.id, { toWrite: leadsFromRow(event) })}
     >
       {asCard && picture && <NotePicture note={note} />}
       <span className={`row ${styles.head}`}>
