@@ -99,9 +99,11 @@ test.each<
 test('Escape and then Tab leaves a text, and a screen reader says so', async () => {
   const { page } = app
   await openNote('b', '<ul data-type="taskList"><li data-type="taskItem"><p>milk</p></li></ul>')
-  await page.locator('.ProseMirror li p').click()
+  await page.waitForSelector('.ProseMirror li p')
+  // Not with the mouse: a letter within the same hundredth of a second is lost.
+  await role('Title', 'textbox').click()
   const isInText = () => page.evaluate(() => Boolean(document.activeElement?.closest('.ProseMirror')))
-  await write('{Escape}s{Tab}{Tab}')
+  await write('{Tab}{Escape}s{Tab}{Tab}')
   expect(await isInText()).toBe(true)
   await write('{Escape}{Tab}')
   expect(await isInText()).toBe(false)
