@@ -86,8 +86,15 @@ it('the browser finds a word inside a long text', async () => {
   ])
   await open('/notes?note=long')
   await page.waitForSelector('.ProseMirror ::-p-text(The quince is ripe.)')
-  for (const key of ['Ctrl+F', 'Q', 'U', 'I', 'N', 'C', 'E', 'Enter', 'Escape']) await desktop.press(key)
-  await eventually(async () => expect(await look(() => String(getSelection()))).toBe('quince'))
+  // The browser's own field has the keyboard once the page has lost it.
+  const hasKeyboard = () => look(() => document.hasFocus())
+  await desktop.press('Ctrl+F')
+  await eventually(async () => expect(await hasKeyboard()).toBe(false))
+  for (const key of 'QUINCE') await desktop.press(key)
+  const top = () => page.$eval('.ProseMirror > :last-child', (line) => line.getBoundingClientRect().top)
+  await eventually(async () => expect(await top()).toBeLessThan(await look(() => innerHeight)))
+  await desktop.press('Escape')
+  await eventually(async () => expect(await hasKeyboard()).toBe(true))
 })
 
 /** Another window's page once the window is on the screen: one that is still being made may never answer. */
