@@ -57,8 +57,10 @@ test('two who move steps at once end with one order', async () => {
   await goalService.orderSteps(ids.toReversed())
   bridgeTo(there.store).use()
   await goalService.orderSteps([...ids.slice(1), ids[0]!])
+  await goalService.getRows()
   await settle(here, there)
   expect(titles(there, goalId)).toEqual(titles(here, goalId))
+  expect((await goalService.getRows()).steps.map(({ title }) => title)).toEqual(titles(there, goalId))
 })
 
 test("my own link from a step to a task takes back no partner's tick, when it comes or when it goes", async () => {

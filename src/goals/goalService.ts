@@ -69,18 +69,25 @@ const coverOrMark = `CASE WHEN length(cover) > ${longestShortCover}
 
 type StoredLine = Omit<GoalActivity, 'payload'> & { readonly payload: string | null }
 
+/** Two people who move a row at once give it one stamp, and one of them takes over the other's place. */
+const placed = { unstamped: ['order_index'] } as const
+
 const tables = {
   goals: createTableMirror<Goal>(
     'goals',
     [...stamps, ...writableColumns.goals.filter((column) => column !== 'cover')],
     { computed: { cover: coverOrMark } },
   ),
-  milestones: createTableMirror<GoalPhase>('goal_phases', [
-    ...stamps,
-    'goal_id',
-    ...writableColumns.goal_phases,
-  ]),
-  steps: createTableMirror<GoalStep>('goal_steps', [...stamps, 'goal_id', ...writableColumns.goal_steps]),
+  milestones: createTableMirror<GoalPhase>(
+    'goal_phases',
+    [...stamps, 'goal_id', ...writableColumns.goal_phases],
+    placed,
+  ),
+  steps: createTableMirror<GoalStep>(
+    'goal_steps',
+    [...stamps, 'goal_id', ...writableColumns.goal_steps],
+    placed,
+  ),
   activity: createTableMirror<StoredLine>('goal_activity', [
     'id',
     'goal_id',

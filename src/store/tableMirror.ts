@@ -31,23 +31,25 @@ export type TableMirror<T> = {
 type MirrorOptions<T> = {
   /** Columns that the table does not hold as such, with the expressions for them. */
   readonly computed?: Readonly<Partial<Record<keyof T & string, string>>>
+  /** Columns that may change while `updated_at` stays. */
+  readonly unstamped?: readonly (keyof T & string)[]
   readonly where?: string
 }
 
 /**
- * A copy of some columns of a long table that is looked through again and again. Only the blocks that hold something else
- * than before are read anew, and their rows come as one text: years of history cost the main process and the page a few
- * milliseconds, and never one long pause. No number or time of a row tells whether it is still the same one: a goal's copy
- * keeps the times of its rows and takes the row numbers that have just become free.
+ * A copy of some columns of a long table that is looked through again and again. Only the blocks in which a row was
+ * added, changed or removed are read anew, and their rows come as one text: years of history cost the main process and
+ * the page a few milliseconds, and never one long pause. A row is known by its id and its time: a goal's copy keeps the
+ * times of its rows, and takes the row numbers that have just become free.
  */
 export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
   table: string,
   columns: readonly (keyof T & string)[],
-  { computed, where = '1' }: MirrorOptions<T> = {},
+  { computed, unstamped = [], where = '1' }: MirrorOptions<T> = {},
 ): TableMirror<T> {
   const names = [...columns, ...Object.keys(computed ?? {})]
+  const marked = ['id', 'updated_at', ...unstamped].join(', ')
   const values = [...columns, ...Object.values<string | undefined>(computed ?? {})].join(', ')
-  const packedRows = `json_group_array(json_array(${values}))`
   let bridge = getBridge()
   let blocks: ReadonlyMap<number, Block<T>> = new Map()
   let all: readonly T[] = []
@@ -63,7 +65,7 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
   /** The rows of blocks that follow each other. */
   async function readBlocks(first: number, last: number): Promise<ReadonlyMap<number, readonly T[]>> {
     const packed = await runQuery<{ block: number; rows: string }>(
-      `SELECT rowid / ${blockSize} AS block, ${packedRows} AS rows FROM ${table}
+      `SELECT rowid / ${blockSize} AS block, json_group_array(json_array(${values})) AS rows FROM ${table}
        WHERE rowid >= ? AND rowid < ? AND ${where} GROUP BY block`,
       [first * blockSize, (last + 1) * blockSize],
     )
@@ -78,8 +80,8 @@ export function createTableMirror<T extends Readonly<Record<string, SqlValue>>>(
     }
     // Block by block: grouping the whole table would sort it first, which takes longer than all the rest.
     const marks = await runQuery<BlockMark>(
-      `SELECT block, (SELECT sha256(${packedRows}) FROM ${table}
-         WHERE rowid >= block * ${blockSize} AND rowid < (block + 1) * ${blockSize} AND ${where}) AS mark
+      `SELECT block, (SELECT sha256(group_concat(concat_ws(' ', ${marked}))) FROM ${table}
+         WHERE rowid >= block * ${blockSize} AND rowid < (block + 1) * ${blockSize}) AS mark
        FROM (WITH RECURSIVE blocks (block) AS (SELECT min(rowid) / ${blockSize} FROM ${table} UNION ALL
            SELECT (SELECT min(rowid) / ${blockSize} FROM ${table} WHERE rowid >= (block + 1) * ${blockSize})
            FROM blocks WHERE block IS NOT NULL)
