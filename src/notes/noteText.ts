@@ -21,7 +21,7 @@ export function htmlToPlainText(html: string | null | undefined): string {
     .trim()
 }
 
-const escapeHtml = (text: string): string =>
+export const escapeHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 
 /** One paragraph a line; blank lines vanish. */

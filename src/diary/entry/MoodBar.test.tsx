@@ -52,5 +52,8 @@ test('an own tag is trimmed, small and there once', () => {
     fireEvent.submit(field)
   }
   press('#garden')
-  expect(entry()).toMatchObject({ tags: ['choir', 'garden'] })
+  // Typed, and left there.
+  fireEvent.change(field, { target: { value: 'rain' } })
+  fireEvent.blur(field)
+  expect(entry()).toMatchObject({ tags: ['choir', 'garden', 'rain'] })
 })

@@ -11,6 +11,7 @@ const task = (isDone: boolean, inside: string) =>
 test.each([
   ['<h2>Day</h2><p>a <strong>b</strong> <em>c</em></p>', '### Day\n\na **b** *c*'],
   ['<ol><li><p>x</p></li><li><p>y</p></li></ol>', '1. x\n\n2. y'],
+  ['<ol start="9"><li>x</li><li>y</li></ol>', '9. x\n10. y'],
   ['<ul><li data-checked="true"><label><input></label><div><p>done</p></div></li></ul>', '- [x] done'],
   ['<blockquote><p>a</p><p>b</p></blockquote>', '> a  b'],
   ['<p><a target="_blank" href="https://x.example">site</a></p>', '[site](https://x.example)'],

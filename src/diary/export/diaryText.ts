@@ -1,15 +1,12 @@
 import { format } from 'date-fns'
 import { countLabel } from '@/dates/dates.ts'
 import { harmlessBody } from '@/notes/harmlessBody.ts'
+import { escapeHtml } from '@/notes/noteText.ts'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
 import { entryTypes, moodFor } from '../diaryWords.ts'
 import { htmlToMarkdown } from './markdown.ts'
 
 type Entries = readonly DiaryEntryView[]
-
-/** Quotes stay as they are: these texts never stand in an attribute. */
-const escapeHtmlText = (value: string): string =>
-  value.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 
 function exportMeta(entry: DiaryEntryView) {
   const mood = moodFor(entry.mood_score)
@@ -72,9 +69,9 @@ export function buildDiaryHtml(entries: Entries): string {
     const meta = [type, entry.emotions.join(', '), tags].filter(Boolean).join(' · ')
     return [
       `<article><header><h2>${date}</h2>${mood && `<span class="mood" style="background:${color}">${mood}</span>`}</header>`,
-      `<p class="meta">${escapeHtmlText(meta)}</p>`,
-      entry.title && `<h3>${escapeHtmlText(entry.title)}</h3>`,
-      entry.prompt && `<blockquote class="prompt">${escapeHtmlText(entry.prompt)}</blockquote>`,
+      `<p class="meta">${escapeHtml(meta)}</p>`,
+      entry.title && `<h3>${escapeHtml(entry.title)}</h3>`,
+      entry.prompt && `<blockquote class="prompt">${escapeHtml(entry.prompt)}</blockquote>`,
       `<div class="body" dir="auto">${harmlessBody(entry.content).innerHTML}</div></article>`,
     ].join('')
   })

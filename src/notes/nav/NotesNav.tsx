@@ -14,12 +14,12 @@ import { CaptureHotkeyPicker } from './CaptureHotkeyPicker.tsx'
 import { LabelNameField } from './LabelNameField.tsx'
 import styles from './NotesNav.module.css'
 
-const places = [
+export const places = [
   { view: 'inbox', label: 'Inbox', icon: Inbox },
   { view: 'all', label: 'All notes', icon: StickyNote },
   { view: 'sketches', label: 'Sketches', icon: PenLine },
 ] as const
-const laterPlaces = [
+export const laterPlaces = [
   { view: 'archive', label: 'Archive', icon: Archive },
   { view: 'trash', label: 'Trash', icon: Trash2 },
 ] as const

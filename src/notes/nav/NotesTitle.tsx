@@ -10,23 +10,16 @@ import { useMediaQuery } from '@/ui/page/useMediaQuery.ts'
 import { labelOfView } from '../list/noteViews.ts'
 import { notesPage, notesView } from '../notesStore.ts'
 import { useNoteRows } from '../useNoteRows.ts'
-import { NotesNav } from './NotesNav.tsx'
+import { laterPlaces, NotesNav, places } from './NotesNav.tsx'
 import styles from './NotesNav.module.css'
-
-const titles: Readonly<Record<string, string>> = {
-  inbox: 'Inbox',
-  all: 'All notes',
-  sketches: 'Sketches',
-  archive: 'Archive',
-  trash: 'Trash',
-}
 
 /** Names what the list shows. Where the column beside it has no room, a button opens it. */
 export function NotesTitle({ onSort }: { readonly onSort: () => void }) {
   const { labels } = useNoteRows()
   const [view] = useStored(notesView)
   const isSearching = useDeferredValue(useStore(notesPage, ({ search }) => search.trim() !== ''))
-  const title = titles[view] ?? labels.find(({ id }) => id === labelOfView(view))?.name ?? 'Label'
+  const place = [...places, ...laterPlaces].find((one) => one.view === view)
+  const title = place?.label ?? labels.find(({ id }) => id === labelOfView(view))?.name ?? 'Label'
   const hasNoColumn = useMediaQuery('(max-width: 980px)')
   return (
     <PageHeader title={isSearching ? 'Search results' : title}>

@@ -1,11 +1,9 @@
 import { harmlessBody } from '../harmlessBody.ts'
+import { escapeHtml as escapeText } from '../noteText.ts'
 
+/** Also for what stands in an attribute. */
 export const escapeHtml = (value: unknown): string =>
-  String(value ?? '')
-    .replaceAll('&', '&amp;')
-    .replaceAll('<', '&lt;')
-    .replaceAll('>', '&gt;')
-    .replaceAll('"', '&quot;')
+  escapeText(String(value ?? '')).replaceAll('"', '&quot;')
 
 const withoutScheme = (address: string): string => address.replace(/^https?:\/\//i, '')
 

@@ -1,5 +1,6 @@
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
+import { escapeHtml } from '@/notes/noteText.ts'
 import { closeDay } from '@/wellness/evening/dayClosing.ts'
 import { carryOverTasks } from '../../dayCycle.ts'
 
@@ -11,12 +12,9 @@ export type ClosedDay = {
   readonly wentWell: string
 }
 
-const escaped = (text: string): string =>
-  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
-
 /** The evening review with its first answer. */
 export const eveningEntry = (wentWell: string): string =>
-  entryTemplates.evening.replace('<p></p>', () => `<p>${escaped(wentWell)}</p>`)
+  entryTemplates.evening.replace('<p></p>', () => `<p>${escapeHtml(wentWell)}</p>`)
 
 /** Fails before the day counts as closed, so that what was typed can be tried again. */
 export async function closeTheDay({ day, keep, drop, wentWell }: ClosedDay): Promise<void> {
