@@ -11,7 +11,7 @@ import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { MomentumPage } from './MomentumPage.tsx'
 
-test('right after the first work behind a missed day the whole streak is told, and the coins for the work', async () => {
+test('right after the first work behind a missed day the whole streak is told', async () => {
   const { query } = await openPageDatabase()
   const finishTask = (daysAgo: number) =>
     query('INSERT INTO task_completions (id, title, completed_at) VALUES (?, ?, ?)', [
@@ -42,5 +42,4 @@ test('right after the first work behind a missed day the whole streak is told, a
   )
   const reveal = await screen.findByRole('dialog', { name: 'Since last time' })
   expect(reveal.textContent).toMatch(/11 days in a row/)
-  await screen.findByText('+4 coins for a task')
 })

@@ -52,8 +52,9 @@ export function useMomentumState(): Momentum {
     )
   }, [])
 
-  // The day's first work may be a moment old: only once it is paid has the day before got its freeze.
-  useEffect(() => void refresh().then(() => setSettled(true)), [refresh])
+  // The day's first work may be a moment old: only once it is paid has the day before got its freeze. The page itself
+  // tells what that has brought.
+  useEffect(() => void refresh({ quiet: true }).then(() => setSettled(true)), [refresh])
 
   useEffect(() => {
     if (!isSettled) return
