@@ -3,6 +3,7 @@ import { authApi, socialApi, syncApi } from '@/platform/index.ts'
 import type { Confirm, ConfirmOptions } from '@/ui/dialogs/confirm.tsx'
 import type { ShowToast } from '@/ui/toasts/toasts.tsx'
 import type { SignOutAnswer } from './accountStore.tsx'
+import { hasPassphrase } from './sync/diaryPassphrase.ts'
 import { choose, loseOldCopies, removeWithQuestions } from './removal.ts'
 
 const KEPT = 'Signed out. Your data is still on this PC.'
@@ -35,12 +36,12 @@ const loseChanges: ConfirmOptions = {
   confirmLabel: 'Sign out anyway',
   cancelLabel: 'Stay signed in',
 }
-const loseDiary: ConfirmOptions = {
+const loseDiary = (isPassphraseSet: boolean): ConfirmOptions => ({
   title: "Your diary isn't in the cloud yet",
   body: "Your diary isn't in the cloud yet (no diary passphrase). Removing it from this PC would lose it.",
   tone: 'danger',
-  confirmLabel: 'Set a passphrase first',
-}
+  confirmLabel: isPassphraseSet ? 'Enter the passphrase first' : 'Set a passphrase first',
+})
 const riskDiary: ConfirmOptions = {
   title: 'Your diary may not be in the cloud',
   body: "Pellmora could not make sure that the cloud holds all of your diary. What it doesn't hold would be lost.",
@@ -92,7 +93,7 @@ export async function signOutWithQuestions(needs: SignOutNeeds): Promise<SignOut
     (answer) => (answer.ok ? undefined : answer.error.code),
     {
       diaryNotSynced: async () => {
-        const way = await choose(confirm, loseDiary, 'Remove anyway')
+        const way = await choose(confirm, loseDiary(hasPassphrase.get()), 'Remove anyway')
         if (way === 'confirm') needs.openPassphrase()
         return way === 'alternative'
       },

@@ -26,6 +26,13 @@ async function protect(app: RunningApp, pin: string): Promise<void> {
   await press(app, 'Done')
 }
 
+async function keepDataAndSignOut(app: RunningApp): Promise<void> {
+  await openSettings(app)
+  await press(app, 'Sign out')
+  await press(app, 'Keep data on this PC')
+  await seen(app, 'Your data is still on this PC.')
+}
+
 async function enterPassphrase(app: RunningApp, passphrase: string): Promise<void> {
   await openSettings(app, 'diary-sync')
   await fill(app, 'Diary passphrase', passphrase)
@@ -119,13 +126,7 @@ test('a diary that somebody has opened locks itself on every page', async () => 
     await eventually(async () => expect(await page.$('[role="dialog"]')).toBeNull())
     await app.startAgain()
   }
-  const signOut = async () => {
-    await openSettings(app)
-    await press(app, 'Sign out')
-    await press(app, 'Keep data on this PC')
-    await seen(app, 'Your data is still on this PC.')
-  }
-  for (const leave of [leaveItAlone, minimise, signOut]) {
+  for (const leave of [leaveItAlone, minimise, () => keepDataAndSignOut(app)]) {
     // Another page alone locks nothing.
     await goTo('/tasks')
     await page.waitForSelector('main h1 ::-p-text(Tasks)')
@@ -142,4 +143,27 @@ test('a diary that somebody has opened locks itself on every page', async () => 
     { content: null },
     { content: null },
   ])
+})
+
+test('after a new sign-in the diary asks for its passphrase, and the cloud no longer says that all is well', async () => {
+  const { email, password } = await newAccount()
+  const app = await openPc()
+  const goToDiary = () => app.page.evaluate(() => (location.hash = '#/diary'))
+  await signIn(app, email, password)
+  await goToDiary()
+  await press(app, 'Set a passphrase')
+  await enterPassphrase(app, 'a walk by the sea')
+  await app.page.waitForSelector('[aria-label^="Cloud sync: Saved"]')
+
+  await keepDataAndSignOut(app)
+  await signIn(app, email, password)
+  await app.page.waitForSelector('[aria-label="Cloud sync: Your diary needs its passphrase"]')
+  await goToDiary()
+  await seen(app, 'Your diary needs its passphrase to sync.')
+  await press(app, 'Enter passphrase')
+  await enterPassphrase(app, 'a walk by the sea')
+  await app.page.waitForSelector('[aria-label^="Cloud sync: Saved"]')
+  await goToDiary()
+  await seen(app, 'How was today?')
+  expect(await app.page.$('::-p-text(passphrase)')).toBeNull()
 })

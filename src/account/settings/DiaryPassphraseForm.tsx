@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { syncApi } from '@/platform/index.ts'
+import { useMetaValue } from '@/store/metaValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Field } from '@/ui/controls/Field.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
@@ -9,6 +10,7 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useAccount } from '../accountStore.tsx'
 import { SecretField } from '../SecretField.tsx'
 import { StrengthMeter } from '../StrengthMeter.tsx'
+import { declinedStep, hasPassphrase } from '../sync/diaryPassphrase.ts'
 import styles from './accountSettings.module.css'
 import {
   MIN_PASSPHRASE,
@@ -28,6 +30,7 @@ function DiaryIsOn({ hasOwnPin }: { readonly hasOwnPin: boolean }) {
   const showToast = useToast()?.showToast
   const forget = async () => {
     await syncApi.clearDiaryPassphrase()
+    declinedStep.set('enter')
     showToast?.('Diary sync is off on this PC. Nothing was deleted.')
   }
   return (
@@ -104,6 +107,7 @@ const errorOf = (code: string, message?: string): FormError => ({
 })
 
 function PassphraseForm() {
+  const isThere = useMetaValue(hasPassphrase)
   const flight = useInFlight()
   const showToast = useToast()?.showToast
   const [passphrase, setPassphrase] = useState('')
@@ -117,6 +121,7 @@ function PassphraseForm() {
     setError(null)
     const answer = await syncApi.setDiaryPassphrase(passphrase)
     if (!answer.ok) return setError(errorOf(answer.error.code, answer.error.message))
+    declinedStep.set(null)
     setPassphrase('')
     setRepeated('')
     showToast?.('Diary sync is on. Your entries are encrypted before they leave this PC.', 'success')
@@ -134,7 +139,13 @@ function PassphraseForm() {
       <div className={styles.fields}>
         <Field
           label="Diary passphrase"
-          hint={<StrengthMeter strength={passphraseStrength(passphrase)} texts={passphraseStrengthTexts} />}
+          hint={
+            isThere ? (
+              'Enter the one that you have set for your diary.'
+            ) : (
+              <StrengthMeter strength={passphraseStrength(passphrase)} texts={passphraseStrengthTexts} />
+            )
+          }
         >
           <SecretField
             what="diary passphrase"

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useAccount } from '../accountStore.tsx'
+import { useMissingPassphrase } from './diaryPassphrase.ts'
 import { SyncGlyph } from './SyncGlyph.tsx'
 import { SyncPopover } from './SyncPopover.tsx'
 import { describeSyncStatus, type SyncKind, type SyncStatusInfo } from './syncWords.ts'
@@ -16,6 +17,13 @@ const signedOut = (email: string): SyncStatusInfo => ({
   retry: false,
 })
 
+const withoutDiary: SyncStatusInfo = {
+  kind: 'error',
+  short: 'Your diary needs its passphrase',
+  text: 'Everything but your diary is in the cloud.',
+  retry: false,
+}
+
 /** In the header, while an account is signed in: whether this PC's data is in the cloud. */
 export function SyncIndicator() {
   const { available, status, endedFor, syncStatus, askDecision } = useAccount()
@@ -25,7 +33,14 @@ export function SyncIndicator() {
   return isShown ? <Indicator info={info} onDecide={() => askDecision(syncStatus.email)} /> : null
 }
 
-function Indicator({ info, onDecide }: { readonly info: SyncStatusInfo; readonly onDecide: () => void }) {
+function Indicator({
+  info: told,
+  onDecide,
+}: {
+  readonly info: SyncStatusInfo
+  readonly onDecide: () => void
+}) {
+  const info = useMissingPassphrase() === 'enter' && told.kind === 'synced' ? withoutDiary : told
   const [isOpen, setIsOpen] = useState(false)
   const button = useRef<HTMLButtonElement>(null)
   const calm = useCalm(info)

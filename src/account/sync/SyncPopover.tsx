@@ -1,9 +1,11 @@
 import type { RefObject } from 'react'
+import { useMetaValue } from '@/store/metaValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Settings } from '@/ui/icons/icons.tsx'
 import type { PlaceRule } from '@/ui/menus/placement.ts'
 import { Popover } from '@/ui/menus/Popover.tsx'
 import { useAccount } from '../accountStore.tsx'
+import { hasPassphrase } from './diaryPassphrase.ts'
 import { SyncButton } from './SyncButton.tsx'
 import { SyncGlyph } from './SyncGlyph.tsx'
 import styles from './SyncPopover.module.css'
@@ -21,7 +23,7 @@ type SyncPopoverProps = {
 export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
   const { syncStatus, endedFor, openAccount, staySignedOut, goToSyncSettings } = useAccount()
   const { lastSyncedAt, pending, email, diary } = syncStatus
-  const lines = [diarySyncLine(diary), migrationLine(syncStatus)].filter(Boolean)
+  const lines = [diarySyncLine(diary, useMetaValue(hasPassphrase)), migrationLine(syncStatus)].filter(Boolean)
   const closeAnd = (run: () => void) => () => {
     onClose()
     run()

@@ -78,12 +78,10 @@ export function describeSyncStatus(status: SyncStatus, now = Date.now()): SyncSt
   }
 }
 
-const diaryLines: Readonly<Record<SyncStatus['diary'], string>> = {
-  on: 'Diary syncs encrypted',
-  needsPassphrase: 'Diary sync is off. Set a diary passphrase to turn it on.',
-  off: '',
+export function diarySyncLine(diary: SyncStatus['diary'], hasPassphrase: boolean): string {
+  if (diary !== 'needsPassphrase') return diary === 'on' ? 'Diary syncs encrypted' : ''
+  return `Diary sync is off. ${hasPassphrase ? 'Enter your' : 'Set a'} diary passphrase to turn it on.`
 }
-export const diarySyncLine = (diary: SyncStatus['diary']): string => diaryLines[diary]
 
 /** Empty while the cloud knows everything that this PC would send. */
 export const migrationLine = ({ missingMigrations }: SyncStatus): string =>

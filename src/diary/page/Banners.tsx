@@ -1,8 +1,10 @@
+import { useAccount } from '@/account/accountStore.tsx'
+import { declinedStep, useMissingPassphrase } from '@/account/sync/diaryPassphrase.ts'
 import { flag } from '@/store/parsers.ts'
 import { useMetaValue } from '@/store/metaValue.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
-import { KeyRound, Lock, ShieldCheck, X } from '@/ui/icons/icons.tsx'
+import { CloudOff, KeyRound, Lock, ShieldCheck, X } from '@/ui/icons/icons.tsx'
 import { unkeptCode } from '../lock/unkeptCode.ts'
 import { SyncedPinForm } from '../lock/SyncedPinForm.tsx'
 import type { DiaryVault } from '../vaultRowService.ts'
@@ -32,6 +34,8 @@ export function Banners({
 }: BannersProps) {
   const [isHidden, setHidden] = useStored(protectHidden)
   const codeOf = useMetaValue(unkeptCode)
+  const missing = useMissingPassphrase()
+  const { goToSyncSettings } = useAccount()
   return (
     <>
       {vault && codeOf === vault.salt_rec && (
@@ -47,6 +51,16 @@ export function Banners({
           <Button size="sm" variant="quiet" onClick={() => void unkeptCode.change(() => '')}>
             I have the code
           </Button>
+        </aside>
+      )}
+      {missing && (
+        <aside className={`row ${styles.banner}`}>
+          <CloudOff size={18} />
+          <p>Your diary needs {missing === 'enter' ? 'its' : 'a'} passphrase to sync.</p>
+          <Button size="sm" onClick={() => goToSyncSettings('diary-sync')}>
+            {missing === 'enter' ? 'Enter passphrase' : 'Set a passphrase'}
+          </Button>
+          <IconButton size="sm" icon={X} label="Hide" onClick={() => declinedStep.set(missing)} />
         </aside>
       )}
       {hasOrphans && (
