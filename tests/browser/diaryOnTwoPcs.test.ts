@@ -52,6 +52,7 @@ test('two diaries with two PINs become one, and the other PIN opens all of it', 
 
   await second.page.evaluate(() => (location.hash = '#/diary'))
   await seen(second, 'Some entries use another diary PIN')
+  await seen(second, 'The recovery code that you noted for this PC stops working then.')
   await second.page.locator('::-p-aria([name="PIN from your other device"])').fill('1111')
   await second.page.keyboard.press('Enter')
   await seen(second, 'That is not the PIN from your other devices.')

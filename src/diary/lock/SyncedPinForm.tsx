@@ -51,6 +51,10 @@ export function SyncedPinForm({
           {action}
         </Button>
       </div>
+      <p className="hint">
+        The recovery code that you noted for this PC stops working then. The one from your other device
+        counts.
+      </p>
       {error && (
         <p className={styles.error} role="alert">
           {error}

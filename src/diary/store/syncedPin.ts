@@ -19,7 +19,10 @@ export async function adoptSyncedPin(diary: DiaryStore, pin: string): Promise<bo
     )
   } else {
     void syncApi.now()
-    toastSink()?.('This PC now uses the PIN from your other devices.', 'success')
+    toastSink()?.(
+      'This PC now uses the PIN from your other devices. Their recovery code counts here, too.',
+      'success',
+    )
   }
   await diary.loadDiary()
   return !isRefused
