@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react'
 import { diaryService } from '@/diary/diaryService.ts'
 import { betterDays, signalsSince } from '@/diary/insights/insights.ts'
 import { useDiaryKey } from '@/diary/lock/useDiaryKey.ts'
-import { isVaultUnlocked } from '@/diary/vaultCrypto.ts'
 import { activityHistory, type History } from '@/history/historyService.ts'
 import type { Badge } from '@/rewards/badges/badges.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
@@ -11,7 +10,7 @@ import { useChanges } from '@/store/useChanges.ts'
 
 /** A locked diary gives nothing away, not even what makes a good day. */
 async function readMoodFactor(): Promise<string | undefined> {
-  if ((await diaryService.getVault()) && !isVaultUnlocked()) return undefined
+  if (await diaryService.isLocked()) return undefined
   const [entries, signals] = await Promise.all([
     diaryService.getAll(),
     diaryService.getSignals(signalsSince()),

@@ -110,12 +110,13 @@ test('a diary that somebody has opened locks itself on every page', async () => 
 
   const leaveItAlone = async () => {
     await goTo('/')
-    // The PC sleeps, and no timer runs before the mouse wakes it.
+    // The PC has slept, and no timer runs before the mouse that wakes it.
     await page.evaluate(() => {
-      const now = Date.now
+      const { now } = Date
       Date.now = () => now() + 36_000_000
+      window.dispatchEvent(new Event('mousemove'))
+      Date.now = now
     })
-    await page.mouse.move(400, 300)
   }
   const minimise = async () => {
     await goTo('/wellness')
