@@ -95,3 +95,18 @@ test('words that were locked on a train with the old PIN open with the one that 
   await meet()
   await expectLocked(pcs, '1357')
 })
+
+test('a PIN that is turned off at home is gone from the other PC, too', async () => {
+  const { desk, laptop, meet } = await twoPcs()
+  const atHome = await desk.sit()
+  await write(atHome, 'Monday')
+  await atHome.protectDiary('2468')
+  await meet()
+  await laptop.sit('2468')
+  await (await desk.sit('2468')).turnOffProtection()
+  await meet()
+  expect((await laptop.sit()).state.getState()).toMatchObject({
+    vault: null,
+    entries: [{ content: 'Monday' }],
+  })
+})
