@@ -58,6 +58,7 @@ const sentences: readonly (readonly [string, string])[] = [
   // It stays where its neighbour needs it.
   ['Pool closed until monday', '= | 2026-03-09'],
   ['Do taxes before April 30', '= | 2026-04-30'],
+  ['Pool closed until the 5th of May', '= | 2026-05-05'],
   ["Don't call mum before 3pm", '= | 2026-03-04T15:00'],
   ['Bring the Monday slides', '= | 2026-03-09'],
   ["Pack Ada's friday order", '= | 2026-03-06'],
@@ -76,6 +77,7 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Ask where we sat last time', '= | -'],
   ['Brunch sat 10am at the lake', 'Brunch at the lake | 2026-03-07T10:00'],
   ['Brunch on sat with Ada', 'Brunch with Ada | 2026-03-07'],
+  ['Yoga wed evening at 7', 'Yoga | 2026-03-11T19:00'],
   ['Look at 3 flats', '= | -'],
   ['Lunch at 12 Main St', '= | -'],
   ['Call mum at 3 Friday', 'Call mum | 2026-03-06T15:00'],
@@ -87,6 +89,9 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Dentist 4.1.2027 at 3pm', '= | -'],
   ['Dentist fri 2027-01-08 15:00', '= | -'],
   ['Dinner friday the 13th at 7pm', '= | -'],
+  ['Dentist monday 16th at 3pm', '= | -'],
+  ['Piano thursdays 4:30pm', '= | -'],
+  ['Dentist Sept. 9 at 3pm', 'Dentist | 2026-09-09T15:00'],
 
   // Hours without am or pm
   ['Smoke alarm inspection at 2', 'Smoke alarm inspection | 2026-03-04T14:00'],
@@ -96,13 +101,16 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Call mum today at 8', 'Call mum | 2026-03-04T08:00'],
   ['Dinner tonight at 7:30', 'Dinner | 2026-03-04T19:30'],
   ['Dinner at 8', 'Dinner | 2026-03-04T20:00'],
+  ['Friday dinner at 8', 'dinner | 2026-03-06T20:00'],
   ['Call mum tomorrow morning at 6', 'Call mum | 2026-03-05T06:00'],
+  ["Call mum tomorrow at 6 o'clock in the morning", 'Call mum | 2026-03-05T06:00'],
   ['Call mum tomorrow morning', 'Call mum | 2026-03-05T09:00'],
   ['Call mum this afternoon', 'Call mum | 2026-03-04T14:00'],
   ['Take pills every night at 9', 'Take pills | 2026-03-04T21:00 | daily'],
   ['Fireworks tonight at 12', 'Fireworks | 2026-03-05T00:00'],
   ['Taxi friday night at 1am', 'Taxi | 2026-03-07T01:00'],
   ['Breakfast 7:30-8:30', 'Breakfast | 2026-03-05T07:30 | 60'],
+  ['Drinks (friday, 6.30-8pm)', 'Drinks | 2026-03-06T18:30 | 90'],
 ]
 
 describeInZones(['America/New_York', 'Europe/Berlin'], () => {
@@ -121,6 +129,7 @@ test.each([
   ['Train tomorrow 7:00', 'Train | 2026-03-05T07:00'],
   ['Call mum tomorrow at 7', 'Call mum | 2026-03-05T19:00'],
   ['Call mum tonight 8:30', 'Call mum | 2026-03-04T20:30'],
+  ['Call mum friday afternoon 3:00', 'Call mum | 2026-03-06T15:00'],
 ])('on the 24-hour clock, "%s" has the time that this clock shows', (text, expected) => {
   applyCalendarPrefs({ timeFormat: '24' })
   expect(summary(parse(text))).toBe(expected)

@@ -18,16 +18,6 @@ export type QuickAddResult = {
   readonly hasTime: boolean
 }
 
-const nothingRead = {
-  date: null,
-  start: null,
-  duration: null,
-  allDay: false,
-  repeat: null,
-  hasDate: false,
-  hasTime: false,
-}
-
 const repetitions: Readonly<Record<string, Repeat>> = {
   day: 'daily',
   weekday: 'weekdays',
@@ -43,7 +33,7 @@ const lastOpenHour: Readonly<Record<string, number>> = { morning: 0, dinner: 11 
 /** Minutes after the midnight of its day. An evening ends past the next one. */
 function minutesOf(hour: string, minute: string | undefined, half: string | undefined, when: string): number {
   let hours = Number(hour)
-  const isShown = minute && !calendarClockOptions.hour12 && when !== 'dinner'
+  const isShown = minute && !calendarClockOptions.hour12 && !when
   if (half) hours = (hours % 12) + (/p/i.test(half) ? 12 : 0)
   else if (/^[1-9]/.test(hour) && !isShown && hours <= (lastOpenHour[when] ?? 7)) hours += 12
   if (when === 'evening' || when === 'night') hours = ((hours + 8) % 12) + 16
@@ -81,11 +71,11 @@ export function parseQuickAdd(
   const length = line.take(phrases.length)
   const clock = line.takeTime()
   const day = weekday ? null : line.takeDay(today)
-  // The time beside such a date is not today's.
-  if (line.has(phrases.unread)) return { ...nothingRead, title: new QuickLine(input).title }
+  // The time beside such a date is not today's: the line is a title and nothing else.
+  if (line.has(phrases.unread)) return { ...parseQuickAdd(''), title: new QuickLine(input).title }
 
-  const part = (day?.part ?? repetition?.part)?.toLowerCase()
-  const time = clock && readTime(clock, part ?? (/^\s*(?:dinner|supper)\b/i.test(input) ? 'dinner' : ''))
+  const part = (clock?.part ?? day?.part ?? repetition?.part)?.toLowerCase()
+  const time = clock && readTime(clock, part ?? (/^(?:dinner|supper)\b/i.test(line.title) ? 'dinner' : ''))
   const minutes = time?.start ?? (part ? partHours[part]! * 60 : null)
 
   const isRepeated = repeats && repetition !== null

@@ -19,45 +19,51 @@ type Phrase = ReturnType<typeof phrase>
 export type Words = Readonly<Record<string, string | undefined>>
 
 const part = `(?: ?(?<part>${partOfDay}))?`
+const inPart = `(?: (?:in the|at) (?<part>${partOfDay}))?`
 const hour = String.raw`(?<hour>2[0-3]|[01]?\d)`
-const minute = String.raw`:(?<minute>[0-5]\d)`
+const minute = String.raw`[:.](?<minute>[0-5]\d)`
+/** By itself "6.30" may be a price or a chapter. */
+const clock = String.raw`(?!\d+\.)${hour}${minute}`
 const half = String.raw` ?(?<half>[ap])\.?m\.?`
 const until = '(?: ?[-–] ?| to )'
 const end = (source: string) => source.replaceAll('(?<', '(?<end_')
 const at = '(?:at |by |from |@ ?)?'
-const dayNumber = String.raw`(?<day>\d{1,2})(?:st|nd|rd|th)?`
+const ordinal = '(?:st|nd|rd|th)'
+const dayNumber = String.raw`(?<day>\d{1,2})${ordinal}?`
 /** Other numbers of four digits are amounts: "Pay rent march 5 1200". */
 const year = String.raw`(?:,? (?<year>20\d\d))?`
 /** The weekday of a date says nothing new: "friday, 6 march". */
-const onDate = `(?:(?:on|by|from) (?:the )?)?(?:(?:${weekday}),? (?:the )?)?`
+const onDate = `(?:(?:on|by|from) (?:the )?)?(?:(?:${weekday})[.,]* (?:the )?)?`
+/** "monday 16th" of some month */
+const monthDay = String.raw`(?:${weekday}) (?:the )?\d+${ordinal}`
 /** "sun", "sat" and "wed" are words of their own too, but not at an edge of the line or beside what was read. */
-const isDay = String.raw`(?:(?<=(?:[\t\n]|\b(?:on|this|next)) ?)|(?!(?:sun|sat|wed) (?!\t)))`
+const isDay = String.raw`(?!${monthDay})(?:(?<=(?:[\t\n]|\b(?:on|this|next)) ?)|(?!(?:sun|sat|wed) (?!\t|${partOfDay})))`
 
 export const phrases = {
   repetition: phrase(
     `every (?:(?<unit>day|weekday|week|month|year|${weekday})|(?=(?:${partOfDay})\\b))${part}`,
   ),
   length: phrase(String.raw`for (?<count>\d{1,3}(?:\.\d+)?) ?(?<unit>h(?:(?:ou)?rs?)?|m(?:in(?:ute)?s?)?)`),
-  /** Dates whose order differs from country to country, and "the 13th" of some month. */
+  /** Dates whose order differs from country to country, "the 16th" of some month, and "mondays". */
   unread: phrase(
-    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|the \d+(?:st|nd|rd|th)(?! \p{L})`,
+    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?<=day)s`,
   ),
 }
-const bareHour = phrase(`(?:at |@ ?)${hour}`)
+const bareHour = phrase(`(?:at |@ ?)${hour}(?:${minute}| o['’]clock)?${inPart}`)
 const times = [
   phrase(`(?:from )?${hour}(?:${minute})?(?:${half})?${until}${end(`${hour}(?:${minute})?${half}`)}`),
-  phrase(`(?:from )?${hour}${minute}${until}${end(hour + minute)}`),
+  phrase(`(?:from )?${clock}${until}${end(clock)}`),
   phrase(`${at}${hour}(?:${minute})?${half}`),
-  phrase(`${at}${hour}${minute}`),
+  phrase(at + clock + inPart),
   phrase(`${at}(?<name>noon|midnight)`),
   bareHour,
 ]
 const days: readonly (readonly [Phrase, (words: Words, today: Date) => Date])[] = [
   [phrase(`(?:(?:by|from) )?(?:the )?day after tomorrow${part}`), (_, today) => addDays(today, 2)],
   [phrase(`(?:(?:by|from) )?(?:tomorrow|tmrw|tmr)${part}`), (_, today) => addDays(today, 1)],
-  [phrase(`(?:by )?(?:to(?=night)|today|this(?= (?:${partOfDay})))${part}`), (_, today) => today],
+  [phrase(`(?:(?:by|from) )?(?:to(?=night)|today|this(?= (?:${partOfDay})))${part}`), (_, today) => today],
   [phrase(String.raw`in (?<count>\d{1,4}) (?<unit>day|week)s?`), dayAhead],
-  [phrase(`${onDate}(?<month>${month}) ${dayNumber}${year}${part}`), dayOfMonth],
+  [phrase(`${onDate}(?<month>${month})[.]? ${dayNumber}${year}${part}`), dayOfMonth],
   [phrase(`${onDate}${dayNumber} (?:of )?(?<month>${month})${year}${part}`), dayOfMonth],
   [
     phrase(`(?:(?:on|by|from) )?(?:(?<which>next|this) )?(?<!last )${isDay}(?<name>${weekday})${part}`),
@@ -83,7 +89,7 @@ export function comingWeekday({ which, name }: Words, today: Date): Date {
 }
 
 /** The sentence needs the day or time behind these words: "until monday", "move it to friday". */
-const needs = /[\s(](?:before|until|till|after|since|about|to|or|and|of|other) $/i
+const needs = /[\s(](?:before|until|till|after|since|about|to|or|and|of|other) (?:the )?$/i
 /** "the Monday slides", "Ada's 3pm call" */
 const owner = /[\s(](?:the|an?|my|our|your|his|her|their|its|\S+['’]s) $/i
 /** "at 3 flats", "at 12 Main St" */
@@ -131,7 +137,7 @@ export class QuickLine {
   /** What is left. Brackets and marks that hold or part nothing any more have gone with what was taken out. */
   get title(): string {
     return this.text
-      .replace(/\(\s*\t\t\s*\)/g, '\t\t')
+      .replace(/\([\s,]*\t\s*\)/g, '\t\t')
       .replace(/^\n\t\t[\s,;:–-]*/, '')
       .replace(/(?: for)?[\s,;:–-]{0,9}\t\s*$/, '')
       .replace(/[\s,;:–-]{0,9}\t\s*(?=[.,;:!?)])/g, '')
