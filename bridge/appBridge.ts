@@ -63,8 +63,8 @@ export type SafetyCopy = {
   /** The ids of the user's own songs at that time. */
   readonly songs: readonly string[]
 }
-/** Why the data cannot be used: the file is damaged, or the system does not let us read or write it. */
-export type StoreTrouble = 'damaged' | 'closed'
+/** Why the data cannot be used: the file is damaged, the disk is full, or the system does not let us read or write it. */
+export type StoreTrouble = 'damaged' | 'full' | 'closed'
 export type Recovery =
   | { readonly opened: false }
   | { readonly opened: true; readonly rows: number; readonly keptAs: string | null }

@@ -10,7 +10,7 @@ import {
   type ImportResult,
   type RestoreOptions,
 } from './backup.ts'
-import { isDamage, moveAside, readableRows, troubleOf } from './damage.ts'
+import { moveAside, readableRows, troubleOf } from './damage.ts'
 import { migrateSchema } from './migrations.ts'
 import { FIRST_TABLES } from './schema.ts'
 import { ChangeTracking } from './ChangeTracking.ts'
@@ -242,7 +242,8 @@ function guarded(message: string, step: () => void): void {
   try {
     step()
   } catch (error) {
-    if (isDamage(error)) throw error
+    // The transaction around it may be gone.
+    if (troubleOf(error) !== 'closed') throw error
     console.error(message, error)
   }
 }

@@ -87,6 +87,16 @@ test('an opening that fails half way leaves nothing open, so that sync and Grove
   await expect(store.query('SELECT 1')).rejects.toThrow()
 })
 
+test('a disk that is found full in the middle of the opening is named', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const store = new DatabaseManager({ folder: testFolder() })
+  vi.spyOn(store.changes, 'setupSyncTracking').mockImplementation(() => {
+    throw Object.assign(new Error('database or disk is full'), { code: 'SQLITE_FULL' })
+  })
+  await expect(store.init()).rejects.toThrow('disk is full')
+  expect(store.trouble).toBe('full')
+})
+
 test.skipIf(process.platform === 'win32')(
   'a file that may not be written is not taken for an open one',
   async () => {

@@ -4,12 +4,13 @@ import Database from 'better-sqlite3'
 import type { Row, StoreTrouble } from '@bridge/appBridge.ts'
 import { flushFolder } from '../wholeFile.ts'
 import type { ExportedTables } from './backup.ts'
-import { sqliteCode } from './sqliteError.ts'
 import { BACKUP_TABLES } from './tables.ts'
 
-export const isDamage = (error: unknown): boolean => /^SQLITE_(CORRUPT|NOTADB)/.test(sqliteCode(error))
-
-export const troubleOf = (error: unknown): StoreTrouble => (isDamage(error) ? 'damaged' : 'closed')
+export function troubleOf(error: unknown): StoreTrouble {
+  const code = String((error as NodeJS.ErrnoException).code)
+  if (/^SQLITE_(CORRUPT|NOTADB)/.test(code)) return 'damaged'
+  return /^(SQLITE_FULL|ENOSPC|EDQUOT)$/.test(code) ? 'full' : 'closed'
+}
 
 /** Without its journal a file that was being written could not be put right by anybody. */
 const companions = ['', '-journal']

@@ -13,8 +13,9 @@ import styles from './ClosedData.module.css'
 const words: Readonly<Record<StoreTrouble, string>> = {
   damaged:
     'The file that holds your tasks, notes and everything else is damaged. It stays as it is, and a backup brings your data back.',
+  full: 'The disk is full, and Pellmora needs a little room on it to open your data. Nothing in it has changed.',
   closed:
-    'This PC did not let Pellmora use the file that holds your data. Perhaps another program holds the file, the disk is full, or you may not write to its folder. Nothing in it has changed.',
+    'This PC did not let Pellmora use the file that holds your data. Perhaps another program holds the file, or you may not write to its folder. Nothing in it has changed.',
 }
 
 type Step =
@@ -111,7 +112,7 @@ function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
         <DataPlace path={path} />
       </div>
       <div className={styles.actions}>
-        {trouble === 'closed' && (
+        {trouble !== 'damaged' && (
           <Button variant="primary" size="lg" icon={RefreshCw} busy={busy('retry')} onClick={retry}>
             Try again
           </Button>
