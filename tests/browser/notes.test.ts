@@ -166,6 +166,8 @@ test('a small window leads everywhere, too, and shows the word that was looked f
   await text('Page 3', 'section')
   await button('Move to Trash')
   await button('Inbox, labels, Trash')
+  await seen(`${dialog} nav`)
+  expect(await seriousFindings(page)).toEqual([])
   await text('Trash', dialog)
   await text('Page 3', 'section')
   await button('Restore')
