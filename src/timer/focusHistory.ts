@@ -1,5 +1,5 @@
-import { subDays } from 'date-fns'
-import { dayKey } from '@/dates/dates.ts'
+import { addDays, subDays } from 'date-fns'
+import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { FocusDay } from './timerTypes.ts'
 
 export function addFocusMinutes(history: readonly FocusDay[], date: string, minutes: number): FocusDay[] {
@@ -17,32 +17,30 @@ export function joinHistories(ours: readonly FocusDay[], theirs: readonly FocusD
   return [...days.values()].sort((a, b) => (a.date < b.date ? -1 : 1))
 }
 
-/** Of sessions in the log; `beside` is the day that it may have been where they ended, in another time zone. */
-export type LoggedMinutes = FocusDay & { readonly beside: string }
+/** What the log has of a day by the clock here, and how much of it ended before noon. */
+export type LoggedDay = FocusDay & { readonly morning: number }
 
 /**
- * Adds what only the log knows: of two PCs that worked at the same time, the notes have the longer work alone. A session
- * stays on the day under which it was noted, also after a flight.
+ * Adds what only the log knows: of two PCs that worked at the same time, the notes have the longer work alone. After a
+ * flight the log has an evening on the next morning, or a night on the evening before; it stays on the day of its note.
  */
-export function withLogged(
-  noted: readonly FocusDay[],
-  logged: readonly LoggedMinutes[],
-): readonly FocusDay[] {
-  const unmatched = new Map(noted.map(({ date, minutes }) => [date, minutes]))
-  const match = (date: string, minutes: number) => {
-    const known = unmatched.get(date) ?? 0
-    unmatched.set(date, Math.max(0, known - minutes))
-    return Math.min(known, minutes)
+export function withLogged(noted: readonly FocusDay[], logged: readonly LoggedDay[]): readonly FocusDay[] {
+  const [notes, log] = [byDate(noted), byDate(logged)]
+  /** Noted on a day that is so many days away, where the log has less. */
+  const elsewhere = (date: string, days: number) => {
+    const day = dayKey(addDays(dayOfKey(date)!, days))
+    return Math.max(0, notes(day) - log(day))
   }
-  const more = new Map<string, number>()
-  for (const { date, minutes } of logged)
-    more.set(date, (more.get(date) ?? 0) + minutes - match(date, minutes))
-  for (const { date, beside, minutes } of logged)
-    more.set(date, more.get(date)! - match(beside, Math.min(minutes, more.get(date)!)))
-  return [...more].reduce(
-    (days, [date, minutes]) => (minutes > 0 ? addFocusMinutes(days, date, minutes) : days),
-    noted,
-  )
+  return logged.reduce((days, { date, minutes, morning }) => {
+    if (minutes <= notes(date)) return days
+    const moved = Math.min(morning, elsewhere(date, -1)) + Math.min(minutes - morning, elsewhere(date, 1))
+    return addFocusMinutes(days, date, Math.max(0, minutes - notes(date) - moved))
+  }, noted)
+}
+
+function byDate(days: readonly FocusDay[]): (date: string) => number {
+  const minutes = new Map(days.map((day) => [day.date, day.minutes]))
+  return (date) => minutes.get(date) ?? 0
 }
 
 export const focusMinutesOn = (history: readonly FocusDay[], day: Date): number =>

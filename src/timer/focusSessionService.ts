@@ -1,6 +1,6 @@
 import { newId, runQuery } from '@/platform/index.ts'
 import { toLocalTime } from '@/store/localTime.ts'
-import type { LoggedMinutes } from './focusHistory.ts'
+import type { LoggedDay } from './focusHistory.ts'
 
 /** A row of `pomodoro_sessions`. */
 export type FocusSession = {
@@ -73,13 +73,13 @@ export const focusSessionLog = {
   },
 
   /** Of the sessions that ran to their end, by the day on which they ended; from all PCs of the user. */
-  minutesByDay(): Promise<LoggedMinutes[]> {
+  minutesByDay(): Promise<LoggedDay[]> {
     const local = `${endTime}, ${toLocalTime(endTime)}`
-    return runQuery<LoggedMinutes>(
+    return runQuery<LoggedDay>(
       `SELECT date(${local}) AS date, SUM(duration_minutes) AS minutes,
-         date(${local}, iif(time(${local}) < '12', '-12 hours', '+12 hours')) AS beside
+         SUM(iif(time(${local}) < '12', duration_minutes, 0)) AS morning
        FROM pomodoro_sessions WHERE type = 'focus' AND interrupted IS NOT 1
-       GROUP BY date, beside HAVING date IS NOT NULL AND minutes > 0`,
+       GROUP BY 1 HAVING date IS NOT NULL AND minutes > 0`,
     )
   },
 

@@ -6,7 +6,7 @@ import { onDataChanged } from '@/platform/bridge.ts'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { clamp, formatTime } from './timerMath.ts'
-import { focusMinutesOn, focusStreak, withLogged, type LoggedMinutes } from './focusHistory.ts'
+import { focusMinutesOn, focusStreak, withLogged, type LoggedDay } from './focusHistory.ts'
 import { focusSessionLog } from './focusSessionService.ts'
 import { parkThought, unparkUndone } from './parkedThoughts.ts'
 import { recordSession, recordWaiting } from './sessionRecord.ts'
@@ -49,7 +49,7 @@ export function createTimerEngine(): TimerEngine {
     tell()
   }
 
-  let logged: readonly LoggedMinutes[] = []
+  let logged: readonly LoggedDay[] = []
 
   /** Two PCs that worked at the same time each know a part of the day; the log holds all of it. Nothing is written. */
   function countLogged(): void {
