@@ -188,7 +188,7 @@ export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, 
 
 /** A session under way keeps the length with which it was started: what it counts for is worked out from that. */
 export function setDuration<S extends Session>(state: S, minutes: number): S {
-  const next = { ...state, nextDuration: minutes }
-  if (state.mode === 'running' || state.mode === 'paused') return next
-  return state.mode === 'setup' ? { ...next, ...atRest(next) } : next
+  if (state.mode === 'running' || state.mode === 'paused') return { ...state, nextDuration: minutes }
+  const timeLeft = state.mode === 'setup' ? minutes * 60 : state.timeLeft
+  return { ...state, duration: minutes, nextDuration: null, timeLeft }
 }
