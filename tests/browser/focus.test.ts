@@ -86,16 +86,32 @@ test("after a break a task without an estimate gets the length of a session, not
   expect(await page.$eval('[aria-label="Timer"]', (timer) => timer.textContent)).toContain('25:00')
 })
 
+/** Opens a page twenty minutes before the end of a session. */
+async function openInSession(hash: string): Promise<void> {
+  await app.page.evaluate(
+    (address, endsAt) => {
+      location.hash = address
+      localStorage.setItem('focus_mode', 'running')
+      localStorage.setItem('focus_isActive', 'true')
+      localStorage.setItem('focus_endTime', endsAt)
+    },
+    hash,
+    String(Date.now() + 1_200_000),
+  )
+  await app.page.reload()
+}
+const passSession = () =>
+  app.page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 1_200_000
+  })
+
 test('a session that ends while a note is written takes no letter and starts nothing', async () => {
   const { page } = app
-  await page.evaluate(async () => {
-    await window.AppBridge!.dbQuery("INSERT INTO notes (id, title, content) VALUES ('n', 'Log', '<p></p>')")
-    location.hash = '#/notes?note=n'
-    localStorage.setItem('focus_mode', 'running')
-    localStorage.setItem('focus_isActive', 'true')
-    localStorage.setItem('focus_endTime', String(Date.now() + 1_200_000))
-  })
-  await page.reload()
+  await page.evaluate(() =>
+    window.AppBridge!.dbQuery("INSERT INTO notes (id, title, content) VALUES ('n', 'Log', '<p></p>')"),
+  )
+  await openInSession('#/notes?note=n')
   await page.locator('.ProseMirror').click()
   const written = () => page.$eval('.ProseMirror', (text) => text.textContent)
   let typed = ''
@@ -103,10 +119,7 @@ test('a session that ends while a note is written takes no letter and starts not
     await page.keyboard.type(words)
     typed += words
   }
-  await page.evaluate(() => {
-    const now = Date.now
-    Date.now = () => now() + 1_200_000
-  })
+  await passSession()
   while (!(await page.$('::-p-text(Done for now)'))) await type('on and on ')
   await type('to the end')
   expect(await written()).toBe(typed)
@@ -121,4 +134,31 @@ test('a session that ends while a note is written takes no letter and starts not
   await page.waitForSelector('::-p-text(Done for now)', { hidden: true })
   await type(', and further')
   expect(await written()).toBe(typed)
+})
+
+test('a session that ends over a form covers neither its line nor its buttons', async () => {
+  const { page } = app
+  await page.setViewport({ width: 1000, height: 700 })
+  await openInSession('#/tasks')
+  await press('New task')
+  await page.waitForSelector('::-p-text(Create task)')
+  await page.keyboard.type('Call the framer')
+  await passSession()
+  await page.waitForSelector('::-p-text(Done for now)')
+  const covered = await page.$$eval('[data-dialog] :is(input, button)', (controls) =>
+    controls
+      .filter((control) => {
+        const { left, right, top, bottom } = control.getBoundingClientRect()
+        const met = document.elementFromPoint((left + right) / 2, (top + bottom) / 2)
+        return met?.closest('[role="dialog"]') !== control.closest('[role="dialog"]')
+      })
+      .map((control) => control.ariaLabel ?? control.textContent),
+  )
+  expect(covered).toEqual([])
+  await page.locator('::-p-text(Not sure)').click()
+  await page.keyboard.down('Control')
+  await page.keyboard.press('Enter')
+  await page.keyboard.up('Control')
+  await page.waitForSelector('::-p-text(Create task)', { hidden: true })
+  expect(await page.evaluate(() => localStorage.getItem('focus_mode'))).toBe('completed')
 })
