@@ -18,4 +18,3 @@ export const LIMITS = {
 export const INTERVALS = { active: 90_000, idle: 600_000 } as const
 /** The least time between two snapshot uploads with the same fields. */
 export const SNAPSHOT_EVERY_MS = 600_000
-export const STATES = ['off', 'signedOut', 'needsProfile', 'ready', 'offline', 'error'] as const

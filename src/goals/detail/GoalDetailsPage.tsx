@@ -25,7 +25,7 @@ import { GoalHero } from './GoalHero.tsx'
 import { MilestoneReachedDialog } from './MilestoneReachedDialog.tsx'
 import { GoalSidePanel } from '../side/GoalSidePanel.tsx'
 import { useMilestoneActions } from './useMilestoneActions.ts'
-import { useOpenGoal, type MovedTo, type NewIds, type OpenGoal } from './useOpenGoal.ts'
+import { useOpenGoal, type Arrival, type NewIds, type OpenGoal } from './useOpenGoal.ts'
 import { openAgain, useSharingFlows } from './useSharingFlows.ts'
 
 type WithLinked = {
@@ -36,7 +36,7 @@ type WithLinked = {
 /** The page of one goal. Every goal opens a page of its own, which stays when the goal gets another id. */
 export function GoalDetailsPage({ linked }: WithLinked) {
   const { id = '' } = useParams()
-  const { state } = useLocation() as MovedTo
+  const { state } = useLocation() as Arrival
   return <GoalOfAddress key={state?.openedAs ?? id} id={id} linked={linked} />
 }
 
@@ -67,7 +67,13 @@ function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPag
     finishMilestone: value.finishMilestone,
   }))
   const areas = useGoals((value) => areasOf(value.goals))
-  const [dialog, setDialog] = useState<OpenDialog | null>(null)
+  const { pathname, state } = useLocation() as Arrival
+  const isInviting = state?.invite === true
+  const [dialog, setDialog] = useState<OpenDialog | null>(isInviting ? { kind: 'invite' } : null)
+  // Once, not at every return to the page.
+  useEffect(() => {
+    if (isInviting) void navigate(pathname, { replace: true })
+  }, [isInviting, pathname, navigate])
   const closeDialog = () => setDialog(null)
   const [selectedId, setSelectedId] = useState<string | null>(null)
   const [isDeleted, setIsDeleted] = useState(false)
@@ -75,9 +81,7 @@ function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPag
   const sharing = useGoalSharing(goal)
   const people = useGoalPeople(goal, sharing)
   const { shared: isShared } = sharing
-  const openInvite = () => setDialog({ kind: 'invite' })
-  const flows = useSharingFlows({ goal, sharing, onInvite: openInvite })
-  useInviteOnArrival(goal, openInvite)
+  const flows = useSharingFlows({ goal, sharing, onInvite: () => setDialog({ kind: 'invite' }) })
 
   const bucket = goalStatusBucket(goal)
   const current = currentPhaseIndex(milestones)
@@ -264,19 +268,4 @@ function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPag
       )}
     </div>
   )
-}
-
-/** Whoever comes from sharing the goal wants to invite somebody; once, not at every return to the page. */
-function useInviteOnArrival({ shared_id }: GoalListRow, openInvite: () => void): void {
-  const { pathname, state } = useLocation() as { pathname: string; state: { invite?: boolean } | null }
-  const navigate = useNavigate()
-  const isAsked = state?.invite === true && Boolean(shared_id)
-  const [wasAsked, setWasAsked] = useState(false)
-  if (isAsked && !wasAsked) {
-    setWasAsked(true)
-    openInvite()
-  }
-  useEffect(() => {
-    if (isAsked) void navigate(pathname, { replace: true, state: {} })
-  }, [isAsked, navigate, pathname])
 }

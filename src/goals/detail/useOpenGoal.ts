@@ -17,8 +17,15 @@ export type OpenGoal = {
   readonly activity: readonly GoalActivity[]
 }
 
-/** The address of a goal that has moved while its page was open, with the id under which that was opened. */
-export type MovedTo = { readonly state: { readonly openedAs?: string } | null }
+export type Arrival = {
+  readonly pathname: string
+  readonly state: {
+    /** The id under which the page was opened, when its goal has moved since. */
+    readonly openedAs?: string
+    /** Whoever has just created the goal to share it wants to invite somebody. */
+    readonly invite?: boolean
+  } | null
+}
 
 /** Of milestones, by their former ones. */
 export type NewIds = ReadonlyMap<string, string | undefined>
@@ -29,7 +36,7 @@ export type NewIds = ReadonlyMap<string, string | undefined>
  */
 export function useOpenGoal(id: string) {
   const navigate = useNavigate()
-  const { state } = useLocation() as MovedTo
+  const { state } = useLocation() as Arrival
   const isOwn = (row: { readonly goal_id: string }) => row.goal_id === id
   const goal = useGoals(({ goals }) => goals.find((one) => one.id === id))
   const milestones = useGoals((value) => value.milestones.filter(isOwn))
