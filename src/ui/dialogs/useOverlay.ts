@@ -42,7 +42,7 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
   // Where the user comes from; undefined while they are still there. Read while drawing: a field with `autoFocus` has
   // taken the focus before any effect runs.
   const [before, setBefore] = useState(() =>
-    options.comesByItself && isSomebodyBusy() ? undefined : document.activeElement,
+    options.comesByItself && isSomebodyBusy() ? undefined : (document.activeElement as HTMLElement | null),
   )
   const isWaiting = before === undefined
   const latest = useLatest(options)
@@ -52,7 +52,7 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
     const element = box.current
     if (!element) return
     if (before === undefined) {
-      const turnTo = ({ relatedTarget }: FocusEvent) => setBefore(relatedTarget as Element | null)
+      const turnTo = ({ relatedTarget }: FocusEvent) => setBefore(relatedTarget as HTMLElement | null)
       element.addEventListener('focusin', turnTo)
       return () => element.removeEventListener('focusin', turnTo)
     }
@@ -92,7 +92,7 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
       window.removeEventListener('keydown', onKeyDown)
       removeLayer(token)
       unlockBodyScroll()
-      tryFocus(before as HTMLElement | null)
+      tryFocus(before)
     }
   }, [box, before, latest])
   return isWaiting

@@ -102,22 +102,27 @@ function usePlan(routine: EveningRoutineState, onSaved: (plan: EveningRoutineSta
   const toast = useToast()
   const tasks = useTasks(({ tasks: list, addTask, updateTask }) => ({ tasks: list, addTask, updateTask }))
   const [kept, setDraft] = useDraft()
+  const [isEditing, setEditing] = useState(false)
   const hasPlan = routine.taskIds.length > 0
   const isWritten = kept?.evening === routine.day
   const draft = isWritten
     ? kept
     : { evening: routine.day, lines: eveningPickSlots(routine.titles), taskIds: routine.taskIds }
   const picks = cleanEveningPicks(draft.lines)
+  const close = () => {
+    setDraft(null)
+    setEditing(false)
+  }
 
   return {
     titles: routine.titles,
     lines: draft.lines,
     hasPlan,
     hasPicks: picks.length > 0,
-    isOpen: isWritten || !hasPlan,
-    edit: () => setDraft(draft),
+    isOpen: !hasPlan || isEditing || isWritten,
+    edit: () => setEditing(true),
     write: (slot: number, text: string) => setDraft({ ...draft, lines: draft.lines.with(slot, text) }),
-    cancel: () => setDraft(null),
+    cancel: close,
     async save(): Promise<boolean> {
       const onTask = (taskIds: readonly string[]) => setDraft((now) => now && { ...now, taskIds })
       try {
@@ -126,7 +131,7 @@ function usePlan(routine: EveningRoutineState, onSaved: (plan: EveningRoutineSta
         toast?.showToast('Could not save your list. Try again.', 'error')
         return false
       }
-      setDraft(null)
+      close()
       const message = hasPlan
         ? "Tomorrow's list updated"
         : `${countLabel(picks.length, 'thing')} saved for tomorrow`
