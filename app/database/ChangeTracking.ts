@@ -208,7 +208,6 @@ export class ChangeTracking {
         counts.upserted += 1
       }
     })
-    this.store.save()
     return counts
   }
 
@@ -218,7 +217,6 @@ export class ChangeTracking {
       for (const { name } of SYNC_TABLES) this.store._run(`DELETE FROM ${name} WHERE ${uploadable(name)}`)
       this.store._run('DELETE FROM sync_outbox')
     })
-    this.store.save()
   }
 }
 

@@ -133,7 +133,6 @@ export class DatabaseManager extends StoreEngine {
       this._exec(FIRST_TABLES)
       this.migrate()
     })
-    this.save()
   }
 
   migrate(): void {
@@ -191,7 +190,6 @@ export class DatabaseManager extends StoreEngine {
         return { success: true }
       case 'write':
         this._run(sql, params)
-        this.save()
         return { success: true }
     }
   }

@@ -22,9 +22,6 @@ export type QueuedAction = {
   readonly lastError: string | null
 }
 
-/** Pass `save: false` when more writes of the same action follow. */
-export type SaveOption = { readonly save?: boolean }
-
 type Parsed = { readonly ok: true; readonly value: unknown } | { readonly ok: false }
 
 function parse(text: string): Parsed {
@@ -45,10 +42,6 @@ export class GroveCache {
     this.store._exec(GROVE_TABLES)
   }
 
-  private saveUnless({ save = true }: SaveOption): void {
-    if (save) this.store.save()
-  }
-
   socialCacheGet(key: string): CacheEntry | null {
     const row = this.store._get<{ value: string; updated_at: string }>(
       'SELECT value, updated_at FROM social_cache WHERE key = ?',
@@ -58,23 +51,20 @@ export class GroveCache {
     return parsed?.ok ? { value: parsed.value, updatedAt: row?.updated_at ?? '' } : null
   }
 
-  socialCacheSet(key: string, value: unknown, option: SaveOption = {}): void {
+  socialCacheSet(key: string, value: unknown): void {
     this.store._run('INSERT OR REPLACE INTO social_cache (key, value, updated_at) VALUES (?, ?, ?)', [
       key,
       JSON.stringify(value ?? null),
       this.store._isoNow(),
     ])
-    this.saveUnless(option)
   }
 
-  socialCacheDelete(key: string, option: SaveOption = {}): void {
+  socialCacheDelete(key: string): void {
     this.store._run('DELETE FROM social_cache WHERE key = ?', [key])
-    this.saveUnless(option)
   }
 
-  socialCacheClear(option: SaveOption = {}): void {
+  socialCacheClear(): void {
     this.store._run('DELETE FROM social_cache')
-    this.saveUnless(option)
   }
 
   socialQueueList(limit = 100): QueuedAction[] {
@@ -99,26 +89,23 @@ export class GroveCache {
     })
   }
 
-  socialQueuePush(action: string, payload: unknown, option: SaveOption = {}): number {
+  socialQueuePush(action: string, payload: unknown): number {
     const [row] = this.store._all<{ id: number }>(
       'INSERT INTO social_queue (action, payload, at, tries) VALUES (?, ?, ?, 0) RETURNING id',
       [action, JSON.stringify(payload ?? null), this.store._isoNow()],
     )
-    this.saveUnless(option)
     return row?.id ?? 0
   }
 
-  socialQueueDone(id: number, option: SaveOption = {}): void {
+  socialQueueDone(id: number): void {
     this.store._run('DELETE FROM social_queue WHERE id = ?', [id])
-    this.saveUnless(option)
   }
 
-  socialQueueFail(id: number, error: unknown, option: SaveOption = {}): void {
+  socialQueueFail(id: number, error: unknown): void {
     this.store._run('UPDATE social_queue SET tries = COALESCE(tries, 0) + 1, last_error = ? WHERE id = ?', [
       error === undefined || error === null ? null : String(error),
       id,
     ])
-    this.saveUnless(option)
   }
 
   socialQueueCount(): number {
@@ -149,7 +136,7 @@ export class GroveCache {
   requeueShared(itemId?: string | null): number {
     const at = this.store._isoNow()
     const op: ChangeOp = 'upsert'
-    const queued = this.store._transaction(() =>
+    return this.store._transaction(() =>
       SHARED_TABLES.reduce(
         (sum, table) =>
           sum +
@@ -162,8 +149,6 @@ export class GroveCache {
         0,
       ),
     )
-    if (queued > 0) this.store.save()
-    return queued
   }
 
   /** Forgets the queued changes of rows that leave this PC. */
@@ -176,14 +161,12 @@ export class GroveCache {
   }
 
   clearSocial(): number {
-    const removed = this.store._transaction(
+    return this.store._transaction(
       () =>
         this.store._run('DELETE FROM social_cache') +
         this.store._run('DELETE FROM social_queue') +
         this.store._run('DELETE FROM shared_outbox') +
         this.store._run(`DELETE FROM sync_state WHERE substr(key, 1, 7) = 'social_'`),
     )
-    if (removed > 0) this.store.save()
-    return removed
   }
 }

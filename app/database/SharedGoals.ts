@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Row } from '@bridge/appBridge.ts'
 import { asOwnStep, repoint } from './followMoves.ts'
 import { derivedId, noteMove } from './goalMoves.ts'
-import type { GroveCache, SaveOption } from './GroveCache.ts'
+import type { GroveCache } from './GroveCache.ts'
 import { localDay } from './localDay.ts'
 import type { PendingChange } from './outbox.ts'
 import { isIdentifier } from './sqlText.ts'
@@ -37,16 +37,16 @@ export type GoalIds = {
 }
 export type WantedGoalIds = Partial<GoalIds>
 
-type GoalTree = {
-  readonly goal: Row
-  readonly phases: Row[]
-  readonly steps: Row[]
-  readonly activity: Row[]
-}
-
-function idsFor(goalId: string, rows: readonly Row[], wanted: IdMap = {}): IdMap {
-  const idOf = (id: string) => (Object.hasOwn(wanted, id) && wanted[id]) || derivedId(goalId, id)
-  return Object.fromEntries(rows.map((row) => [String(row['id']), idOf(String(row['id']))]))
+function idsFor(goalId: string, rows: SharedRows, wanted: WantedGoalIds = {}): GoalIds {
+  const idOf = (id: string, ids: IdMap = {}) => (Object.hasOwn(ids, id) && ids[id]) || derivedId(goalId, id)
+  const idsOf = (table: readonly Row[], ids?: IdMap): IdMap =>
+    Object.fromEntries(idList(table).map((id) => [id, idOf(id, ids)]))
+  return {
+    goalId,
+    phases: idsOf(rows.goal_phases, wanted.phases),
+    steps: idsOf(rows.goal_steps, wanted.steps),
+    activity: idsOf(rows.goal_activity, wanted.activity),
+  }
 }
 
 const mapped = (ids: IdMap, id: unknown): string | null =>
@@ -98,17 +98,11 @@ export class SharedGoals {
   }
 
   setHabitLink(habitId: string, itemId: string | null = null): number {
-    const changed = this.store._run('UPDATE habits SET shared_habit_id = ? WHERE id = ?', [itemId, habitId])
-    if (changed > 0) this.store.save()
-    return changed
+    return this.store._run('UPDATE habits SET shared_habit_id = ? WHERE id = ?', [itemId, habitId])
   }
 
-  unlinkHabitsOfItem(itemId: string, option: SaveOption = {}): number {
-    const changed = this.store._run('UPDATE habits SET shared_habit_id = NULL WHERE shared_habit_id = ?', [
-      itemId,
-    ])
-    if (changed > 0 && option.save !== false) this.store.save()
-    return changed
+  unlinkHabitsOfItem(itemId: string): number {
+    return this.store._run('UPDATE habits SET shared_habit_id = NULL WHERE shared_habit_id = ?', [itemId])
   }
 
   _sharedTable(table: string): SharedTable {
@@ -154,7 +148,6 @@ export class SharedGoals {
       })
     if (name === 'goal_steps') withTasksOfSteps(this.store, apply)
     else apply()
-    this.store.save()
     return counts
   }
 
@@ -210,22 +203,17 @@ export class SharedGoals {
         )
         .map(({ note }) => note),
     )
-    const tree: GoalTree = {
-      goal,
-      phases: personal('goal_phases').map((phase) =>
+    const rows: SharedRows = {
+      goals: [goal],
+      goal_phases: personal('goal_phases').map((phase) =>
         ofFriends.has(phase['completion_comment'] ?? '') ? { ...phase, completion_comment: null } : phase,
       ),
-      steps: personal('goal_steps'),
-      activity: personal('goal_activity'),
+      goal_steps: personal('goal_steps'),
+      goal_activity: personal('goal_activity'),
     }
-    const ids: GoalIds = {
-      goalId,
-      phases: idsFor(goalId, tree.phases, wanted.phases),
-      steps: idsFor(goalId, tree.steps, wanted.steps),
-      activity: idsFor(goalId, tree.activity, wanted.activity),
-    }
+    const ids = idsFor(goalId, rows, wanted)
     this.store._transaction(() => {
-      this.insertGoal(tree, ids, goalId, (step) => ({ ...step, done_by: null }))
+      this.insertGoal(rows, ids, goalId, (step) => ({ ...step, done_by: null }))
       // First: an open page on another of my PCs must not see its milestones go one by one.
       this.store._run('DELETE FROM goals WHERE id = ?', [personalId])
       this.store._unasked(() => {
@@ -235,47 +223,31 @@ export class SharedGoals {
       repoint(this.store, personalId, goalId)
       noteMove(this.store, personalId, goalId)
     })
-    this.store.save()
     return ids
   }
 
   /** Turns a shared goal into a personal copy with new ids; nothing is deleted for the other members. */
   keepSharedCopy(itemId: string, goalId: string = randomUUID()): GoalIds | null {
-    const goal = this.store._get('SELECT * FROM goals WHERE id = ? AND shared_id = ?', [itemId, itemId])
-    if (!goal) return null
     const rows = this.sharedRowsOf(itemId)
-    const tree: GoalTree = {
-      goal,
-      phases: rows.goal_phases,
-      steps: rows.goal_steps,
-      activity: rows.goal_activity,
-    }
-    const ids: GoalIds = {
-      goalId,
-      phases: idsFor(goalId, tree.phases),
-      steps: idsFor(goalId, tree.steps),
-      activity: idsFor(goalId, tree.activity),
-    }
+    if (rows.goals[0]?.['id'] !== itemId) return null
+    const ids = idsFor(goalId, rows)
     withTasksOfSteps(this.store, () => {
       this.store._silently(() => this.removeShared(itemId, rows))
-      this.insertGoal(tree, ids, null, asOwnStep)
+      this.insertGoal(rows, ids, null, asOwnStep)
       repoint(this.store, itemId, goalId)
       noteMove(this.store, itemId, goalId)
     })
-    this.store.save()
     return ids
   }
 
   /** Removes a shared goal from this PC only. Habits are synced: a goal that may come back has to `keepLinks`. */
   dropShared(itemId: string, { keepLinks = false } = {}): number {
     const rows = this.sharedRowsOf(itemId)
-    const removed = this.store._transaction(() => {
+    return this.store._transaction(() => {
       const count = this.store._silently(() => this.removeShared(itemId, rows))
       if (!keepLinks) this.store._run('UPDATE habits SET goal_id = NULL WHERE goal_id = ?', [itemId])
       return count
     })
-    this.store.save()
-    return removed
   }
 
   private removeShared(itemId: string, rows: SharedRows): number {
@@ -292,7 +264,7 @@ export class SharedGoals {
   }
 
   private insertGoal(
-    tree: GoalTree,
+    rows: SharedRows,
     ids: GoalIds,
     sharedId: string | null,
     asStep: (step: Row) => Row,
@@ -300,19 +272,19 @@ export class SharedGoals {
     // The rows keep their stamps: what another of my PCs has done to one before stays the newer change, and follows.
     const member = { goal_id: ids.goalId, shared_id: sharedId }
     this.store._insertRow('goals', {
-      ...tree.goal,
+      ...rows.goals[0],
       id: ids.goalId,
       shared_id: sharedId,
       ...(sharedId && { updated_at: this.store._isoNow() }),
     })
-    for (const phase of tree.phases) {
+    for (const phase of rows.goal_phases) {
       this.store._insertRow('goal_phases', {
         ...phase,
         ...member,
         id: mapped(ids.phases, phase['id']),
       })
     }
-    for (const step of tree.steps) {
+    for (const step of rows.goal_steps) {
       this.store._insertRow('goal_steps', {
         ...asStep(step),
         ...member,
@@ -320,7 +292,7 @@ export class SharedGoals {
         phase_id: mapped(ids.phases, step['phase_id']),
       })
     }
-    for (const entry of tree.activity) {
+    for (const entry of rows.goal_activity) {
       this.store._insertRow('goal_activity', {
         ...entry,
         ...member,

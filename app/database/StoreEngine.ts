@@ -157,10 +157,6 @@ export class StoreEngine {
     return statement
   }
 
-  protected forgetStatements(): void {
-    this.statements.clear()
-  }
-
   _all<T = Row>(sql: string, params: readonly unknown[] = []): T[] {
     return this.statement(sql).all(...params.map(bindable)) as T[]
   }
@@ -210,7 +206,7 @@ export class StoreEngine {
 
   /** Runs a text of several schema statements. */
   _exec(sql: string): void {
-    this.forgetStatements()
+    this.statements.clear()
     this.connection.exec(sql)
   }
 
@@ -305,7 +301,6 @@ export class StoreEngine {
   setSyncState(key: string, value: unknown): void {
     const text = value === undefined || value === null ? null : String(value)
     this._run('INSERT OR REPLACE INTO sync_state (key, value) VALUES (?, ?)', [key, text])
-    this.save()
   }
 
   /** Runs a data migration once in the life of the database. A failed one leaves nothing and is tried again. */
@@ -323,7 +318,7 @@ export class StoreEngine {
 
   /** Closes the file and gives up its lock. Nothing needs this to keep data safe. */
   close(): void {
-    this.forgetStatements()
+    this.statements.clear()
     this.db?.close()
     this.db = null
   }

@@ -81,7 +81,6 @@ export function fillTables(
     shared?.finish()
     if (pageValues !== undefined) expectPageValues(store, pageValues ?? {})
   })
-  store.save()
   return counts
 }
 

@@ -70,6 +70,5 @@ export function deleteEntries(store: StoreEngine, outbox: Outbox, ids: readonly 
       store._run(`DELETE FROM ${outbox} WHERE id IN (${placeholders(slice.length)})`, slice)
     }
   })
-  store.save()
   return valid.length
 }
