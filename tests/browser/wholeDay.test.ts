@@ -105,6 +105,8 @@ test('from a first evening to the morning after next every word and every minute
   await type('Jo knows a man with a van, ')
   await sees('25 minutes of focus')
   await type('yes / no by Friday')
+  // The card has made room for the words. Under the pointer it opens.
+  await app.page.locator('::-p-text(25 minutes of focus)').hover()
   await press("Yes, it's done")
   await press('Done for now')
   await expectRows('SELECT title, content FROM notes').toEqual([
