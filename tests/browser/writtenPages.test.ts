@@ -51,7 +51,7 @@ test('a page that is left, killed and opened again is letter by letter what was 
   await write('- milk{Enter}{Tab}full  fat{Enter}{Enter}{Enter}1. pack{Enter}go{Enter}{Enter}')
   await first.page.$eval('.ProseMirror', (text) => {
     const clipboardData = new DataTransfer()
-    clipboardData.setData('text/plain', 'Income\tSpent\nRent\t\t80')
+    clipboardData.setData('text/plain', 'O worm\r\n\r\nIncome\tSpent\nRent\t\t80')
     text.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   })
   await write('{Enter}I thought ')
@@ -63,7 +63,7 @@ test('a page that is left, killed and opened again is letter by letter what was 
   const written = [
     '<p>    O  rose, </p><p>\tthou art sick.</p><p>27. December</p><p>1986. A good year</p>',
     '<ul><li><p>milk</p><ul><li><p>full  fat</p></li></ul></li></ul><ol><li><p>pack</p></li><li><p>go</p></li></ol>',
-    '<p>Income\tSpent</p><p>Rent\t\t80</p><p>I thought of her</p>',
+    '<p>O worm</p><p></p><p>Income\tSpent</p><p>Rent\t\t80</p><p>I thought of her</p>',
   ]
   const rows = [
     { id: 'Mine', content: written.join('') },
@@ -81,7 +81,7 @@ test('a page that is left, killed and opened again is letter by letter what was 
   const pdf = await eventually(() => readFileSync(join(userData, 'pdf-exports', 'Mine.pdf')))
   // A PDF has no letters for a dot, and for what only moves the words on.
   expect(pdfText(pdf)).toContain(
-    'O  rose, thou art sick.27. December1986. A good yearmilkfull  fat1. pack2. goIncomeSpentRent80I thought of her',
+    'O  rose, thou art sick.27. December1986. A good yearmilkfull  fat1. pack2. goO wormIncomeSpentRent80I thought of her',
   )
 
   await second.page.focus('.ProseMirror')
@@ -93,6 +93,6 @@ test('a page that is left, killed and opened again is letter by letter what was 
     text.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
     return clipboardData.getData('text/plain')
   })
-  expect(copied).toContain('\n\n- milk\n  - full  fat\n\n1. pack\n2. go\n\nIncome\tSpent\n\n')
+  expect(copied).toContain('\n\n- milk\n  - full  fat\n\n1. pack\n2. go\n\nO worm\n\n\n\nIncome\tSpent\n\n')
   expect(await stored(second)).toMatchObject(rows)
 })

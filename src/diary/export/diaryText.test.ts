@@ -31,6 +31,7 @@ test.each([
   ],
   ['<p><strong>bold </strong>and plain</p>', '**bold** and plain'],
   ['<p>costs $&amp; or $1</p>', 'costs $& or $1'],
+  ['<p>O rose</p><p></p><p>The worm</p><p> </p>', 'O rose\n\n\u00a0\n\nThe worm'],
   [
     '<p>\tO  rose, </p>\n  <p>Rent\t80</p>\n',
     '\u00a0\u00a0\u00a0\u00a0O\u00a0\u00a0rose,\n\nRent\u00a0\u00a0\u00a0\u00a080',

@@ -57,6 +57,7 @@ img{max-width:100%;height:auto}
 h3,p,li,td,pre,blockquote{unicode-bidi:plaintext}
 .body{overflow-wrap:anywhere}
 .body :is(p,h1,h2,h3){white-space:pre-wrap}
+p:empty{height:1lh}
 ul[data-type=taskList]{padding:0;list-style:none}
 ul[data-type=taskList] li{display:flex;gap:8px}
 ul[data-type=taskList] p{margin:0}

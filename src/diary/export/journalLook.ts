@@ -15,7 +15,6 @@ export const journalCss = `
 .fl-body ul,.fl-body ol{padding-inline-start:24px}
 .fl-body blockquote{padding-inline-start:11px;border-inline-start:3px solid #e6d6bf;color:#6b5f52}
 .fl-body pre,.fl-body code{font-size:12px}
-.fl-body p:empty{height:30px}
 .fl-body img{padding:4px 0}
 .fl-body hr{height:30px;margin:0;border:0;background:linear-gradient(90deg,#cbb9a0 60%,transparent 0) 0 50%/12px 1px repeat-x}
 .fl-body mark{background:#fff0b3}

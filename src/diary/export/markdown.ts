@@ -71,7 +71,9 @@ function blocksIn(block: Element): readonly string[] {
   if (name === 'blockquote') return [quoteOf(block)]
   // The first level is the title of the whole diary.
   if (/^h\d$/.test(name)) return [`${'#'.repeat(Number(name[1]) + 1)} ${blocksOf(block).join(' ')}`]
-  return blocksOf(block)
+  const lines = blocksOf(block)
+  // An empty line keeps the verses of a poem apart.
+  return name === 'p' && lines.length === 0 ? ['\u00a0'] : lines
 }
 
 /** What stands between empty lines. */
@@ -93,4 +95,4 @@ function blocksOf(parent: Element): readonly string[] {
 }
 
 export const htmlToMarkdown = (html: string): string =>
-  blocksOf(new DOMParser().parseFromString(html, 'text/html').body).join('\n\n')
+  blocksOf(new DOMParser().parseFromString(html, 'text/html').body).join('\n\n').trimEnd()

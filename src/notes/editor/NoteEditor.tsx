@@ -13,7 +13,7 @@ import type { EditedSketch } from '../sketch/SketchExtension.tsx'
 import type { TextBlock } from '../textBlocks.ts'
 import { isSafeAddress } from './addresses.ts'
 import { EditorMenu } from './EditorMenu.tsx'
-import { copiedText } from './copiedText.ts'
+import { copiedText, pastedText } from './copiedText.ts'
 import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.ts'
 import { EditorText } from './EditorText.tsx'
 import { EditorToolbar } from './EditorToolbar.tsx'
@@ -129,6 +129,7 @@ export function NoteEditor({
       return true
     },
     clipboardTextSerializer: (_, { state }) => copiedText(state),
+    clipboardTextParser: pastedText,
     transformPastedHTML: readablePaste,
     handlePaste: (_, event) => refusePictures(event.clipboardData),
     handleDrop: (_, event) => refusePictures(event.dataTransfer),

@@ -1,4 +1,4 @@
-import type { Node } from '@tiptap/pm/model'
+import { Fragment, Slice, type Node, type ResolvedPos } from '@tiptap/pm/model'
 import type { EditorState } from '@tiptap/pm/state'
 
 /** A point of a list as it is written without looks: behind its sign, with all that belongs to it moved in below. */
@@ -32,4 +32,12 @@ export function copiedText({ selection: { $from, from, to } }: EditorState): str
   const depth = $from.sharedDepth(to)
   const top = isItem($from.node(depth)) ? depth - 1 : depth
   return textIn($from.node(top), from - $from.start(top), to - $from.start(top))
+}
+
+/** A text that comes without looks. Each line is one here too: an empty one keeps the verses of a poem apart. */
+export function pastedText(text: string, $at: ResolvedPos): Slice {
+  const { schema } = $at.doc.type
+  const lines = text.split(/\r\n?|\n/)
+  const wordsOf = (line: string) => (line ? schema.text(line, $at.marks()) : undefined)
+  return new Slice(Fragment.from(lines.map((line) => schema.node('paragraph', null, wordsOf(line)))), 0, 0)
 }

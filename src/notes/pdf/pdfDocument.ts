@@ -39,6 +39,7 @@ h1,h2,h3,h4,p,ul,ol,blockquote,pre,figure{margin:0}
 code,pre{font-family:"JetBrains Mono",ui-monospace,monospace}
 code{font-size:.88em}
 p,h1,h2,h3,pre{white-space:pre-wrap}
+p:empty{height:1lh}
 p,li,h1,h2,h3,pre,blockquote{overflow-wrap:anywhere}
 p,li,td,th,h1,h2,h3,pre,div,.labels span{unicode-bidi:plaintext}
 .fl-body ul[data-type=taskList]{list-style:none;padding:0}
