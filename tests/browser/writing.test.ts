@@ -12,12 +12,26 @@ const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQ
 const go = (hash: string) => app.page.evaluate((to) => void (location.hash = to), hash)
 const role = (name: string, kind: string) => app.page.locator(`::-p-aria([name="${name}"][role="${kind}"])`)
 
-/** "{Tab}" is a key, all else is typed. */
+const lookAway = async () => {
+  const other = await app.browser.newPage()
+  await expect.poll(() => app.page.evaluate(() => document.hasFocus())).toBe(false)
+  await other.close()
+  await app.page.bringToFront()
+}
+
+/** "{Tab}" and "{Shift+Tab}" are keys, "{Window}" is a look at another one, all else is typed. */
 const write = async (keys: string) => {
-  for (const part of keys.split(/({[^}]+})/))
-    await (part.startsWith('{')
-      ? app.page.keyboard.press(part.slice(1, -1) as 'Tab')
-      : app.page.keyboard.type(part))
+  const { keyboard } = app.page
+  for (const part of keys.split(/({[^}]+})/)) {
+    const [key, shift] = part.replace(/[{}]/g, '').split('+').toReversed()
+    if (part === '{Window}') await lookAway()
+    else if (!part.startsWith('{')) await keyboard.type(part)
+    else {
+      if (shift) await keyboard.down('Shift')
+      await keyboard.press(key as 'Tab')
+      if (shift) await keyboard.up('Shift')
+    }
+  }
 }
 
 const openNote = async (id: string, content: string) => {
@@ -74,7 +88,7 @@ test.each<
   [
     'a check-in',
     () => newEntry('checkin'),
-    'Rain{Tab}all{Tab}day',
+    'Rain{Tab}all{Tab}day{Shift+Home}{Tab}{Shift+End}{Shift+Tab}',
     entry('checkin'),
     'Rain',
     '<p>all\tday</p>',
@@ -82,10 +96,10 @@ test.each<
   [
     'a page whose story began in its title',
     () => newEntry('prompt'),
-    `${long} and on{Enter}, and on`,
+    `${long} and{Window} on{Enter}Then`,
     entry('prompt'),
     long,
-    '<p>and on, and on</p>',
+    '<p>and on</p><p>Then</p>',
   ],
 ])('a title leads into the text of %s', async (_, open, typed, sql, title, text) => {
   await open()

@@ -42,6 +42,8 @@ export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
         const isLeft = leaves(event.nativeEvent, event.currentTarget, `${selectionStart} ${value}`)
         if (isLeft || event.key !== 'Tab') return
         event.preventDefault()
+        // Selected words stay.
+        event.currentTarget.setSelectionRange(selectionStart, selectionStart)
         if (!event.shiftKey) document.execCommand('insertText', false, '\t')
         else if (value[selectionStart - 1] === '\t') document.execCommand('delete')
       }}

@@ -16,13 +16,16 @@ function placeholderOf(entry: DiaryEntryView): string {
 /** As many whole words as a title holds. */
 const longestTitle = /^.{1,120}(?=\s|$)|^.{120}/u
 
-/** Somebody may begin their story here: what a title does not hold goes into the text as soon as they turn to it. */
+/**
+ * Somebody may begin their story here: what a title does not hold goes into the text as soon as they turn to it, which they
+ * do not with a look at another window. The writing goes on in the line below.
+ */
 function moveSurplus(typed: string): void {
   const title = longestTitle.exec(typed)?.[0] ?? ''
   const surplus = typed.slice(title.length).trim()
-  if (!surplus) return
+  if (!surplus || !document.hasFocus()) return
   diaryStore.patchEntry({ title })
-  diaryStore.changeBody((content) => bodyOfText(surplus) + content)
+  diaryStore.changeBody((content) => bodyOfText(surplus) + (content || '<p></p>'))
 }
 
 export function EntryTitle({ entry }: { readonly entry: DiaryEntryView }) {
