@@ -26,6 +26,11 @@ test.each([
     '<h5>Small</h5><p><button>Share</button>Text</p>',
     '<h3>Small</h3><p>Text</p>',
   ],
+  [
+    'the stanzas of a poem in a mail stay apart',
+    '<div>O rose<br></div><div><br></div><div>The worm</div>',
+    '<div>O rose<br></div><div><p></p></div><div>The worm</div>',
+  ],
 ])('%s', (_, pasted, expected) => {
   expect(readablePaste(pasted).replace(/<!--.*?-->/g, '')).toBe(expected)
 })

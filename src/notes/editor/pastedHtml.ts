@@ -95,5 +95,9 @@ export function readablePaste(html: string): string {
   for (const table of Array.from(body.querySelectorAll('table')).toReversed()) flattenTable(table)
   for (const heading of body.querySelectorAll('h4,h5,h6'))
     heading.replaceWith(elementOf(body.ownerDocument, 'h3', ...heading.childNodes))
+  // The empty lines of a mail.
+  for (const lineBreak of body.querySelectorAll('div > br:only-child'))
+    if (!lineBreak.parentElement!.textContent.trim())
+      lineBreak.replaceWith(elementOf(body.ownerDocument, 'p'))
   return body.innerHTML
 }
