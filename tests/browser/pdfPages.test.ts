@@ -1,5 +1,9 @@
+import { Window } from 'happy-dom'
 import type { Page } from 'puppeteer-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { DiaryEntryView } from '@/diary/diaryEntry.ts'
+import { buildDiaryPdfHtml } from '@/diary/export/diaryPdf.ts'
+import { buildNotePdfHtml } from '@/notes/pdf/notePdf.ts'
 import { buildPdfDocument, loadPdfFonts } from '@/notes/pdf/pdfDocument.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 
@@ -19,12 +23,12 @@ const item = (many: number) => `<li><p>${words(many)}</p></li>`
 
 const css = '.pg-in{left:20mm;top:20mm;width:170mm;height:250mm;font-size:14px;line-height:30px}'
 
-async function layOut(sections: string, more = {}): Promise<number> {
-  await page.setContent(
-    buildPdfDocument({ title: 'Test', css, sections, fontCss: await loadPdfFonts(), ...more }),
-  )
+async function print(html: string): Promise<number> {
+  await page.setContent(html)
   return page.evaluate(() => (window as unknown as { __pdfReady: () => Promise<number> }).__pdfReady())
 }
+const layOut = async (sections: string, more = {}) =>
+  print(buildPdfDocument({ title: 'Test', css, sections, fontCss: await loadPdfFonts(), ...more }))
 
 /** The marked words in the order in which they can be read: what a page cuts off is not among them. */
 const readable = () =>
@@ -91,6 +95,26 @@ test('a numbered list goes on with its numbers, and pages are counted without th
   }))
   expect(numbers).toEqual(['', ...Array.from({ length: pages - 1 }, (_, n) => `${n + 1} / ${pages - 1}`)])
   expect(lists).toEqual(Array.from({ length: 50 }, (_, index) => index + 1))
+})
+
+const times = { created_at: '2026-03-01', edited_at: '2026-03-01' }
+const day = { entry_date: '2026-03-01', title: '', emotions: [], tags: [], stickers: [] }
+test.each([
+  ['note', (content: string) => buildNotePdfHtml({ title: '', content, ...times })],
+  [
+    'diary',
+    (content: string) => buildDiaryPdfHtml({ entries: [{ ...day, content } as unknown as DiaryEntryView] }),
+  ],
+])('the numbers of a long list are whole on the paper of a %s', async (_, build) => {
+  vi.stubGlobal('DOMParser', new Window().DOMParser)
+  await print(await build(`<ol>${repeat(100, () => item(1))}</ol>`))
+  const room = await page.$$eval('li p', (lines) => {
+    const last = lines.at(-1)!
+    const start = last.getBoundingClientRect().left - last.closest('.pg-in')!.getBoundingClientRect().left
+    last.innerHTML = '<span>100.&nbsp;</span>'
+    return start - last.firstElementChild!.getBoundingClientRect().width
+  })
+  expect(room).toBeGreaterThan(0)
 })
 
 test.each(['', '<p></p>'])('a heading goes to the page of what it heads, also over "%s"', async (gap) => {

@@ -12,7 +12,6 @@ export const journalCss = `
 .dh-meta{color:#8a7d6e;font-size:11.5px;line-height:30px}
 .fl-body :is(p,li,blockquote,pre,h1,h2,h3,div){line-height:30px}
 .fl-body :is(h1,h2,h3){font-size:16px;font-weight:700}
-.fl-body ul,.fl-body ol{padding-inline-start:24px}
 .fl-body blockquote{padding-inline-start:11px;border-inline-start:3px solid #e6d6bf;color:#6b5f52}
 .fl-body pre,.fl-body code{font-size:12px}
 .fl-body img{padding:4px 0}

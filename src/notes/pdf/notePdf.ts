@@ -16,7 +16,6 @@ const css = `
 .fl-body h1{font-size:23px;line-height:1.3}
 .fl-body h2{font-size:19px;line-height:1.3}
 .fl-body h3{font-size:16px;line-height:1.35}
-.fl-body ul,.fl-body ol{padding-inline-start:22px}
 .fl-body blockquote{padding-inline-start:14px;border-inline-start:3px solid #ddd7ce;color:#5d574f}
 .fl-body pre{padding:10px 14px;border-radius:8px;background:#f6f3ee;font-size:12px}
 .fl-body img{border-radius:8px}
