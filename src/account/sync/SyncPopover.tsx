@@ -41,7 +41,7 @@ export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
     >
       <div className={styles.head} data-kind={info.kind}>
         <SyncGlyph kind={info.kind} />
-        <p>{info.text}</p>
+        <p className="name">{info.text}</p>
       </div>
       {endedFor ? (
         <div className={`wrap ${styles.actions}`}>
@@ -56,18 +56,20 @@ export function SyncPopover({ anchor, info, onClose }: SyncPopoverProps) {
         <>
           <dl className={styles.facts}>
             <dt>Last synced</dt>
-            <dd>{timeAgo(lastSyncedAt) || 'Not yet'}</dd>
+            <dd className="truncate">{timeAgo(lastSyncedAt) || 'Not yet'}</dd>
             <dt>Waiting to sync</dt>
-            <dd>{pending > 0 ? waitingText(pending) : 'Nothing'}</dd>
+            <dd className="truncate">{pending > 0 ? waitingText(pending) : 'Nothing'}</dd>
             {email && (
               <>
                 <dt>Account</dt>
-                <dd title={email}>{email}</dd>
+                <dd className="truncate" title={email}>
+                  {email}
+                </dd>
               </>
             )}
           </dl>
           {lines.map((line) => (
-            <p key={line} className={styles.note}>
+            <p key={line} className={`hint ${styles.note}`}>
               {line}
             </p>
           ))}

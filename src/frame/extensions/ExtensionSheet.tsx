@@ -19,7 +19,7 @@ export function ExtensionSheet({ ext, interested, onToggle, onClose }: Extension
   return (
     <Modal isOpen onClose={onClose} title={ext.name} maxWidth="560px">
       <div className={`row name ${styles.promise}`}>
-        <span>
+        <span className="centred">
           <Icon size={20} />
         </span>
         <p>{ext.promise}</p>

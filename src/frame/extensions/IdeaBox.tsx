@@ -29,13 +29,14 @@ export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
 
   return (
     <section aria-labelledby={id} className={styles.box}>
-      <header>
+      <header className="row">
         <Lightbulb size={20} />
         <h2 id={id}>Something else?</h2>
       </header>
       <p className={styles.question}>What tool would you add?</p>
       <form onSubmit={submit}>
         <TextInput
+          className="grow"
           aria-label="What tool would you add?"
           placeholder="For example: a plant care log"
           maxLength={mostLetters}
@@ -59,8 +60,8 @@ export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
       {ideas.length > 0 && (
         <ul>
           {ideas.map((idea) => (
-            <li key={idea.at}>
-              <span>{idea.text}</span>
+            <li key={idea.at} className="row">
+              <span className="grow">{idea.text}</span>
               <IconButton
                 label={`Remove idea: ${idea.text}`}
                 icon={Trash2}

@@ -43,7 +43,9 @@ function BellSection({ title, action, children }: BellSectionProps) {
   return (
     <section aria-labelledby={id} className={styles.section}>
       <header>
-        <h3 id={id}>{title}</h3>
+        <h3 id={id} className="caption">
+          {title}
+        </h3>
         {action}
       </header>
       <ul>{children}</ul>
@@ -57,10 +59,15 @@ function TaskRow({ task, now, onOpen }: TaskRowProps) {
   const late = isOverdue(task.due_at, now)
   return (
     <li>
-      <button type="button" className={styles.row} data-late={late || undefined} onClick={onOpen}>
+      <button
+        type="button"
+        className={`pressable ${styles.row}`}
+        data-late={late || undefined}
+        onClick={onOpen}
+      >
         <Tile icon={Clock} />
-        <span className={styles.words}>
-          <span className={`name ${styles.title}`}>{task.title}</span>
+        <span className={`grow ${styles.words}`}>
+          <span className={`clamp name ${styles.title}`}>{task.title}</span>
           <span className={`caption ${styles.time}`}>
             {late ? 'Was due' : 'Due'} {distanceText(task.due_at, now)}
           </span>
@@ -109,8 +116,8 @@ function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
   return (
     <li className={styles.row}>
       <Tile icon={Trees} />
-      <span className={styles.words}>
-        <span dir="ltr" className={`name ${styles.title}`}>
+      <span className={`grow ${styles.words}`}>
+        <span dir="ltr" className={`clamp name ${styles.title}`}>
           {text}
         </span>
         {time && <span className={`caption ${styles.time}`}>{time}</span>}
@@ -198,7 +205,11 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
           <BellSection
             title="Messages"
             action={
-              <button type="button" className={`caption ${styles.link}`} onClick={actions.onClearMessages}>
+              <button
+                type="button"
+                className={`inline caption ${styles.link}`}
+                onClick={actions.onClearMessages}
+              >
                 {messages.length > 1 ? 'Clear all' : 'Clear'}
               </button>
             }
@@ -206,8 +217,8 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
             {messages.map(({ id, title, message, timestamp }) => (
               <li key={id} className={styles.row}>
                 <Tile icon={Sparkles} />
-                <span className={styles.words}>
-                  <span className={`name ${styles.title}`}>{title}</span>
+                <span className={`grow ${styles.words}`}>
+                  <span className={`clamp name ${styles.title}`}>{title}</span>
                   {message && (
                     <span dir="ltr" className={styles.message}>
                       {message}
@@ -230,7 +241,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
       <div className={styles.footer}>
         <button
           type="button"
-          className={`caption ${styles.link}`}
+          className={`inline caption ${styles.link}`}
           onClick={() => {
             onClose()
             actions.onOpenSettings()

@@ -24,7 +24,7 @@ export function Breadcrumbs() {
                 </span>
               </>
             ) : (
-              <span aria-current="page" title={label}>
+              <span aria-current="page" className="truncate" title={label}>
                 {label}
               </span>
             )}

@@ -35,7 +35,7 @@ function Item({ icon: Icon, label, hint, onSelect }: ItemProps) {
   return (
     <button type="button" role="menuitem" className={`row name ${styles.item}`} onClick={onSelect}>
       <Icon size={16} />
-      <span className={`truncate ${styles.label}`}>{label}</span>
+      <span className="truncate grow">{label}</span>
       {hint && <span className="caption">{hint}</span>}
     </button>
   )
@@ -91,9 +91,9 @@ function ProfilePanel({
       <div className={`row ${styles.person}`}>
         <ProfileAvatar profile={profile} size={48} />
         <div className={styles.about}>
-          <strong>{profile.name.trim() || 'Welcome'}</strong>
+          <strong className="truncate">{profile.name.trim() || 'Welcome'}</strong>
           {profile.bio ? (
-            <p>{profile.bio}</p>
+            <p className="clamp">{profile.bio}</p>
           ) : (
             <button type="button" role="menuitem" className={styles.link} onClick={closeAnd(onOpenProfile)}>
               Add a line about you
@@ -130,6 +130,7 @@ function ProfilePanel({
               key={look}
               type="button"
               role="menuitemradio"
+              className="centred"
               aria-checked={theme === look}
               aria-label={label}
               title={label}

@@ -2,7 +2,6 @@ import { countLabel } from '@/dates/dates.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import type { LevelInfo } from '@/rewards/rewardsStore.tsx'
-import { classes } from '@/ui/page/classes.ts'
 import { Check, Clock } from '@/ui/icons/icons.tsx'
 import styles from './headerChips.module.css'
 
@@ -10,7 +9,7 @@ export function SessionChip({ label, onOpen }: { readonly label: string; readonl
   return (
     <button
       type="button"
-      className={styles.chip}
+      className={`inline ${styles.chip}`}
       data-tone="done"
       title="Reopen your session summary"
       onClick={onOpen}
@@ -26,7 +25,7 @@ export function TimerChip() {
   const { mode, timeLeft, formatTime } = useTimer()
   if (mode !== 'running') return null
   return (
-    <span className={styles.chip} title="Focus timer running">
+    <span className={`inline ${styles.chip}`} title="Focus timer running">
       <Clock size={15} />
       <span className={styles.number}>{formatTime(timeLeft)}</span>
     </span>
@@ -43,7 +42,7 @@ export function CoinsChip({ balance, level, onOpen }: CoinsChipProps) {
   return (
     <button
       type="button"
-      className={classes(styles.chip, styles.coins)}
+      className={`inline ${styles.chip} ${styles.coins}`}
       title={`Level ${level.level}: ${level.title}. ${countLabel(balance, 'coin')}. Open Momentum.`}
       aria-label={`${countLabel(balance, 'coin')}, level ${level.level} ${level.title}. Open Momentum`}
       onClick={onOpen}

@@ -83,7 +83,7 @@ export function WelcomeScreen({ preview = false, onFinish }: WelcomeScreenProps)
         <div className={styles.form}>
           <div className={`name ${styles.field}`}>
             <label htmlFor={`${id}name`}>
-              What should we call you? <span>Optional</span>
+              What should we call you? <span className="caption">Optional</span>
             </label>
             <TextInput
               ref={nameField}

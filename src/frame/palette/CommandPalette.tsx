@@ -166,10 +166,10 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
           </p>
         )}
         <footer className={`row caption ${styles.footer}`}>
-          <span>
+          <span className="inline">
             <Kbd keys={['↑', '↓']} /> move
           </span>
-          <span>
+          <span className="inline">
             <Kbd keys={['↵']} /> open
           </span>
           {!query && <span className={styles.tip}>Type to find a setting</span>}

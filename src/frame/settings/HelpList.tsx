@@ -30,7 +30,7 @@ export function HelpList({ navigate, onReplayHabits }: HelpListProps) {
           onClick={() => navigate(route)}
         >
           <span className={styles.words}>
-            <b>{title}</b> <span>{line}</span>
+            <b className="name">{title}</b> <span>{line}</span>
           </span>
           <ChevronRight size={16} />
         </button>

@@ -17,7 +17,12 @@ export function SettingsNav({ groups, current, onOpen, onOpenProfile }: Settings
   const name = profile.name.trim()
   return (
     <div className={`column ${styles.side}`}>
-      <button type="button" className={styles.profile} title="Open your profile" onClick={onOpenProfile}>
+      <button
+        type="button"
+        className={`row pressable ${styles.profile}`}
+        title="Open your profile"
+        onClick={onOpenProfile}
+      >
         <span className={`centred ${styles.avatar}`}>
           <AvatarPicture
             value={profile.photo}
@@ -25,8 +30,8 @@ export function SettingsNav({ groups, current, onOpen, onOpenProfile }: Settings
           />
         </span>
         <span className={styles.who}>
-          <b>{name || 'Your profile'}</b>
-          <span>View profile</span>
+          <b className="truncate">{name || 'Your profile'}</b>
+          <span className="caption">View profile</span>
         </span>
       </button>
       <nav aria-label="Settings sections" className={`column ${styles.groups}`}>
@@ -34,7 +39,7 @@ export function SettingsNav({ groups, current, onOpen, onOpenProfile }: Settings
           <button
             key={id}
             type="button"
-            className={styles.group}
+            className={`row pressable ${styles.group}`}
             aria-current={id === current ? 'page' : undefined}
             onClick={() => onOpen(id)}
           >

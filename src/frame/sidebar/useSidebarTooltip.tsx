@@ -66,7 +66,7 @@ export function useSidebarTooltip(expanded: boolean, pathname: string) {
     ? createPortal(
         <div role="tooltip" className={`row ${styles.tooltip}`} style={{ top: shown.top, left: shown.left }}>
           <span dir="ltr">
-            {!expanded && <strong>{shown.label}</strong>}
+            {!expanded && <strong className="name">{shown.label}</strong>}
             {shown.reason}
           </span>
           {shown.shortcut && <Kbd keys={[`Ctrl+${shown.shortcut}`]} />}

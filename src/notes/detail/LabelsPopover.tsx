@@ -32,7 +32,7 @@ export function LabelsPopover({ note: { id }, anchor, onClose }: LabelsPopoverPr
     <Popover
       role="dialog"
       aria-label="Labels"
-      className={styles.small}
+      className={`column ${styles.small}`}
       anchor={anchor}
       rule={menuRule('end')}
       firstFocus={(box) => box.querySelector('input')}

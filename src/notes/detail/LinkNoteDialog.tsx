@@ -78,13 +78,13 @@ function OpenDialog({ noteId, onClose }: Omit<LinkNoteDialogProps, 'isOpen'>) {
               onClick={() => void pick(id)}
             >
               {icon}
-              <span>{title}</span>
-              {aside && <small>{aside}</small>}
+              <span className="truncate grow">{title}</span>
+              {aside && <small className="caption">{aside}</small>}
             </button>
           ))}
-          {shown.length === 0 && <p className={styles.quiet}>Nothing found.</p>}
+          {shown.length === 0 && <p className="caption">Nothing found.</p>}
         </div>
-        <p className={styles.quiet}>
+        <p className="caption">
           Linked notes show on the goal's page. To link another note, type <Kbd keys={['[[']} /> in the text.
         </p>
       </div>

@@ -29,7 +29,7 @@ export function LinkedTasksPopover({ note, anchor, selectionText, onClose }: Lin
     <Popover
       role="dialog"
       aria-label="Tasks linked to this note"
-      className={styles.large}
+      className={`column ${styles.large}`}
       anchor={anchor}
       rule={menuRule('end')}
       firstFocus={(box) => box.querySelector('input')}
@@ -67,7 +67,7 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
     <>
       <h3>Linked tasks</h3>
       {links.length === 0 && (
-        <p className={styles.quiet}>
+        <p className="caption">
           No tasks linked yet. Link one you already have, or turn a line of this note into a task.
         </p>
       )}
@@ -81,11 +81,13 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
               <Circle size={16} aria-label="Not done" />
             )}
             {task ? (
-              <button type="button" onClick={() => void navigate('/tasks')}>
+              <button type="button" className="truncate grow" onClick={() => void navigate('/tasks')}>
                 {task.title}
               </button>
             ) : (
-              <span title="This task was removed">Task (removed)</span>
+              <span className="truncate grow" title="This task was removed">
+                Task (removed)
+              </span>
             )}
             <IconButton
               size="sm"
@@ -116,10 +118,10 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
             onClick={() => void linkNote(note.id, 'task', id)}
           >
             <Plus size={15} />
-            <span>{title}</span>
+            <span className="truncate grow">{title}</span>
           </button>
         ))}
-        {words && found.length === 0 && <p className={styles.quiet}>No open task matches.</p>}
+        {words && found.length === 0 && <p className="caption">No open task matches.</p>}
       </div>
       <Button size="sm" icon={Plus} onClick={onCreate}>
         Create a task from this note

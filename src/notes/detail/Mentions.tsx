@@ -27,7 +27,7 @@ export function Mentions({ id }: { readonly id: string }) {
   if (mentions.length === 0) return null
   return (
     <footer className={`row ${styles.mentions}`}>
-      <h2>Mentioned in</h2>
+      <h2 className="caption">Mentioned in</h2>
       {mentions.map((note) => (
         <Button key={note.id} size="sm" variant="soft" icon={StickyNote} onClick={() => selectNote(note.id)}>
           {note.title || 'Untitled'}

@@ -105,7 +105,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(create)
         }}
       />
-      <span className={styles.caption}>Category</span>
+      <span className="caption">Category</span>
       {categories.length > 0 && (
         <CategoryChooser categories={categories} value={category} onChange={setCategory} iconSize={16} />
       )}
@@ -125,7 +125,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
           Add
         </Button>
       </div>
-      <span className={styles.caption}>Due</span>
+      <span className="caption">Due</span>
       <DateTimePicker value={due} placeholder="No due date" onChange={setDue} />
       <EstimatePicker
         choice={estimate}

@@ -52,7 +52,7 @@ export function NoteColorPicker({ value, anchor, onPick, onClose }: NoteColorPic
             aria-label={name}
             title={name}
             data-hue={id || undefined}
-            className={`centred ${styles.swatch}`}
+            className={`centred pressable ${styles.swatch}`}
             onClick={() => onPick(id)}
             onKeyDown={(event) => move(event, index)}
           />

@@ -111,7 +111,7 @@ export function EditorToolbar({
   return (
     <div className={`column ${styles.bar}`}>
       <div role="toolbar" aria-label="Formatting" className={`row ${styles.tools}`}>
-        <span className={styles.group}>
+        <span className={`row ${styles.group}`}>
           <ToolbarButton
             label="Undo (Ctrl+Z)"
             icon={Undo2}
@@ -137,7 +137,7 @@ export function EditorToolbar({
           />
           {marks.map(tool)}
         </span>
-        <span className={styles.group}>
+        <span className={`row ${styles.group}`}>
           {blocks.map(tool)}
           <span className={styles.gap} />
           <ToolbarButton

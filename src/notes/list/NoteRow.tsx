@@ -42,7 +42,7 @@ export const NoteEntry = memo(function NoteEntry({
   return (
     <button
       type="button"
-      className={asCard ? styles.card : styles.row}
+      className={`column hint ${asCard ? styles.card : styles.row}`}
       aria-current={selected || undefined}
       data-hue={itemColors.find((color) => color === note.color)}
       onPointerEnter={() => readBodyAhead(note)}
@@ -58,7 +58,7 @@ export const NoteEntry = memo(function NoteEntry({
         {!asCard && <time className={`caption ${styles.date}`}>{noteDateLabel(note.edited_at, today)}</time>}
       </span>
       {snippet ? (
-        <span className={`truncate ${styles.snippet}`}>
+        <span className={`${asCard ? 'clamp' : 'truncate'} ${styles.snippet}`}>
           <SnippetText text={snippet} query={query} />
         </span>
       ) : asCard ? null : picture ? (

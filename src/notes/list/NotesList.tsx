@@ -139,7 +139,7 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
     [labels, labelsOf],
   )
   return (
-    <div className={asCards ? styles.cards : styles.rows}>
+    <div className={asCards ? styles.cards : `column ${styles.rows}`}>
       {notes.slice(0, count).map((note) => (
         <NoteEntry
           key={note.id}

@@ -21,13 +21,13 @@ export function ResurfacedNote({ notes }: { readonly notes: readonly Note[] }) {
   if (!note || hiddenOn === today) return null
   return (
     <div className={styles.resurfaced}>
-      <button type="button" onClick={() => selectNote(note.id)}>
+      <button type="button" className="column grow" onClick={() => selectNote(note.id)}>
         <span className={`row caption ${styles.from}`}>
           <Sparkles size={13} />
           From your notes · {formatDistance(new Date(note.edited_at), now)} ago
         </span>
-        <b>{note.title || 'Untitled'}</b>
-        <span className={`truncate ${styles.oldText}`}>{noteSnippet(note.plain_text, '', 110)}</span>
+        <b className="truncate name">{note.title || 'Untitled'}</b>
+        <span className="truncate hint">{noteSnippet(note.plain_text, '', 110)}</span>
       </button>
       <IconButton size="sm" label="Hide for today" icon={X} onClick={() => setHiddenOn(today)} />
     </div>

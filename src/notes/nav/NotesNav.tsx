@@ -71,7 +71,7 @@ export function NotesNav({ onSort, onChosen }: NotesNavProps) {
       </ul>
 
       <div className={styles.heading}>
-        <h2>Labels</h2>
+        <h2 className="caption">Labels</h2>
         <IconButton size="sm" label="New label" icon={Plus} iconSize={15} onClick={() => setEdited('')} />
       </div>
       {labels.length === 0 && edited === null && (

@@ -161,7 +161,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
             <button
               key={entry}
               type="button"
-              className={`centred ${styles.color}`}
+              className={`centred pressable ${styles.color}`}
               style={{ color: entry }}
               aria-label={`Color ${entry}`}
               aria-pressed={tool !== 'eraser' && color === entry}
@@ -177,7 +177,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
             <button
               key={id}
               type="button"
-              className={`centred ${styles.size}`}
+              className={`centred pressable ${styles.size}`}
               aria-label={`Size ${id}`}
               aria-pressed={size === id}
               onClick={() => setSize(id)}

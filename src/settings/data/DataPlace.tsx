@@ -7,7 +7,11 @@ import styles from './DataPlace.module.css'
 export function DataPlace({ path }: { readonly path: string | undefined }) {
   return (
     <div className={`row ${styles.place}`}>
-      {path && <code title={path}>{path}</code>}
+      {path && (
+        <code className="truncate" title={path}>
+          {path}
+        </code>
+      )}
       <Button
         size="sm"
         variant="quiet"

@@ -23,7 +23,7 @@ export function AccentPicker({ accent, customAccent, onPick }: AccentPickerProps
     <div className={`column ${styles.picker}`}>
       <div role="radiogroup" aria-label="Accent theme" className={styles.tiles}>
         {accentPresets.map(({ id, name: title, vibe, primary, secondary }) => (
-          <label key={id} className={styles.tile} title={vibe}>
+          <label key={id} className={`pressable ${styles.tile}`} title={vibe}>
             <input
               type="radio"
               name={name}

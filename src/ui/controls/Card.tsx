@@ -64,11 +64,11 @@ export function Section({
   const id = useId()
   const Heading = `h${level}` as const
   return (
-    <section aria-labelledby={id} {...rest} className={classes(styles.section, className)}>
-      <header className={styles.header}>
+    <section aria-labelledby={id} {...rest} className={classes('column', styles.section, className)}>
+      <header className={`row ${styles.header}`}>
         <div className={styles.titles}>
           <Heading id={id}>{title}</Heading>
-          {description && <p>{description}</p>}
+          {description && <p className="hint">{description}</p>}
         </div>
         {actions && <div className={styles.actions}>{actions}</div>}
       </header>

@@ -36,12 +36,12 @@ export function Chip({
       {...rest}
       data-hue={hue}
       aria-pressed={selected}
-      className={classes(styles.chip, onRemove && styles.removable, className)}
+      className={classes('inline', styles.chip, onRemove && styles.removable, className)}
       onClick={() => onClick?.()}
     >
       {hue && !icon && <span className={styles.dot} />}
       {drawIcon(icon, 15)}
-      <span className={styles.text}>{children}</span>
+      <span className="truncate">{children}</span>
     </button>
   )
   if (!onRemove) return chip
@@ -70,7 +70,7 @@ export function ChipRow({
   readonly children: ReactNode
 }) {
   return (
-    <div role="group" aria-label={label} className={classes(styles.row, className)}>
+    <div role="group" aria-label={label} className={classes('wrap', className)}>
       {children}
     </div>
   )

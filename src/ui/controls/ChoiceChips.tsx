@@ -46,7 +46,7 @@ export function ChoiceChips<T extends string | number>({
       role="radiogroup"
       aria-label={label}
       aria-describedby={describedBy}
-      className={styles.row}
+      className={`wrap ${styles.row}`}
       data-waiting={waiting || undefined}
       onKeyDown={onKeyDown}
     >
@@ -57,7 +57,7 @@ export function ChoiceChips<T extends string | number>({
           role="radio"
           aria-checked={index === chosen}
           tabIndex={index === Math.max(0, chosen) ? 0 : -1}
-          className={classes(styles.chip, option.quiet && styles.quiet)}
+          className={classes('inline', styles.chip, option.quiet && styles.quiet)}
           onClick={() => onChoose(option.value)}
         >
           {option.label}

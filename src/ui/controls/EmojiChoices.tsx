@@ -27,6 +27,7 @@ export function EmojiChoices({
         <button
           key={emoji}
           type="button"
+          className="centred"
           aria-label="Choose icon"
           aria-pressed={looksLike(emoji, value)}
           onClick={() => onChange(emoji)}

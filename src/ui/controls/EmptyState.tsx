@@ -17,7 +17,7 @@ export type EmptyStateProps = {
 
 export function EmptyState({ icon, title, text, action, compact = false, className }: EmptyStateProps) {
   return (
-    <div className={classes(styles.empty, compact && styles.compact, className)}>
+    <div className={classes('column', styles.empty, compact && styles.compact, className)}>
       {icon && <span className={`centred ${styles.icon}`}>{drawIcon(icon, compact ? 18 : 24)}</span>}
       <div className={styles.words}>
         <p className={styles.title}>{title}</p>

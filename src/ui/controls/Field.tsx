@@ -23,7 +23,7 @@ export function Field({
   const id = useId()
   const note = error || hint
   return (
-    <div className={classes(styles.field, className)}>
+    <div className={classes('column', styles.field, className)}>
       <label className={styles.label} htmlFor={id}>
         {label}
         {optional && <span className={`caption ${styles.optional}`}>Optional</span>}
@@ -40,7 +40,7 @@ export function Field({
       {note && (
         <p
           id={`${id}-note`}
-          className={classes(styles.note, Boolean(error) && styles.error)}
+          className={classes('caption', Boolean(error) && styles.error)}
           role={error ? 'alert' : undefined}
         >
           {note}

@@ -20,12 +20,12 @@ export type PillProps = {
 export function Pill({ tone = 'neutral', hue, icon, title, className, children }: PillProps) {
   return (
     <span
-      className={classes(styles.pill, hue ? styles.hue : styles[tone], className)}
+      className={classes('inline', styles.pill, hue ? styles.hue : styles[tone], className)}
       data-hue={hue}
       title={title}
     >
       {drawIcon(icon, 13)}
-      <span className={styles.text}>{children}</span>
+      <span className="truncate">{children}</span>
     </span>
   )
 }

@@ -23,7 +23,7 @@ export const RoundCheck = ({
 }: RoundCheckProps) => (
   <button
     type="button"
-    className={classes(styles.check, className)}
+    className={classes('centred', styles.check, className)}
     style={{ width: size, height: size }}
     data-checked={checked || undefined}
     aria-label={label}

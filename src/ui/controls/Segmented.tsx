@@ -80,7 +80,7 @@ export function Segmented<T extends string | number | boolean>({
           title={option.title ?? (iconsOnly ? option.label : undefined)}
           tabIndex={index === Math.max(0, current) ? 0 : -1}
           disabled={disabled || option.disabled}
-          className={styles.option}
+          className={`inline ${styles.option}`}
           onClick={() => onChange(option.value)}
           onKeyDown={(event) => move(event, index)}
         >

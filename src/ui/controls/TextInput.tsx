@@ -37,7 +37,7 @@ export function TextInput({
         autoComplete="off"
         {...field}
         {...rest}
-        className={styles.input}
+        className={`grow ${styles.input}`}
         aria-busy={busy || undefined}
         onChange={(event) => onChange(event.target.value)}
       />

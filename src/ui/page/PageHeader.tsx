@@ -15,7 +15,7 @@ type PageHeaderProps = {
 /** How every page begins: its name at the left edge, and at the same height on all of them. */
 export function PageHeader({ title, note, children, className }: PageHeaderProps) {
   return (
-    <header className={classes(styles.header, className)}>
+    <header className={classes('wrap', styles.header, className)}>
       <div className={styles.words}>
         <PageTitle>{title}</PageTitle>
         {note && <div className={styles.note}>{note}</div>}

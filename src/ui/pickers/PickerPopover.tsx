@@ -75,7 +75,7 @@ export function PickerPopover(props: PickerPopoverProps) {
       rule={fieldRule}
       sheet
       firstFocus={firstFocus}
-      className={styles.popover}
+      className={`column ${styles.popover}`}
       data-mode={mode}
       onClose={leave}
       onKeyDown={(event) => event.stopPropagation()}

@@ -260,7 +260,8 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
         </p>
       ) : (
         <p className={styles.intro}>
-          Three small steps to close the day, so your mind can rest. <b>{progress} of 3 done</b>
+          Three small steps to close the day, so your mind can rest.{' '}
+          <b className="name">{progress} of 3 done</b>
         </p>
       )}
       <ol className={styles.steps}>

@@ -30,7 +30,9 @@ export function Question<T extends string>({
 }) {
   return (
     <div className={styles.question}>
-      <h2 aria-hidden>{label}</h2>
+      <h2 aria-hidden className="hint">
+        {label}
+      </h2>
       <Segmented<T | ''>
         label={label}
         fullWidth

@@ -26,8 +26,8 @@ type PanelProps = {
 
 function Panel({ icon: Icon, title, text, isOn, onSwitch, children }: PanelProps) {
   return (
-    <Card as="section" padding="lg" aria-label={title} className={styles.panel}>
-      <header>
+    <Card as="section" padding="lg" aria-label={title} className={`column ${styles.panel}`}>
+      <header className="row">
         <Icon size={18} />
         <h2>{title}</h2>
         <Switch label={title} checked={isOn} onChange={onSwitch} />

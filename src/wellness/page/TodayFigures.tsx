@@ -36,12 +36,12 @@ export function TodayFigures({
       <ul className={styles.figures}>
         {figures.map(({ value, label }) => (
           <li key={label}>
-            <b>{value}</b>
-            <span>{label}</span>
+            <b className="centred name">{value}</b>
+            <span className="hint">{label}</span>
           </li>
         ))}
       </ul>
-      <p>{restNote(today)}</p>
+      <p className="hint">{restNote(today)}</p>
     </section>
   )
 }
