@@ -102,12 +102,12 @@ export const navGroups: readonly NavGroup[] = [
   },
 ]
 
-export const navFooterItems: readonly NavItem[] = [
+export const navFooterItems = [
   { id: 'profile', label: 'Profile', to: '/profile', icon: User },
   { id: 'grove', label: 'Grove', to: '/grove', icon: Trees },
   { id: 'settings', label: 'Settings', to: '/settings', icon: Settings },
   { id: 'momentum-footer', label: 'Momentum', to: '/momentum', icon: Trophy },
-]
+] as const satisfies readonly NavItem[]
 
 /** The groups as the user has them now. */
 export const buildNavGroups = ({
@@ -128,11 +128,7 @@ export const flatNavItems = (choice?: NavChoice): NavItem[] =>
 export const isCurrentItem = ({ to, end }: Pick<NavItem, 'to' | 'end'>, pathname: string): boolean =>
   pathname === to || (!end && pathname.startsWith(`${to}/`))
 
-const allItems: readonly NavItem[] = [...flatNavItems(), ...navFooterItems]
-
 /** The name of each screen's route, for the breadcrumb. */
 export const routeLabels: Readonly<Record<string, string>> = Object.fromEntries(
-  allItems.map(({ to, label }) => [to, label]),
+  [...flatNavItems(), ...navFooterItems].map(({ to, label }) => [to, label]),
 )
-
-export const navItem = (id: string): NavItem | undefined => allItems.find((item) => item.id === id)

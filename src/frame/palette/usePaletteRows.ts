@@ -5,6 +5,7 @@ import { useGrove } from '@/friends/groveStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTheme } from '@/settings/theme.tsx'
 import { startTour } from '@/today/pageEvents.ts'
+import { useUnchanged } from '@/ui/page/useUnchanged.ts'
 import { useNavGroups } from '../useNavGroups.ts'
 import { doItems, goItems, type PaletteItem } from './paletteItems.ts'
 
@@ -35,7 +36,6 @@ export function usePaletteRows() {
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
   const navGroups = useNavGroups()
   const grove = useGrove()
-  const account = useAccount()
   const buildSettings = useSettingItems()
   const [timestamp] = useState(() => Date.now())
 
@@ -47,57 +47,35 @@ export function usePaletteRows() {
     [navGroups, groveOn, shortcuts],
   )
 
-  const { available, status, syncStatus, openAccount, signOut, syncNow, goToSyncSettings } = account
-  const { signedIn } = status
-  const syncOn = syncStatus.state !== 'off'
+  const { available, status, syncStatus, openAccount, signOut, syncNow, goToSyncSettings } = useAccount()
+  const account = useUnchanged({
+    available,
+    signedIn: status.signedIn,
+    syncOn: syncStatus.state !== 'off',
+    openAccount,
+    signOut,
+    syncNow,
+    goToSyncSettings,
+  })
   const actions = useMemo(
-    () =>
-      doItems({
-        groveOn,
-        shortcuts,
-        startTour,
-        timestamp,
-        account: { available, signedIn, syncOn, openAccount, signOut, syncNow, goToSyncSettings },
-      }),
-    [
-      groveOn,
-      shortcuts,
-      timestamp,
-      available,
-      signedIn,
-      syncOn,
-      openAccount,
-      signOut,
-      syncNow,
-      goToSyncSettings,
-    ],
+    () => doItems({ groveOn, shortcuts, startTour, timestamp, account }),
+    [groveOn, shortcuts, timestamp, account],
   )
 
+  const inputs = useUnchanged({
+    settings,
+    updateSettings,
+    theme,
+    setTheme,
+    accent,
+    setAccent,
+    customAccent,
+    grove,
+    navigate,
+  })
   const settingRows = useMemo<readonly PaletteItem[]>(
-    () =>
-      buildSettings?.({
-        settings,
-        updateSettings,
-        theme,
-        setTheme,
-        accent,
-        setAccent,
-        customAccent,
-        grove,
-        navigate,
-      }) ?? [],
-    [
-      buildSettings,
-      settings,
-      updateSettings,
-      theme,
-      setTheme,
-      accent,
-      setAccent,
-      customAccent,
-      grove,
-      navigate,
-    ],
+    () => buildSettings?.(inputs) ?? [],
+    [buildSettings, inputs],
   )
 
   return { go, actions, settings: settingRows, complete: buildSettings !== null }

@@ -3,16 +3,12 @@ import { IconButton } from '@/ui/controls/Button.tsx'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
+import { isTextField } from '@/ui/page/typingTarget.ts'
 import styles from './SettingsSearch.module.css'
 
-const notTyped = ['checkbox', 'radio', 'range', 'button', 'color', 'file']
-
+/** In an open list the key looks for a choice. */
 const isTyping = (element: Element | null): boolean =>
-  element instanceof HTMLInputElement
-    ? !notTyped.includes(element.type)
-    : element instanceof HTMLTextAreaElement ||
-      element instanceof HTMLSelectElement ||
-      (element instanceof HTMLElement && element.isContentEditable)
+  isTextField(element) || element instanceof HTMLSelectElement
 
 type SettingsSearchProps = { readonly value: string; readonly onChange: (text: string) => void }
 

@@ -5,6 +5,7 @@ import { useAccount } from '@/account/accountStore.tsx'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useGrove } from '@/friends/groveStore.tsx'
 import { getLaunchAtLogin, setLaunchAtLogin } from '@/platform/index.ts'
+import { useUnchanged } from '@/ui/page/useUnchanged.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { Notify } from '@/settings/rows/settingEntry.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
@@ -27,15 +28,6 @@ function useLaunchAtLogin(notify: Notify) {
     [notify],
   )
   return { launch, onLaunch }
-}
-
-/** The earlier object as long as every member is the same. */
-function useUnchanged<T extends object>(next: T): T {
-  const [kept, setKept] = useState(next)
-  const isSame = (Object.keys(next) as (keyof T)[]).every((key) => Object.is(next[key], kept[key]))
-  if (isSame) return kept
-  setKept(next)
-  return next
 }
 
 /** Everything the rows show and change. The same object until one of its members changes. */

@@ -10,7 +10,7 @@ import { keepTabInside } from '@/ui/dialogs/focusable.ts'
 import { Moon, Sun, Sunrise, Sunset } from '@/ui/icons/icons.tsx'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import { comboLabel } from '@/settings/keyboard/keyCombo.ts'
-import { navFooterItems, type NavItem } from '../navigation.ts'
+import { navFooterItems } from '../navigation.ts'
 import { useNarrowWindow } from '../layout/useNarrowWindow.ts'
 import { useShortcuts } from '../layout/useShortcuts.ts'
 import { useNavGroups } from '../useNavGroups.ts'
@@ -34,12 +34,7 @@ type SidebarProps = {
 }
 
 const glyphIcons = { sunrise: Sunrise, sun: Sun, sunset: Sunset, moon: Moon } as const
-const [profileItem, groveItem, settingsItem, identityItem] = navFooterItems as readonly [
-  NavItem,
-  NavItem,
-  NavItem,
-  NavItem,
-]
+const [profileItem, groveItem, settingsItem, identityItem] = navFooterItems
 
 const signalOf = (signals: SidebarSignals, id: string) =>
   Object.hasOwn(signals, id) ? signals[id as keyof SidebarSignals] : undefined

@@ -16,6 +16,7 @@ import { dayToClose } from '@/today/day/dayToClose.ts'
 import { useHasDayToClose } from '@/today/onboardingStore.ts'
 import { closedDay } from '@/wellness/evening/dayClosing.ts'
 import { useNow } from '@/ui/page/useNow.ts'
+import { useUnchanged } from '@/ui/page/useUnchanged.ts'
 import {
   computeSidebarSignals,
   sidebarGlyph,
@@ -95,44 +96,24 @@ export function useSidebarSignals(): SidebarNews {
     () => expandOccurrences(events, now, new Date(now.getTime() + eventsAhead)),
     [events, now],
   )
-  const signals = useMemo(
-    () =>
-      computeSidebarSignals({
-        now,
-        phase,
-        dayClosed,
-        quietNow,
-        focusSession,
-        tasks,
-        events: soonEvents,
-        habits,
-        momentum: {
-          enabled: rewardsEnabled,
-          unseenBadges,
-          claimableQuests,
-          thirstyPlants,
-          giftReady,
-        },
-        grove: { enabled: groveReady, requests, invites },
-      }),
-    [
-      now,
-      phase,
-      dayClosed,
-      quietNow,
-      focusSession,
-      tasks,
-      soonEvents,
-      habits,
-      rewardsEnabled,
+  const facts = useUnchanged({
+    now,
+    phase,
+    dayClosed,
+    quietNow,
+    focusSession,
+    tasks,
+    events: soonEvents,
+    habits,
+    momentum: useUnchanged({
+      enabled: rewardsEnabled,
       unseenBadges,
       claimableQuests,
       thirstyPlants,
       giftReady,
-      groveReady,
-      requests,
-      invites,
-    ],
-  )
+    }),
+    grove: useUnchanged({ enabled: groveReady, requests, invites }),
+  })
+  const signals = useMemo(() => computeSidebarSignals(facts), [facts])
   return { signals, glyph: sidebarGlyph(now, phase), bloomed }
 }
