@@ -192,7 +192,7 @@ test('the cloud diary is removed after what is still on its way there', async ()
   expect(calls.some(({ name }) => name === 'purge')).toBe(false)
   arrive()
   expect(await reset).toMatchObject({ ok: true })
-  expect(calls.filter(({ name }) => name === 'purge')).toHaveLength(3)
+  expect(calls.filter(({ name }) => name === 'purge')).toHaveLength(4)
 })
 
 test('signed out, nothing runs, and settings wait for the next account', async () => {

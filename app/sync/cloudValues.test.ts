@@ -56,7 +56,7 @@ test('the diary takes part once its key is here, its PIN unless it is held back'
     const names = syncedTables({ diaryReady, vaultHold }).map(({ name }) => name)
     return SYNC_TABLES.map(({ name }) => name).filter((name) => !names.includes(name))
   }
-  expect(left(false)).toEqual(['diary_vault', 'diary_entries'])
+  expect(left(false)).toEqual(['stickers', 'diary_vault', 'diary_entries'])
   expect(left(true)).toEqual([])
   expect(left(true, true)).toEqual(['diary_vault'])
   expect(left(false)).toHaveLength(SYNC_TABLES.length - syncedTables().length)

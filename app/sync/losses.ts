@@ -45,7 +45,7 @@ export function createLosses({
   const keepsDiary = (force: Force): boolean =>
     !agreed(force, 'diaryNotSynced') &&
     !agreed(force, 'diaryUnchecked') &&
-    store._get(`SELECT 1 FROM ${DIARY} LIMIT 1`) !== null
+    store._get(`SELECT 1 FROM ${DIARY} UNION SELECT 1 FROM stickers`) !== null
   const oldCopies = (force: Force): Loss | null =>
     !agreed(force, 'oldCopies') && hasOldCopies(store) ? 'oldCopies' : null
   const hasUnsent = (): boolean => engine.pending() > 0 || engine.owesUpload()

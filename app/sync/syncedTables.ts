@@ -32,7 +32,8 @@ export type CycleContext = {
 
 export const DIARY = 'diary_entries'
 export const VAULT = 'diary_vault'
-export const DIARY_TABLES: readonly string[] = [DIARY, VAULT]
+/** They leave this PC only once it holds the diary's key. The photos, which go unsealed, are as private as its words. */
+export const DIARY_TABLES: readonly string[] = [DIARY, VAULT, 'stickers']
 
 /** A table that sits out is neither sent nor asked for; its changes wait. */
 export const isSkipped = (table: string, context?: CycleContext): boolean =>

@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js'
 import { mapCloudError, SyncError } from './SyncError.ts'
-import type { CloudRow } from './syncedTables.ts'
+import { DIARY_TABLES, type CloudRow } from './syncedTables.ts'
 
 /** By table, the `synced_at` after which rows are wanted; null asks for all. */
 export type Cursors = Readonly<Record<string, string | null>>
@@ -29,7 +29,7 @@ const NEW_COLUMNS: Readonly<Record<string, readonly string[]>> = {
   habits: ['shared_habit_id'],
 }
 
-const PURGEABLE: readonly string[] = ['diary_entries', 'diary_vault', 'app_meta']
+const PURGEABLE: readonly string[] = [...DIARY_TABLES, 'app_meta']
 
 const names = (text: string, word: string): boolean => new RegExp(`\\b${word}\\b`, 'i').test(text)
 

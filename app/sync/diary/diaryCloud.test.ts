@@ -48,9 +48,10 @@ test('a diary reaches the other PC with its passphrase, and nobody who reads the
   const account = await newAccount()
   const [one, two] = [await open(account), await open(account)]
   write(one, 'a', 'We sailed past the lighthouse')
+  one.store._run("INSERT INTO stickers (id, src) VALUES ('photo', 'data:image/png;base64,AAAA')")
   saveVault(one, 'datakey')
   await settle(one, two)
-  expect(entries(two)).toEqual({})
+  expect([entries(two), two.rows('stickers')]).toEqual([{}, []])
 
   expect(await enter(one, 'short')).toMatchObject({ ok: false, error: { code: 'weak_passphrase' } })
   expect(await enter(one)).toEqual({ ok: true, created: true })
@@ -60,6 +61,7 @@ test('a diary reaches the other PC with its passphrase, and nobody who reads the
   await settle(two, one)
   expect(two.rows('diary_entries')).toEqual(one.rows('diary_entries'))
   expect(two.rows('diary_vault')).toEqual(one.rows('diary_vault'))
+  expect(two.rows('stickers')).toMatchObject([{ id: 'photo' }])
 
   const { sql } = await theCloud()
   const stored = await Promise.all(

@@ -172,8 +172,7 @@ export function createDiary({
     /** Removes the cloud's copy of the diary; the one on this PC stays. */
     async resetCloud(cloud: SyncCloud): Promise<void> {
       try {
-        await cloud.purge(DIARY)
-        await cloud.purge(VAULT)
+        for (const table of DIARY_TABLES) await cloud.purge(table)
         await cloud.purge('app_meta', 'key', PARAM_KEY)
       } finally {
         // However far it has come, the diary no longer counts as sent.
