@@ -60,6 +60,14 @@ test.each<readonly [string, (pc: SyncedPc) => unknown, string]>([
   expect(pc.store.changes.allRows('diary_entries')).toHaveLength(1)
 })
 
+test('a photo that waits for the passphrase is not removed unasked, also before the first entry', async () => {
+  const pc = await startService({ user: await newAccount() })
+  await pc.reaches({ state: 'synced' })
+  pc.store._run("INSERT INTO stickers (id, src) VALUES ('photo', 'data:image/png;base64,AAAA')")
+  expect(await pc.ask('signOut', { wipe: true })).toMatchObject({ error: { code: 'diaryNotSynced' } })
+  expect(pc.store.changes.allRows('stickers')).toHaveLength(1)
+})
+
 test.each(['diary_entries', 'diary_vault'])(
   'what a reset that broke off has taken of %s goes up again before a removal',
   async (table) => {
