@@ -54,7 +54,7 @@ export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
       return (
         places.some(({ element }, at) => {
           if (element.tabIndex >= 0 && tryFocus(element)) return true
-          const gap = element.children[places[at - 1]?.index ?? 0]
+          const gap = element.children[places[at - 1]?.index ?? 0] ?? element.lastElementChild
           const stops = focusableIn(element)
           const next = stops.find(
             (stop) =>
