@@ -198,11 +198,13 @@ describe('the rows of the settings page', () => {
   })
 })
 
-it('follows a link to a row, leaves a clean address and marks the row', async () => {
+it('follows a link to a row, leaves a clean address, marks the row and brings the keyboard there', async () => {
   await open('?group=sound&row=quiet')
   await app.page.waitForSelector('[data-setting="quiet"][data-pointed-at]')
   expect(await app.page.evaluate(() => location.hash)).toBe('#/settings')
   expect(await app.page.$eval('main h2', (heading) => heading.textContent)).toBe('Notifications')
+  await app.page.keyboard.press('Tab')
+  expect(await app.page.$('[data-setting="quiet"] :focus')).not.toBeNull()
 })
 
 it('keeps an own MP3 of several megabytes, and gives it back after a removal', async () => {

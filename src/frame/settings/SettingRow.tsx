@@ -25,6 +25,7 @@ export const SettingRow = memo(function SettingRow({
   return (
     <div
       role="group"
+      tabIndex={-1}
       aria-labelledby={name}
       className={styles.row}
       data-setting={id}

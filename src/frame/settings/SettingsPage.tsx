@@ -149,9 +149,10 @@ function useLinks(entries: readonly SettingEntry[], onFollow: () => void) {
   useEffect(() => {
     if (!target) return undefined
     const scroll = setTimeout(() => {
-      const row = document.querySelector(`[data-setting="${target.id}"]`)
+      const row = document.querySelector<HTMLElement>(`[data-setting="${target.id}"]`)
       // The middle of a row as tall as the window would hide its title.
       const isTall = row !== null && row.clientHeight > window.innerHeight / 2
+      row?.focus()
       row?.scrollIntoView({ block: isTall ? 'start' : 'center' })
       setPointedAt(target.id)
     }, scrollDelay)
