@@ -62,6 +62,12 @@ test.each<[name: string, before: string, typed: readonly string[], after: string
     ['{Tab}', ' b'],
     '<ul><li><p>a b</p></li></ul>',
   ],
+  [
+    'the beginning is that of the words, also behind the box of a task',
+    `${tick(false)}<p>milk|</p></li></ul>`,
+    ['{Control+Home}', 'oat '],
+    '<ul><li data-checked="false"><div><p>oat milk</p></div></li></ul>',
+  ],
   ['Tab writes its space', '<p>a|</p>', ['{Tab}', 'b c'], '<p>a\tb c</p>'],
   ['and takes it back', '<h2>a|</h2>', ['{Tab}', '{Shift+Tab}', '{Shift+Tab}', ' b'], '<h2>a b</h2>'],
   [

@@ -17,6 +17,8 @@ export const TypingKeys = Extension.create({
   // Before the blocks' own keys.
   priority: 1100,
   addKeyboardShortcuts: () => ({
+    /** The browser finds no way there past the box of a task. */
+    'Ctrl-Home': ({ editor }) => editor.commands.focus('start'),
     /** A heading becomes text before it joins the line above. */
     Backspace({ editor }) {
       const { empty, $from } = editor.state.selection
