@@ -109,3 +109,7 @@ export function toEntryView(row: Row, payload: unknown, access: Access = 'readab
 
 /** Of a view, whose day is always a sound one. */
 export const dayOfEntry = ({ entry_date }: Pick<DiaryEntryView, 'entry_date'>): Date => dayOfKey(entry_date)!
+
+/** As a journal is read. Within one day they keep their order. */
+export const oldestFirst = (entries: readonly DiaryEntryView[]): readonly DiaryEntryView[] =>
+  entries.toSorted((a, b) => a.entry_date.localeCompare(b.entry_date))

@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
+import { countLabel } from '@/dates/dates.ts'
 import { buildPdfDocument, escapeHtml, loadPdfFonts, sanitizeBody } from '@/notes/pdf/pdfDocument.ts'
-import { dayOfEntry, type DiaryEntryView, type StickerPlacement } from '../diaryEntry.ts'
+import { dayOfEntry, oldestFirst, type DiaryEntryView, type StickerPlacement } from '../diaryEntry.ts'
 import type { Sticker } from '../diaryService.ts'
 import { moodFor } from '../diaryWords.ts'
 import { moodStickers, renderSticker } from '../stickers/stickerGroups.ts'
@@ -56,8 +57,7 @@ function cover(entries: readonly DiaryEntryView[], name: string): string {
     ...new Set([entries[0], entries.at(-1)].flatMap((entry) => (entry ? [dayOfEntry(entry).getTime()] : []))),
   ]
   const range = days.map((day) => format(day, 'd MMM yyyy')).join(' to ')
-  const count =
-    entries.length > 0 ? ` &nbsp;·&nbsp; ${entries.length} ${entries.length === 1 ? 'entry' : 'entries'}` : ''
+  const count = entries.length > 0 ? ` &nbsp;·&nbsp; ${countLabel(entries.length, 'entry', 'entries')}` : ''
   return `<section data-page="cover" data-nopno="1"><div class="fl-head cv"><h1>My diary</h1>${name && `<p class="by">by ${escapeHtml(name)}</p>`}<p class="rng">${range}${count}</p><div class="art">${coverArt}</div></div></section>`
 }
 
@@ -94,9 +94,7 @@ export async function buildDiaryPdfHtml({
   name = '',
   plain = false,
 }: Journal): Promise<string> {
-  const ordered = entries.toSorted((a, b) =>
-    a.entry_date < b.entry_date ? -1 : a.entry_date > b.entry_date ? 1 : 0,
-  )
+  const ordered = oldestFirst(entries)
   const shared = sharePhotos(photos, ordered)
   return buildPdfDocument({
     title: 'My diary',

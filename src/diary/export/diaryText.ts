@@ -2,7 +2,7 @@ import { format } from 'date-fns'
 import { countLabel } from '@/dates/dates.ts'
 import { harmlessBody } from '@/notes/harmlessBody.ts'
 import { escapeHtml } from '@/notes/noteText.ts'
-import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
+import { dayOfEntry, oldestFirst, type DiaryEntryView } from '../diaryEntry.ts'
 import { entryTypes, moodFor } from '../diaryWords.ts'
 import { htmlToMarkdown } from './markdown.ts'
 
@@ -17,9 +17,6 @@ function exportMeta(entry: DiaryEntryView) {
     tags: entry.tags.map((tag) => `#${tag}`).join(' '),
   }
 }
-
-const oldestFirst = (entries: Entries): Entries =>
-  entries.toSorted((a, b) => (a.entry_date < b.entry_date ? -1 : a.entry_date > b.entry_date ? 1 : 0))
 
 const today = () => format(new Date(), 'd MMMM yyyy')
 
