@@ -1,19 +1,11 @@
+import { groupRows } from '@/store/groupRows.ts'
 import type { Goal, GoalActivity, GoalListRow, GoalRows, GoalStatus, GoalStep } from './goal.ts'
 import { goalProgress, goalStatusBucket } from './goalRules.ts'
 
 /** What the screens show of the goals, made of the rows of the store. */
 
-export function byGoal<Row extends { readonly goal_id: string }>(
-  rows: readonly Row[],
-): ReadonlyMap<string, readonly Row[]> {
-  const groups = new Map<string, Row[]>()
-  for (const row of rows) {
-    const group = groups.get(row.goal_id)
-    if (group) group.push(row)
-    else groups.set(row.goal_id, [row])
-  }
-  return groups
-}
+export const byGoal = <Row extends { readonly goal_id: string }>(rows: readonly Row[]) =>
+  groupRows(rows, ({ goal_id }) => goal_id)
 
 export function goalListRows({ goals, milestones, steps, activity }: GoalRows): readonly GoalListRow[] {
   const milestonesOf = byGoal(milestones)

@@ -17,21 +17,6 @@ export const ledgerOrder =
     compare(ledgerRowDevice(a, deviceId), ledgerRowDevice(b, deviceId)) ||
     a.seq - b.seq
 
-/** Lists of rows by what `keyOf` says of them, in the order of their first rows. */
-export function groupRows<T>(
-  rows: readonly T[],
-  keyOf: (row: T) => string,
-): ReadonlyMap<string, readonly T[]> {
-  const groups = new Map<string, T[]>()
-  for (const row of rows) {
-    const key = keyOf(row)
-    const group = groups.get(key)
-    if (group) group.push(row)
-    else groups.set(key, [row])
-  }
-  return groups
-}
-
 export const ledgerKey = (source: string, sourceId: string): string => `${source}:${sourceId}`
 
 /** Without the number that tells the second correction of a row from the first. */

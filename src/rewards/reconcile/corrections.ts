@@ -1,3 +1,4 @@
+import { groupRows } from '@/store/groupRows.ts'
 import { nameOfOwnedOnce } from './ownedOnce.ts'
 import type { LedgerRow, LedgerSource, NewLedgerEntry } from '../ledger/ledgerEntry.ts'
 import {
@@ -5,7 +6,6 @@ import {
   correctedKey,
   countsTowardCap,
   dupCoveredIds,
-  groupRows,
   ledgerKey,
   ledgerOrder,
   ledgerRowDevice,

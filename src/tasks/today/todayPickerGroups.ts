@@ -1,3 +1,4 @@
+import { groupRows } from '@/store/groupRows.ts'
 import { defaultCategoryIcon, type TaskCategory } from '../categories/categories.ts'
 import { smartOrder, type Task } from '../task.ts'
 
@@ -13,19 +14,13 @@ export function todayPickerGroups(
   search: string,
 ): PickerGroup[] {
   const query = search.trim().toLowerCase()
-  const byCategory = new Map<string, Task[]>()
-  const carried = new Set<string>()
-  for (const task of candidates) {
-    if (!`${task.title} ${task.description ?? ''}`.toLowerCase().includes(query)) continue
-    if (task.category) carried.add(task.category)
-    const name = task.category || 'General'
-    const group = byCategory.get(name)
-    if (group) group.push(task)
-    else byCategory.set(name, [task])
-  }
+  const found = candidates.filter((task) =>
+    `${task.title} ${task.description ?? ''}`.toLowerCase().includes(query),
+  )
+  const byCategory = groupRows(found, (task) => task.category || 'General')
 
   const listed = new Set(categories.map((category) => category.name))
-  const unlisted = [...carried]
+  const unlisted = [...new Set(found.flatMap((task) => task.category || []))]
     .filter((name) => !listed.has(name))
     .map((name): TaskCategory => ({ name, icon: defaultCategoryIcon }))
   return [...categories, ...unlisted].flatMap((category) => {

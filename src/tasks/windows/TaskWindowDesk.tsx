@@ -1,6 +1,7 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useStore } from 'zustand'
+import { groupRows } from '@/store/groupRows.ts'
 import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { defaultCategoryIcon, focusWindowName, type TaskCategory } from '../categories/categories.ts'
 import { isInTodayFocus, isTaskDone, type Task } from '../task.ts'
@@ -65,21 +66,11 @@ function usePageArea(desk: WindowDesk) {
   return { marker, area }
 }
 
-function useTasksByWindow(tasks: readonly Task[], now: Date): ReadonlyMap<string, readonly Task[]> {
-  return useMemo(() => {
-    const lists = new Map<string, Task[]>()
-    for (const task of tasks) {
-      if (!task.category) continue
-      const list = lists.get(task.category)
-      if (list) list.push(task)
-      else lists.set(task.category, [task])
-    }
-    return lists.set(
-      focusWindowName,
-      tasks.filter((task) => isInTodayFocus(task, now)),
-    )
-  }, [tasks, now])
-}
+const tasksByWindow = (tasks: readonly Task[], now: Date): ReadonlyMap<string, readonly Task[]> =>
+  groupRows(tasks, ({ category }) => category ?? '').set(
+    focusWindowName,
+    tasks.filter((task) => isInTodayFocus(task, now)),
+  )
 
 /** The floating windows and the dock. They stand in the body, so that neither blur nor scrolling reaches them. */
 export function TaskWindowDesk({
@@ -93,7 +84,7 @@ export function TaskWindowDesk({
   const { windows, minimized, positions, sizes, origin, opened, isBlurred } = useStore(desk.state)
   const { updateTaskStatus, updateTaskPriority } = useTasks()
   const { marker, area } = usePageArea(desk)
-  const tasksOf = useTasksByWindow(tasks, now)
+  const tasksOf = useMemo(() => tasksByWindow(tasks, now), [tasks, now])
 
   const actions = useMemo(
     (): TaskRowActions => ({

@@ -1,6 +1,7 @@
 import { format, subDays } from 'date-fns'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { RewardLedgerEntry } from '@/rewards/ledger/ledgerEntry.ts'
+import { groupRows } from '@/store/groupRows.ts'
 
 export type ActivityDay = {
   readonly day: string
@@ -16,14 +17,8 @@ const total = (rows: readonly RewardLedgerEntry[], of: 'coins' | 'xp'): number =
 const latestFirst = (a: string, b: string): number => (a === b ? 0 : a < b ? 1 : -1)
 
 /** The ledger by day, the newest day first. */
-export function activityDays(ledger: readonly RewardLedgerEntry[]): ActivityDay[] {
-  const byDay = new Map<string, RewardLedgerEntry[]>()
-  for (const row of ledger) {
-    const rows = byDay.get(row.day)
-    if (rows) rows.push(row)
-    else byDay.set(row.day, [row])
-  }
-  return [...byDay]
+export const activityDays = (ledger: readonly RewardLedgerEntry[]): ActivityDay[] =>
+  [...groupRows(ledger, ({ day }) => day)]
     .sort(([a], [b]) => latestFirst(a, b))
     .map(([day, rows]) => ({
       day,
@@ -31,7 +26,6 @@ export function activityDays(ledger: readonly RewardLedgerEntry[]): ActivityDay[
       coins: total(rows, 'coins'),
       xp: total(rows, 'xp'),
     }))
-}
 
 export function activityDayLabel(day: string, now: Date = new Date()): string {
   if (day === dayKey(now)) return 'Today'
