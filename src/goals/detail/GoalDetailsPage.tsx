@@ -60,13 +60,7 @@ type GoalPageProps = WithLinked & OpenGoal & { readonly newIds: NewIds }
 
 function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPageProps) {
   const navigate = useNavigate()
-  const { updateGoal, addMilestone, editMilestone, finishMilestone } = useGoals((value) => ({
-    updateGoal: value.updateGoal,
-    addMilestone: value.addMilestone,
-    editMilestone: value.editMilestone,
-    finishMilestone: value.finishMilestone,
-  }))
-  const areas = useGoals((value) => areasOf(value.goals))
+  const { goals, updateGoal, addMilestone, editMilestone, finishMilestone } = useGoals()
   const { pathname, state } = useLocation() as Arrival
   const isInviting = state?.invite === true
   const [dialog, setDialog] = useState<OpenDialog | null>(isInviting ? { kind: 'invite' } : null)
@@ -229,7 +223,7 @@ function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPag
         onClose={closeDialog}
         onSave={saveGoal}
         initialData={goal}
-        areas={areas}
+        areas={areasOf(goals)}
       />
       <GoalCoverPicker
         isOpen={dialog?.kind === 'cover'}

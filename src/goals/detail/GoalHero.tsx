@@ -2,18 +2,7 @@ import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import {
-  CalendarDays,
-  Image,
-  Moon,
-  Pencil,
-  Share2,
-  Sun,
-  Trash2,
-  Trophy,
-  Undo2,
-  Users,
-} from '@/ui/icons/icons.tsx'
+import { CalendarDays, Image, Moon, Pencil, Share2, Trash2, Users } from '@/ui/icons/icons.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { Menu } from '@/ui/pickers/index.tsx'
@@ -23,6 +12,7 @@ import { goalHorizonLabel, goalStatusBucket } from '../goalRules.ts'
 import { InlineField } from '../InlineField.tsx'
 import type { GoalPerson } from '../people/goalPeople.ts'
 import { AvatarStack } from '../people/PersonAvatar.tsx'
+import { statusItems } from '../statusItems.ts'
 import styles from './GoalHero.module.css'
 
 type GoalHeroProps = {
@@ -70,25 +60,7 @@ export function GoalHero({
               hidden: !onStopSharing,
               onClick: () => onStopSharing?.(),
             },
-            {
-              label: 'Move to someday',
-              icon: Moon,
-              hidden: bucket !== 'active',
-              onClick: () => onSetStatus('someday'),
-            },
-            {
-              label: 'Make active',
-              icon: Sun,
-              hidden: bucket !== 'someday',
-              onClick: () => onSetStatus('active'),
-            },
-            {
-              label: 'Mark achieved',
-              icon: Trophy,
-              hidden: isAchieved,
-              onClick: () => onSetStatus('achieved'),
-            },
-            { label: 'Reopen', icon: Undo2, hidden: !isAchieved, onClick: () => onSetStatus('active') },
+            ...statusItems(bucket, onSetStatus),
             {
               label: 'Delete goal',
               icon: Trash2,

@@ -1,7 +1,7 @@
 import { memo, type MouseEvent } from 'react'
 import { RoundCheck } from '@/ui/controls/RoundCheck.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import { Moon, Plus, Sun, Trash2, Trophy, Undo2, Users } from '@/ui/icons/icons.tsx'
+import { Plus, Trash2, Users } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { Menu } from '@/ui/pickers/index.tsx'
 import { GoalCover } from '../covers/GoalCover.tsx'
@@ -17,6 +17,7 @@ import {
 } from '../goalRules.ts'
 import { AvatarStack } from '../people/PersonAvatar.tsx'
 import { useGoalPeople } from '../people/useGoalPeople.ts'
+import { statusItems } from '../statusItems.ts'
 import styles from './GoalCard.module.css'
 import { MilestoneTrack } from './MilestoneTrack.tsx'
 
@@ -79,30 +80,7 @@ export const GoalCard = memo(function GoalCard({
           <Menu
             label={`Actions for ${goal.title}`}
             items={[
-              {
-                label: 'Move to someday',
-                icon: Moon,
-                hidden: bucket !== 'active',
-                onClick: () => onSetStatus(goal, 'someday'),
-              },
-              {
-                label: 'Make active',
-                icon: Sun,
-                hidden: bucket !== 'someday',
-                onClick: () => onSetStatus(goal, 'active'),
-              },
-              {
-                label: 'Mark achieved',
-                icon: Trophy,
-                hidden: isAchieved,
-                onClick: () => onSetStatus(goal, 'achieved'),
-              },
-              {
-                label: 'Reopen',
-                icon: Undo2,
-                hidden: !isAchieved,
-                onClick: () => onSetStatus(goal, 'active'),
-              },
+              ...statusItems(bucket, (status) => onSetStatus(goal, status)),
               {
                 label: 'Delete',
                 icon: Trash2,
