@@ -33,11 +33,7 @@ const noteSeen = () => void writeStored(keys.lastSeen, String(Date.now()))
 /** Notices when the user comes to the window, and what that moment asks for. */
 export function useArrival() {
   const { settings } = useSettings()
-  const { tasks, completions, loading } = useTasks(({ tasks, completions, loading }) => ({
-    tasks,
-    completions,
-    loading,
-  }))
+  const { tasks, completions, loading } = useTasks()
   const focusHistory = useTimer((timer) => timer.focusHistory)
   const timerActive = useTimer(({ isActive, mode }) => isActive || mode === 'running')
   const tourOpen = useTourOpen()

@@ -42,19 +42,8 @@ export function useDay(now: Date) {
   const phase = dayPhase({ now, workEnd, windDown: settings.wellness.windDown })
   const today = dayKey(now)
 
-  const {
-    tasks,
-    completions,
-    loading: isReadingTasks,
-  } = useTasks((value) => ({
-    tasks: value.tasks,
-    completions: value.completions,
-    loading: value.loading,
-  }))
-  const { habits, loading: isReadingHabits } = useHabits((value) => ({
-    habits: value.habits,
-    loading: value.loading,
-  }))
+  const { tasks, completions, loading: isReadingTasks } = useTasks()
+  const { habits, loading: isReadingHabits } = useHabits()
   const { goals, milestones, steps, loading: isReadingGoals } = useGoals()
   const allEvents = useRows(calendarStore, (rows) => rows.events)
   const isReadingEvents = useStore(calendarStore.state, ({ loading }) => loading)

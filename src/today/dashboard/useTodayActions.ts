@@ -16,12 +16,7 @@ import { carryOverTasks, type GoalToday } from '../dayCycle.ts'
 export function useTodayActions() {
   const navigate = useNavigate()
   const showToast = useToast()?.showToast
-  const { tasks, addTask, updateTaskStatus, setTodayFocus } = useTasks((value) => ({
-    tasks: value.tasks,
-    addTask: value.addTask,
-    updateTaskStatus: value.updateTaskStatus,
-    setTodayFocus: value.setTodayFocus,
-  }))
+  const { tasks, addTask, updateTaskStatus, setTodayFocus } = useTasks()
   const isTimerOn = useTimer(({ isActive, mode }) => isActive && mode === 'running')
   const { onCheck, onClear } = useHabitActions()
   const sendStep = useSendStepToTasks()
