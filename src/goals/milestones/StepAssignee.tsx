@@ -1,7 +1,7 @@
 import { User } from '@/ui/icons/icons.tsx'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
 import type { GoalStep } from '../goal.ts'
-import { findGoalPerson, type GoalPerson } from '../people/goalPeople.ts'
+import { findGoalPerson, nameAmongOthers, type GoalPerson } from '../people/goalPeople.ts'
 import styles from './StepRow.module.css'
 
 type StepAssigneeProps = {
@@ -11,10 +11,7 @@ type StepAssigneeProps = {
   readonly onChange: (id: string | null) => void
 }
 
-function nameOf(person: GoalPerson | null): string {
-  if (!person) return 'Nobody'
-  return person.isMe && person.name !== 'You' ? `${person.name} (you)` : person.name
-}
+const nameOf = (person: GoalPerson | null) => (person ? nameAmongOthers(person) : 'Nobody')
 
 export function StepAssignee({ step, people, onChange }: StepAssigneeProps) {
   const assignee = findGoalPerson(people, step.assignee_id)

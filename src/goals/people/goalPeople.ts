@@ -105,6 +105,10 @@ export function findGoalPerson(
   return isAlone ? stranger : { ...stranger, name: 'Someone who left', left: true }
 }
 
+/** In a list of people, where my own name should say that it is mine. */
+export const nameAmongOthers = ({ name, isMe }: Pick<GoalPerson, 'name' | 'isMe'>): string =>
+  isMe && name !== 'You' ? `${name} (you)` : name
+
 export function personInitials(name: string | null | undefined): string {
   const parts = (name ?? '').split(/\s+/).filter(Boolean)
   const letters = parts.slice(0, 2).map((part) => [...part][0])

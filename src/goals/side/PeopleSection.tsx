@@ -3,7 +3,7 @@ import { countLabel } from '@/dates/dates.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
 import { LogOut, Share2, UserMinus, UserPlus } from '@/ui/icons/icons.tsx'
-import type { GoalPerson, GoalSharingState } from '../people/goalPeople.ts'
+import { nameAmongOthers, type GoalPerson, type GoalSharingState } from '../people/goalPeople.ts'
 import { PersonAvatar } from '../people/PersonAvatar.tsx'
 import styles from './GoalSidePanel.module.css'
 
@@ -35,9 +35,6 @@ const roleOf = ({ role, status }: SharingRow): string =>
     : role === 'owner'
       ? goalRoleLabels.owner
       : goalRoleLabels.member
-
-const nameOf = ({ name, isMe }: Pick<GoalPerson, 'name' | 'isMe'>): string =>
-  isMe && name !== 'You' ? `${name} (you)` : name
 
 export function sharingHint({
   amOwner,
@@ -117,7 +114,7 @@ type PersonRowProps = {
 const PersonRow = ({ person, role, children }: PersonRowProps) => (
   <li>
     <PersonAvatar person={person} size={30} />
-    <span className={`truncate grow ${styles.name}`}>{nameOf(person)}</span>
+    <span className={`truncate grow ${styles.name}`}>{nameAmongOthers(person)}</span>
     <small>{role}</small>
     {children}
   </li>

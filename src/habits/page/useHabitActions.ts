@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { playCue } from '@/sound/cues.ts'
+import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
@@ -40,14 +41,11 @@ export function useHabitActions() {
   const actions = useMemo(() => {
     const now = () => new Date()
     /** A failure has been taken back on the screen; what would have followed is left out. */
-    const tried = (work: Promise<unknown>) =>
-      work.then(
-        () => true,
-        () => {
-          tellFailure()
-          return false
-        },
-      )
+    const tried = async (work: Promise<unknown>) => {
+      const isDone = await succeeds(work)
+      if (!isDone) tellFailure()
+      return isDone
+    }
 
     async function checkIn(habit: HabitWithStats, kind: HabitLogKind = 'done'): Promise<void> {
       const { ring } = habitDay(latest.current.habits, latest.current.allHabits)

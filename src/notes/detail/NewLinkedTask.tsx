@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { defaultIconForCategory } from '@/tasks/categories/categories.ts'
+import { categoryList } from '@/tasks/categories/categoryList.ts'
 import { CategoryChooser } from '@/tasks/categories/CategoryChooser.tsx'
 import { useCategories } from '@/tasks/categories/useCategories.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
@@ -33,7 +34,7 @@ const useTyped = windowState<{ noteId: string; over: string; title: string } | n
 export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps) {
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
-  const { categories, addCategory: keepCategory } = useCategories(useTasks((value) => value.tasks))
+  const { categories } = useCategories(useTasks((value) => value.tasks))
   const [typed, setTyped] = useTyped()
   const isSameTask = typed?.noteId === note.id && typed.over === initialTitle
   const title = isSameTask ? typed.title : initialTitle
@@ -56,7 +57,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
     const name = newCategory.trim()
     if (!name) return category
     const known = categories.find((entry) => entry.name.toLowerCase() === name.toLowerCase())
-    if (!known && !keepCategory({ name, icon: defaultIconForCategory(name) })) return ''
+    if (!known && !categoryList.add({ name, icon: defaultIconForCategory(name) })) return ''
     setCategory(known?.name ?? name)
     setNewCategory('')
     return known?.name ?? name

@@ -5,6 +5,7 @@ import { changeWithUndo } from '@/store/takeBack.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
 import { defaultCategoryIcon, isCategoryNameTaken, maxTaskCategories } from '../categories/categories.ts'
+import { categoryList } from '../categories/categoryList.ts'
 import type { CategoryForm, NewCategoryDialogProps } from '../categories/NewCategoryDialog.tsx'
 import type { NewTaskDialogProps } from './NewTaskDialog.tsx'
 import type { QuickCapture, QuickCaptureBarProps } from './QuickCapture.tsx'
@@ -39,7 +40,7 @@ const saveFailed = 'Could not save the task. Restart the app if this keeps happe
 const emptyForm: CategoryForm = { name: '', icon: defaultCategoryIcon, hue: null }
 
 /** Everything that makes tasks and categories on the tasks page: the capture bar, both dialogs and their order. */
-export function useTaskCreation({ categories, addCategory }: CategoriesState): TaskCreation {
+export function useTaskCreation({ categories }: CategoriesState): TaskCreation {
   const { addTask, deleteTask } = useTasks()
   const toast = useToast()
   const latestCategories = useLatest(categories)
@@ -113,7 +114,7 @@ export function useTaskCreation({ categories, addCategory }: CategoriesState): T
       return false
     }
     const icon = form.icon || defaultCategoryIcon
-    if (!addCategory(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })) return false
+    if (!categoryList.add(form.hue === null ? { name, icon } : { name, icon, hue: form.hue })) return false
     setForm(emptyForm)
     toast?.showToast('Category created!', 'success')
 

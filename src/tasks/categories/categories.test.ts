@@ -9,7 +9,7 @@ import {
   soundCategories,
   withCategoriesInUse,
   withCategoryAt,
-  withoutUnusedDefaults,
+  withoutUnused,
   type TaskCategory,
 } from './categories.ts'
 
@@ -53,7 +53,10 @@ test('tasks bring their categories along, except the ones the user deleted', () 
   const tasks = ['Inbox', 'Work', '', null, 'Gone', 'Inbox'].map((category) => ({ category }))
   expect(names(withCategoriesInUse(known, tasks, ['Gone']))).toEqual(['Work', 'Inbox'])
   expect(withCategoriesInUse(known, [{ category: 'Work' }], [])).toBe(known)
-  expect(names(withoutUnusedDefaults(list('Work', 'Study', 'Mine'), tasks))).toEqual(['Work', 'Mine'])
+  expect(names(withoutUnused(list('Work', 'Study', 'Mine'), ['Work', 'Study'], tasks))).toEqual([
+    'Work',
+    'Mine',
+  ])
 })
 
 test('names are compared without their letter case', () => {

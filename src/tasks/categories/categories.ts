@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/pageStorage.ts'
-import { defaultCategoryNames, type Task } from '../task.ts'
+import type { Task } from '../task.ts'
 
 /** A list of tasks with its look. Tasks hold only the name. */
 export type TaskCategory = {
@@ -159,7 +159,7 @@ export function withCategoriesInUse(
   return missing.length === 0 ? list : [...list, ...missing]
 }
 
-function withoutUnused(
+export function withoutUnused(
   list: readonly TaskCategory[],
   names: readonly string[],
   tasks: readonly Pick<Task, 'category'>[],
@@ -168,17 +168,6 @@ function withoutUnused(
   const kept = list.filter((category) => used.has(category.name) || !names.includes(category.name))
   return kept.length === list.length ? list : kept
 }
-
-export const withoutUnusedDefaults = (
-  list: readonly TaskCategory[],
-  tasks: readonly Pick<Task, 'category'>[],
-): readonly TaskCategory[] => withoutUnused(list, defaultCategoryNames, tasks)
-
-/** An older calendar kept its events as tasks of these two categories. */
-export const withoutUnusedEventLists = (
-  list: readonly TaskCategory[],
-  tasks: readonly Pick<Task, 'category'>[],
-): readonly TaskCategory[] => withoutUnused(list, ['Event', 'Meeting'], tasks)
 
 /** Compared without regard to letter case. The name of the focus window is always taken. */
 export function isCategoryNameTaken(list: readonly TaskCategory[], name: string): boolean {

@@ -27,6 +27,7 @@ export const unhide = (name: string): boolean =>
 export const categoryList = {
   add: (category: TaskCategory): boolean =>
     categoriesValue.set((list) => [...list, category]) && unhide(category.name),
+  /** Also keeps the name from coming back with the tasks that carry it. */
   remove: (name: string): boolean =>
     hiddenCategories.set((names) => (names.includes(name) ? names : [...names, name])) &&
     categoriesValue.set((list) => list.filter((category) => category.name !== name)),

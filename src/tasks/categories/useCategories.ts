@@ -1,17 +1,12 @@
 import { useMemo, useState } from 'react'
 import { useStored } from '@/store/storedValue.ts'
 import { withCategoriesInUse, type TaskCategory } from './categories.ts'
-import { categoriesValue, categoryList, hiddenCategories } from './categoryList.ts'
+import { categoriesValue, hiddenCategories } from './categoryList.ts'
 import type { Task } from '../task.ts'
 
 export type CategoriesState = {
   readonly categories: readonly TaskCategory[]
   readonly categoriesByName: ReadonlyMap<string, TaskCategory>
-  /** False when it could not be kept. */
-  readonly addCategory: (category: TaskCategory) => boolean
-  /** Also keeps the name from coming back with the tasks that carry it. */
-  readonly removeCategory: (name: string) => boolean
-  readonly restoreCategory: (category: TaskCategory, index: number) => boolean
 }
 
 /**
@@ -39,9 +34,6 @@ export function useCategories(tasks: readonly Task[]): CategoriesState {
     () => ({
       categories,
       categoriesByName: new Map(categories.map((category) => [category.name, category])),
-      addCategory: categoryList.add,
-      removeCategory: categoryList.remove,
-      restoreCategory: categoryList.restore,
     }),
     [categories],
   )

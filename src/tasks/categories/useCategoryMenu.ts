@@ -6,6 +6,7 @@ import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import type { TaskCategory } from './categories.ts'
+import { categoryList } from './categoryList.ts'
 import type { Task } from '../task.ts'
 import { useTasks } from '../tasksStore.tsx'
 import type { CategoriesState } from './useCategories.ts'
@@ -16,7 +17,7 @@ export type CategoryMenu = (category: TaskCategory) => readonly MenuItem[]
 
 /** What can be done with a category, deleting it included. */
 export function useCategoryMenu(
-  { categories, removeCategory, restoreCategory }: CategoriesState,
+  { categories }: CategoriesState,
   desk: WindowDesk,
   openNewTaskDialog: OpenNewTaskDialog,
 ): CategoryMenu {
@@ -26,7 +27,7 @@ export function useCategoryMenu(
 
   /** False when the list could not be kept, which the user has been told. */
   const remove = (name: string): boolean => {
-    if (!removeCategory(name)) return false
+    if (!categoryList.remove(name)) return false
     desk.closeWindow(name)
     desk.closeMinimized(name)
     return true
@@ -47,7 +48,7 @@ export function useCategoryMenu(
       await changeWithUndo({
         message: `Category "${name}" deleted.`,
         change: () => undefined,
-        restore: () => restoreCategory(category, index),
+        restore: () => categoryList.restore(category, index),
       })
       return
     }

@@ -30,6 +30,7 @@ import {
   taskStatusLabels,
   type TaskRowActions,
   type TaskRowProps,
+  type TaskRowsProps,
 } from './taskRow.ts'
 import { ScrollArea, Windowed } from './Windowed.tsx'
 
@@ -135,12 +136,7 @@ export const TaskBoardCard = memo(function TaskBoardCard({
   )
 })
 
-type ColumnProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
-  readonly id: TaskStatus
-  readonly tasks: readonly Task[]
-  readonly dragged: Task | undefined
-  readonly leaving: ReadonlyMap<string, TaskStatus>
-}
+type ColumnProps = TaskRowsProps & { readonly id: TaskStatus; readonly dragged: Task | undefined }
 
 export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnProps) {
   const { setNodeRef, isOver } = useDroppable({ id })
@@ -180,10 +176,7 @@ export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnP
   )
 }
 
-export type TaskBoardProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
-  /** In the order of the window. */
-  readonly tasks: readonly Task[]
-  readonly leaving: ReadonlyMap<string, TaskStatus>
+export type TaskBoardProps = TaskRowsProps & {
   /** A dropped card is where it belongs at once. */
   readonly onMove: TaskRowActions['setStatus']
 }

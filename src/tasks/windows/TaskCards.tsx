@@ -1,9 +1,9 @@
 import { memo, type CSSProperties } from 'react'
 import { classes } from '@/ui/page/classes.ts'
-import { isTaskDone, type Task, type TaskStatus } from '../task.ts'
+import { isTaskDone } from '../task.ts'
 import styles from './TaskCards.module.css'
 import { TaskDoneCheck, TaskMeta, TaskMoreButton, TaskPriorityPill, TaskStatusPill } from './TaskMarks.tsx'
-import { openMenuAtPointer, type TaskRowProps } from './taskRow.ts'
+import { openMenuAtPointer, type TaskRowProps, type TaskRowsProps } from './taskRow.ts'
 import { Windowed } from './Windowed.tsx'
 
 const cardHeight = 164
@@ -42,9 +42,7 @@ export const TaskCard = memo(function TaskCard({
   )
 })
 
-export type TaskGridProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
-  readonly tasks: readonly Task[]
-  readonly leaving: ReadonlyMap<string, TaskStatus>
+export type TaskGridProps = TaskRowsProps & {
   /** Of the window's body, in pixels. */
   readonly width: number
 }

@@ -2,11 +2,11 @@ import { memo } from 'react'
 import { classes } from '@/ui/page/classes.ts'
 import { ArrowDown, ArrowUp } from '@/ui/icons/icons.tsx'
 import { LinkedNotesBadge } from '../item/LinkedNotesBadge.tsx'
-import { estimateOf, formatMinutes, isTaskDone, type Task, type TaskStatus } from '../task.ts'
+import { estimateOf, formatMinutes, isTaskDone } from '../task.ts'
 import { dueLabel, type TaskSortKey } from '../taskRules.ts'
 import styles from './TaskList.module.css'
 import { TaskDoneCheck, TaskMoreButton, TaskPriorityPill, TaskStatusPill } from './TaskMarks.tsx'
-import { openMenuAtPointer, type TaskRowProps } from './taskRow.ts'
+import { openMenuAtPointer, type TaskRowProps, type TaskRowsProps } from './taskRow.ts'
 import { Windowed } from './Windowed.tsx'
 
 const rowHeight = 52
@@ -102,13 +102,7 @@ export const TaskListRow = memo(function TaskListRow({
   )
 })
 
-export type TaskListViewProps = SortProps &
-  Omit<TaskRowProps, 'task' | 'isLeaving'> & {
-    readonly tasks: readonly Task[]
-    readonly leaving: ReadonlyMap<string, TaskStatus>
-  }
-
-export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }: TaskListViewProps) {
+export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }: SortProps & TaskRowsProps) {
   const order = { sort, reversed, onSort }
   return (
     <div role="table" aria-label="Tasks" aria-rowcount={tasks.length + 1} className={styles.table}>

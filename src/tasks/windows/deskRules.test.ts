@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest'
 import * as rules from './deskRules.ts'
-import { emptyDesk, type Desk } from './deskRules.ts'
+import type { Desk } from './deskRules.ts'
 
 const room = { width: 1000, height: 700, top: 56 }
 const category = (name: string) => ({ name, icon: 'lucide:Folder' })
+const emptyDesk: Desk = {
+  windows: [],
+  minimized: [],
+  positions: {},
+  sizes: {},
+  origin: null,
+  opened: null,
+  isBlurred: false,
+}
 const open = (...names: string[]): Desk =>
   names.reduce((desk, name) => rules.openCategory(desk, category(name)), emptyDesk)
 const front = (desk: Desk) => desk.windows.toSorted((a, b) => b.zIndex - a.zIndex)[0]?.name

@@ -34,16 +34,6 @@ const cascadeStep = 30
 /** What always stays inside the application window, so that every window can be reached. */
 const reachable = { width: 120, head: 48 }
 
-export const emptyDesk: Desk = {
-  windows: [],
-  minimized: [],
-  positions: {},
-  sizes: {},
-  origin: null,
-  opened: null,
-  isBlurred: false,
-}
-
 export const focusWindow: TaskCategory & { readonly type: 'focus' } = {
   name: focusWindowName,
   icon: 'lucide:Target',

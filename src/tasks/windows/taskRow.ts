@@ -19,6 +19,14 @@ export type TaskRowProps = {
   readonly isLeaving?: boolean
 }
 
+/** What a view of many tasks gives each of its rows. */
+export type TaskRowsProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
+  /** In the order of the window. */
+  readonly tasks: readonly Task[]
+  /** Just ticked, with the status under which they are still listed. */
+  readonly leaving: ReadonlyMap<string, TaskStatus>
+}
+
 /** Opens the menu under the pressed button, not the card on which the button stands. */
 export function openMenuAtButton(
   event: MouseEvent<HTMLElement>,
