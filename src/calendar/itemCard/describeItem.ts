@@ -2,6 +2,7 @@ import { format } from 'date-fns'
 import { atMinutes, formatDuration, formatTimeRange, parseDateValue } from '@/dates/dates.ts'
 import { noteTemplates } from '@/notes/noteTemplates.ts'
 import { notesService } from '@/notes/notesService.ts'
+import { focusStartRequest } from '@/tasks/item/focusStart.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
 import {
   CalendarX,
@@ -51,7 +52,7 @@ export function createItemActions(
 ) {
   async function startTaskFocus(task: Task): Promise<void> {
     if (task.status === 'pending' && !(await succeeds(visit.updateTaskStatus(task.id, 'progress')))) return
-    visit.goTo('/focus', { autoStart: true, taskId: task.id, taskTitle: task.title, timestamp: Date.now() })
+    visit.goTo('/focus', focusStartRequest(task))
   }
 
   /** One meeting note for each event and day. */

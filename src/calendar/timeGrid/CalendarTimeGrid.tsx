@@ -1,4 +1,3 @@
-import { format } from 'date-fns'
 import {
   useEffect,
   useEffectEvent,
@@ -20,7 +19,7 @@ import {
 } from '@/dates/dates.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
-import { isWeekend, withoutHabits } from '../days/calendarItem.ts'
+import { withoutHabits } from '../days/calendarItem.ts'
 import type { CalendarDayMaps } from '../days/dayModel.ts'
 import { acceptsDrag, droppedPayload, type CalendarDragPayload } from '../dragPayload.ts'
 import { createGridGestures, type GridCallbacks, type Slot } from './gridGestures.ts'
@@ -170,7 +169,6 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                 <AllDayCell
                   key={key}
                   day={day}
-                  dayTitle={format(day, 'EEE, MMM d')}
                   items={marks.get(key)?.others}
                   isToday={key === todayKey}
                   onItemClick={onItemClick}
@@ -203,7 +201,6 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                     key={key}
                     day={day}
                     dayIdx={dayIdx}
-                    dayTitle={format(day, 'EEE, MMM d')}
                     items={props.timedByDay.get(key)}
                     rest={props.restByDay.get(key)}
                     sessions={props.sessionsByDay.get(key)}
@@ -211,10 +208,9 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
                     drawAll={drawAll}
                     sightFrom={topHour * 60}
                     sightMinutes={size.height / pixelsPerMinute}
-                    weekend={isWeekend(day)}
                     now={key === todayKey ? now : null}
                     isPastDay={key < todayKey}
-                    draggingId={gesture && gesture.mode !== 'create' ? moving : null}
+                    draggingId={moving}
                     gestures={gestures}
                     onItemClick={onItemClick}
                     onOverflow={openOverflow}

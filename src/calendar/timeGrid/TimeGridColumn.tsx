@@ -1,8 +1,8 @@
-import { addMinutes } from 'date-fns'
+import { addMinutes, format } from 'date-fns'
 import { memo, useMemo } from 'react'
 import { atMinutes, formatClockTime, formatDuration, formatTimeRange, minutesOfDay } from '@/dates/dates.ts'
 import { Moon } from '@/ui/icons/icons.tsx'
-import type { CalendarItem } from '../days/calendarItem.ts'
+import { isWeekend, type CalendarItem } from '../days/calendarItem.ts'
 import type { SessionBar } from '../days/dayModel.ts'
 import type { DayRest } from '../days/freeSlot.ts'
 import type { OpenOverflow } from '../itemCard/OverflowListPopover.tsx'
@@ -28,7 +28,6 @@ const sessionText = ({ minutes, task_title, start }: SessionBar) =>
 export const TimeGridColumn = memo(function TimeGridColumn({
   day,
   dayIdx,
-  dayTitle,
   items = noItems,
   rest = noItems,
   sessions = noItems,
@@ -36,7 +35,6 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   drawAll,
   sightFrom,
   sightMinutes,
-  weekend,
   now,
   isPastDay,
   draggingId,
@@ -45,8 +43,6 @@ export const TimeGridColumn = memo(function TimeGridColumn({
 }: BlockHandlers & {
   readonly day: Date
   readonly dayIdx: number
-  /** The day as a column and an overflow list are named. */
-  readonly dayTitle: string
   readonly items?: readonly CalendarItem[] | undefined
   readonly rest?: readonly DayRest[] | undefined
   readonly sessions?: readonly SessionBar[] | undefined
@@ -55,13 +51,13 @@ export const TimeGridColumn = memo(function TimeGridColumn({
   readonly drawAll: boolean
   readonly sightFrom: number
   readonly sightMinutes: number
-  readonly weekend: boolean
   /** Only for today. */
   readonly now: Date | null
   readonly isPastDay: boolean
   readonly draggingId: string | null
   readonly onOverflow: OpenOverflow
 }) {
+  const dayTitle = format(day, 'EEE, MMM d')
   const blocks = useMemo(() => layoutDay(items, day, columnWidth), [items, day, columnWidth])
   const from = atMinutes(day, sightFrom)
   const to = addMinutes(from, sightMinutes)
@@ -74,7 +70,7 @@ export const TimeGridColumn = memo(function TimeGridColumn({
       className={styles.column}
       data-column={dayIdx}
       data-today={now !== null || undefined}
-      data-weekend={weekend || undefined}
+      data-weekend={isWeekend(day) || undefined}
     >
       {rest.map((block) => (
         <button
@@ -86,7 +82,7 @@ export const TimeGridColumn = memo(function TimeGridColumn({
             handlers.onItemClick(restItem(block, day), event.currentTarget.getBoundingClientRect())
           }
         >
-          <span>
+          <span className="inline">
             <Moon size={12} aria-hidden /> {block.label || 'Rest'}
           </span>
         </button>

@@ -116,14 +116,12 @@ const shownChips = 3
 
 export const AllDayCell = memo(function AllDayCell({
   day,
-  dayTitle,
   items = [],
   isToday,
   onItemClick,
   onOverflow,
 }: {
   readonly day: Date
-  readonly dayTitle: string
   readonly items?: readonly CalendarItem[] | undefined
   readonly isToday: boolean
   readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
@@ -145,7 +143,9 @@ export const AllDayCell = memo(function AllDayCell({
         <button
           type="button"
           className={`caption ${styles.more}`}
-          onClick={(event) => onOverflow(dayTitle, rest, event.currentTarget.getBoundingClientRect())}
+          onClick={(event) =>
+            onOverflow(format(day, 'EEE, MMM d'), rest, event.currentTarget.getBoundingClientRect())
+          }
         >
           +{rest.length} more
         </button>

@@ -12,49 +12,47 @@ import {
 } from '../ledger/ledgerSums.ts'
 
 /**
- * Cancels what this PC has paid although another one had paid it first. Every PC sees the same order and cancels only
- * rows of its own, so no row is cancelled twice.
+ * What this PC has written although a row with the same key came first. Every PC sees the same order and takes back only
+ * rows of its own, so no row is taken back twice.
  */
+const ownCopies = (
+  rows: readonly LedgerRow[],
+  keyOf: (row: LedgerRow) => string,
+  deviceId: string,
+): readonly LedgerRow[] =>
+  [...groupRows(rows, keyOf).values()]
+    .flatMap((copies) => copies.toSorted(ledgerOrder(deviceId)).slice(1))
+    .filter((row) => ledgerRowDevice(row, deviceId) === deviceId)
+
+/** Cancels what this PC has paid although another one had paid it first. */
 export function duplicateRewards(rows: readonly LedgerRow[], deviceId: string): readonly NewLedgerEntry[] {
   const covered = dupCoveredIds(rows)
   const taken = capTakenBack(rows)
   const standing = rows.filter(({ id, source }) => source !== 'dup' && source !== 'cap' && !covered.has(id))
-  return [...groupRows(standing, ({ source, source_id }) => ledgerKey(source, source_id)).values()].flatMap(
-    (copies) =>
-      copies
-        .toSorted(ledgerOrder(deviceId))
-        .slice(1)
-        .filter((row) => ledgerRowDevice(row, deviceId) === deviceId)
-        .map((row) => ({
-          day: row.day,
-          source: 'dup' as const,
-          source_id: row.id,
-          coins: (taken.get(row.id) ?? 0) - row.coins,
-          xp: -row.xp,
-          note: 'Same reward on two devices',
-          meta: { of: ledgerKey(row.source, row.source_id) },
-        })),
-  )
+  const rewardOf = ({ source, source_id }: LedgerRow) => ledgerKey(source, source_id)
+  return ownCopies(standing, rewardOf, deviceId).map((row) => ({
+    day: row.day,
+    source: 'dup',
+    source_id: row.id,
+    coins: (taken.get(row.id) ?? 0) - row.coins,
+    xp: -row.xp,
+    note: 'Same reward on two devices',
+    meta: { of: rewardOf(row) },
+  }))
 }
 
 /** Gives back what this PC has paid for a thing that another one had bought already, before the two met. */
 export function boughtTwice(rows: readonly LedgerRow[], deviceId: string): readonly NewLedgerEntry[] {
   const itemOf = ({ source_id }: LedgerRow) => source_id.split(':')[0]!
   const purchases = rows.filter((row) => row.source === 'spend' && nameOfOwnedOnce(itemOf(row)))
-  return [...groupRows(purchases, itemOf).values()].flatMap((copies) =>
-    copies
-      .toSorted(ledgerOrder(deviceId))
-      .slice(1)
-      .filter((row) => ledgerRowDevice(row, deviceId) === deviceId)
-      .map((row) => ({
-        day: row.day,
-        source: 'reverse' as const,
-        source_id: ledgerKey(row.source, row.source_id),
-        coins: -row.coins,
-        note: 'Bought on two devices',
-        meta: { title: nameOfOwnedOnce(itemOf(row)) },
-      })),
-  )
+  return ownCopies(purchases, itemOf, deviceId).map((row) => ({
+    day: row.day,
+    source: 'reverse',
+    source_id: ledgerKey(row.source, row.source_id),
+    coins: -row.coins,
+    note: 'Bought on two devices',
+    meta: { title: nameOfOwnedOnce(itemOf(row)) },
+  }))
 }
 
 /** The rows that count: of copies from two PCs only the first, even while the other PC has yet to cancel its own. */

@@ -43,23 +43,23 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
   const set = state.setState
   const rows = () => store.rows().items
 
-  function selected(): { readonly row: RoomItem; readonly item: RoomThing } | null {
+  /** The selected thing where it stands. */
+  function selected(): Placing | null {
     const row = rows().find(({ id }) => id === state.getState().selectedId)
     const item = row && findRoomItem(row.item_id)
-    return row && item ? { row, item } : null
+    return row && item ? { rowId: row.id, item, x: row.x, z: row.z, rot: row.rot } : null
   }
 
-  const savePlace = ({ id }: Pick<RoomItem, 'id'>, { x, z, rot }: RoomSpot) =>
-    store.change(withFields('items', [id], { placed: 1, x, z, rot }), () =>
-      roomService.place(id, { x, z, rot }),
+  const savePlace = ({ rowId, x, z, rot }: Placing) =>
+    store.change(withFields('items', [rowId], { placed: 1, x, z, rot }), () =>
+      roomService.place(rowId, { x, z, rot }),
     )
 
-  function start(row: RoomItem, at?: RoomSpot): void {
+  function start(row: RoomItem): void {
     const item = findRoomItem(row.item_id)
     if (!item) return
-    const spot = at ?? findFreeSpot({ item, ...roomState(rows(), row.id) }) ?? { x: 1, z: 1, rot: 0 }
-    const { x, z, rot } = spot
-    set({ selectedId: null, placing: { rowId: row.id, item, x, z, rot } })
+    const spot = findFreeSpot({ item, ...roomState(rows(), row.id) }) ?? { x: 1, z: 1, rot: 0 }
+    set({ selectedId: null, placing: { rowId: row.id, item, ...spot } })
   }
 
   /** Moves what is being placed, and draws nothing when it stays where it is. */
@@ -74,7 +74,7 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
     if (!placing) return
     const { ok, reason } = verdictOf(placing, rows())
     if (!ok) return say(reason)
-    await savePlace({ id: placing.rowId }, placing)
+    await savePlace(placing)
     // Meanwhile another thing may have been taken up.
     if (state.getState().placing === placing) set({ placing: null, selectedId: placing.rowId })
   }
@@ -88,17 +88,10 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
     const thing = selected()
     if (!thing) return
     if (thing.item.layer === 'wall') return say('Move a painting to switch walls.')
-    const turned = quarterTurn(thing.row)
-    const { x, z, rot } = turned
-    const { ok, reason } = checkRoomPlacement({
-      item: thing.item,
-      x,
-      z,
-      rot,
-      ...roomState(rows(), turned.id),
-    })
+    const turned = quarterTurn(thing)
+    const { ok, reason } = verdictOf(turned, rows())
     if (!ok) return say(`Can't turn it here: ${reason.toLowerCase()}.`)
-    await savePlace(turned, turned)
+    await savePlace(turned)
   }
 
   async function putAway(): Promise<void> {
@@ -136,7 +129,7 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
     state,
     showTab: (tab: RoomTab) => set({ tab }),
     select: (selectedId: string | null) => set({ selectedId }),
-    startPlacing: (row: RoomItem) => start(row),
+    startPlacing: start,
     /** Begins with a thing that is named from outside; one that is not there means nothing. */
     async placeRow(id: string) {
       const find = () => rows().find((owned) => owned.id === id)
@@ -147,10 +140,9 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
       set({ tab: 'things' })
       start(row)
     },
-    /** Takes up the selected thing where it stands. */
     moveSelected() {
-      const thing = selected()
-      if (thing) start(thing.row, thing.row)
+      const placing = selected()
+      if (placing) set({ selectedId: null, placing })
     },
     follow(hit: Cell) {
       const { placing } = state.getState()
@@ -158,9 +150,7 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
     },
     step(direction: Step) {
       const { placing } = state.getState()
-      if (!placing) return
-      const { x, z, rot } = placing
-      moveTo(stepSpot(placing.item, { x, z, rot }, direction, roomState(rows()).expanded))
+      if (placing) moveTo(stepSpot(placing.item, placing, direction, roomState(rows()).expanded))
     },
     /** Leaves everything where it was. */
     stop: () => set({ placing: null, selectedId: null }),

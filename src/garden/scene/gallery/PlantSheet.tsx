@@ -2,40 +2,16 @@ import { useState } from 'react'
 import { growthStage } from '@/garden/model/growth.ts'
 import { gardenSpecies } from '@/garden/model/species.ts'
 import { rareTint } from '@/garden/model/vases.ts'
+import { gardenLights } from '@/garden/page/scene/gardenLights.ts'
 import type { Point } from '../camera/cameraView.ts'
 import { OrbitCameraRig } from '../camera/OrbitCameraRig.tsx'
+import { outlooks } from '../country/outlooks.ts'
 import { GameCanvas } from '../GameCanvas.tsx'
 import { AnimatedPlant } from '../plants/AnimatedPlant.tsx'
 import { FlowerHead } from '../plants/FlowerHead.tsx'
 import { GhostSprout } from '../plants/PlantModel.tsx'
-import { SceneLights, type LightSet } from '../SceneLights.tsx'
-
-const lights: Readonly<Record<string, LightSet & { readonly sky: string; readonly ground: string }>> = {
-  morning: {
-    sky: '#f9e8d2',
-    ground: '#a3c07c',
-    hemi: ['#fff0d8', '#b99b74'],
-    amb: 0.6,
-    sun: '#ffdcae',
-    sunI: 2.1,
-  },
-  day: {
-    sky: '#d3e7f2',
-    ground: '#93b872',
-    hemi: ['#e6f2ff', '#9fae84'],
-    amb: 0.7,
-    sun: '#ffffff',
-    sunI: 2.5,
-  },
-  evening: {
-    sky: '#28304f',
-    ground: '#7fa27c',
-    hemi: ['#8f8cff', '#8a5a6a'],
-    amb: 0.55,
-    sun: '#ffb27a',
-    sunI: 0.9,
-  },
-}
+import type { SceneHour } from '../sceneHour.ts'
+import { SceneLights } from '../SceneLights.tsx'
 
 const rows = [
   { fraction: 0.05 },
@@ -53,19 +29,22 @@ const depth = down * (rows.length + 1)
 /** Every plant at every age side by side: the place to see which one falls out of the family. */
 export function PlantSheet() {
   const query = new URLSearchParams(location.search)
-  const light = lights[query.get('phase') ?? 'day'] ?? lights.day!
+  const hour = (query.get('hour') ?? 'day') as SceneHour
   const chosen = query.get('species')?.split(',')
   const species = gardenSpecies.filter(({ id }) => !chosen || chosen.includes(id))
   const [target] = useState<Point>([((species.length - 1) * across) / 2, 0.4, depth / 2])
   const [home] = useState<Point>([target[0], 30, target[2] + 52])
   return (
     <div style={{ height: '100vh' }}>
-      <GameCanvas camera={{ position: home, fov: Number(query.get('fov') ?? 10) }} background={light.sky}>
+      <GameCanvas
+        camera={{ position: home, fov: Number(query.get('fov') ?? 10) }}
+        background={outlooks[hour].sky}
+      >
         <OrbitCameraRig target={target} homePos={home} limits={farAway} />
-        <SceneLights L={light} sunPos={[-8, 13, 9]} shadowRange={18} />
+        <SceneLights L={gardenLights[hour]} sunPos={[-8, 13, 9]} shadowRange={18} />
         <mesh receiveShadow rotation={[-Math.PI / 2, 0, 0]} position={[4, 0, 4]}>
           <planeGeometry args={[80, 80]} />
-          <meshStandardMaterial color={light.ground} roughness={0.95} />
+          <meshStandardMaterial color={outlooks[hour].grass} roughness={0.95} />
         </mesh>
         {species.map((sp, column) => (
           <group key={sp.id} position={[column * across, 0, 0]}>
