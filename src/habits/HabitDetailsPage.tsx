@@ -126,7 +126,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
           )}
           {sentence && <blockquote>{sentence}</blockquote>}
           {goal && (
-            <Link to={`/goals/${goal.id}`} className={styles.goal}>
+            <Link to={`/goals/${goal.id}`} className={`inline hint ${styles.goal}`}>
               <Target size={15} /> Supports <EmojiIcon e={goal.emoji || '🎯'} /> {goal.title}
             </Link>
           )}

@@ -135,7 +135,7 @@ export function HabitsPage() {
           </div>
           {groups.map((group) => (
             <section key={group.id} aria-label={group.label} className={styles.group}>
-              <h2 data-now={group.id === currentDayPart(now) || undefined}>
+              <h2 className="row hint" data-now={group.id === currentDayPart(now) || undefined}>
                 <EmojiIcon e={group.emoji} /> {group.label}
                 {group.id === currentDayPart(now) && <span className={styles.now}>Now</span>}
               </h2>

@@ -16,8 +16,8 @@ type BadgeShelfProps = {
 }
 
 export const BadgeShelf = ({ shelf, onOpenMomentum, friendsNote = false }: BadgeShelfProps) => (
-  <Card className={styles.shelf}>
-    <h3>
+  <Card className={`column ${styles.shelf}`}>
+    <h3 className="row">
       <Trophy size={18} />
       Achievements
       {shelf.length > 0 && (
@@ -30,7 +30,7 @@ export const BadgeShelf = ({ shelf, onOpenMomentum, friendsNote = false }: Badge
       {Array.from({ length: places }, (_, place) => {
         const badge = shelf[place]
         return (
-          <li key={place} title={badge?.name} data-empty={badge ? undefined : ''}>
+          <li key={place} className="centred" title={badge?.name} data-empty={badge ? undefined : ''}>
             {badge ? <BadgeEmblem id={badge.id} size={15} /> : <Lock size={15} />}
           </li>
         )

@@ -43,7 +43,7 @@ export function ProfileHero({ profile, chips, since, daysActive, onEdit, onSetti
         {chips.length > 0 && (
           <div className={`wrap ${styles.becoming}`}>
             <span>I&apos;m becoming someone who</span>
-            <ul>
+            <ul className="wrap">
               {chips.map((chip) => (
                 <li key={chip}>{chip}</li>
               ))}

@@ -18,7 +18,7 @@ export const StoryTotals = ({ totals }: { readonly totals: Totals }) => (
     <dl className={styles.totals}>
       {figures.map(([label, value]) => (
         <div key={label}>
-          <dt>{label}</dt>
+          <dt className="hint">{label}</dt>
           <dd>{value(totals)}</dd>
         </div>
       ))}

@@ -143,7 +143,7 @@ export function TasksPage() {
   return (
     <>
       <div
-        className={classes(styles.page, hasDock && styles.aboveDock, isBlurred && styles.blurred)}
+        className={classes('column', styles.page, hasDock && styles.aboveDock, isBlurred && styles.blurred)}
         inert={isBlurred}
       >
         <PageHeader title="Tasks" note={format(now, 'EEEE, d MMMM')}>

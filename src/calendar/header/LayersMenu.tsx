@@ -40,7 +40,7 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
             if (!event.currentTarget.querySelector('[aria-expanded=true]')) setOpen(false)
           }}
         >
-          <h3>Show on calendar</h3>
+          <h3 className="caption">Show on calendar</h3>
           {calendarLayers.map(({ id, label }) => (
             <Checkbox
               key={id}
@@ -51,7 +51,7 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
               {label}
             </Checkbox>
           ))}
-          <h3>Working hours</h3>
+          <h3 className="caption">Working hours</h3>
           <div className={`row hint ${styles.hours}`}>
             <DateTimePicker
               mode="time"
@@ -71,7 +71,7 @@ export function LayersMenu({ labelClass }: { readonly labelClass: string | undef
               onChange={(value) => change({ workEnd: value })}
             />
           </div>
-          <p>Load bars and Find a time use these hours.</p>
+          <p className="caption">Load bars and Find a time use these hours.</p>
         </div>
       )}
     </div>

@@ -65,7 +65,7 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
         >
           <div role="row" className={styles.weekdays}>
             {(calendarWeekOptions.weekStartsOn === 0 ? sundayFirst : weekdays).map((name) => (
-              <span key={name} role="columnheader">
+              <span key={name} role="columnheader" className="caption">
                 {name}
               </span>
             ))}
@@ -102,16 +102,16 @@ export function CalendarMonthGrid({ days, anchor, now, ...props }: CalendarMonth
         </div>
       </div>
       <div className={`caption wrap ${styles.legend}`} role="group" aria-label="Legend">
-        <span>
+        <span className="inline">
           <SproutIcon size={13} /> Habits done / scheduled
         </span>
-        <span data-hue="coral">
+        <span className="inline" data-hue="coral">
           <CalendarItemKindIcon item={{ kind: 'due' }} size={13} /> Task due
         </span>
-        <span data-hue="blue">
+        <span className="inline" data-hue="blue">
           <i className={styles.dot} /> Timed event or task
         </span>
-        <span>
+        <span className="inline">
           <i className={styles.loadKey} /> Day load
         </span>
       </div>

@@ -86,7 +86,7 @@ function DayMark({
         : []
   return Icon ? (
     <span className={`row ${styles.mark}`} title={text}>
-      <Icon size={12} aria-hidden /> <span>{text}</span>
+      <Icon size={12} aria-hidden /> <span className="truncate">{text}</span>
     </span>
   ) : null
 }

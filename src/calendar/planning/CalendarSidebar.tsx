@@ -45,7 +45,7 @@ export function CalendarSidebar({
     <aside className={`column ${styles.sidebar}`} aria-label="Plan">
       {showPlanPrompt && (
         <section className={`column ${styles.prompt}`}>
-          <header>
+          <header className="row">
             <CalendarCheck size={18} />
             <strong>Plan your week</strong>
             <IconButton

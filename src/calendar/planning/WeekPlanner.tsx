@@ -94,6 +94,7 @@ function OpenPlanner(props: Omit<WeekPlannerProps, 'isOpen'>) {
         {steps.map((name, index) => (
           <li
             key={name}
+            className="row hint"
             aria-current={index + 1 === step ? 'step' : undefined}
             data-done={index + 1 < step || undefined}
           >
@@ -136,8 +137,8 @@ function LastWeek({
       <p className={`name ${styles.lead}`}>{isComingWeek ? 'This week' : 'Last week'}, you:</p>
       <ul className={styles.figures}>
         {figures.map(([figure, caption]) => (
-          <li key={caption}>
-            <strong>{figure}</strong>
+          <li key={caption} className="hint">
+            <strong className="name">{figure}</strong>
             {caption}
           </li>
         ))}
@@ -189,10 +190,10 @@ function Rocks({
                     {isPicked && <Check size={13} strokeWidth={2.5} />}
                   </span>
                   <span className={styles.words}>
-                    <b>
+                    <b className="name truncate">
                       <EmojiIcon e={rock.emoji} /> {rock.title}
                     </b>
-                    <small>
+                    <small className="caption truncate">
                       {rock.meta}
                       {rock.minutes > 0 && ` · ${formatDuration(rock.minutes)}`}
                     </small>
@@ -217,7 +218,7 @@ function Places({ placements }: { readonly placements: readonly RockPlacement[] 
       <ul className={`column ${styles.places}`}>
         {placements.map(({ rock, slot }) => (
           <li key={rock.key} data-hue={rock.color || 'blue'} data-unplaced={!slot || undefined}>
-            <b>
+            <b className="name truncate">
               <EmojiIcon e={rock.emoji} /> {rock.title}
             </b>
             <span>

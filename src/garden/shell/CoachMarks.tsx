@@ -29,8 +29,8 @@ export function CoachMarks({ id, steps, onFinish }: CoachMarksProps) {
         <h2>{step.title}</h2>
         <p>{step.body}</p>
       </div>
-      <footer>
-        <span>
+      <footer className="row">
+        <span className="caption">
           {index + 1} of {steps.length}
         </span>
         <Button size="sm" variant="quiet" onClick={finish}>

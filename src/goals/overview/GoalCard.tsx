@@ -101,7 +101,7 @@ export const GoalCard = memo(function GoalCard({
 
         <div className={styles.progress}>
           <MilestoneTrack goal={goal} />
-          <p>{milestoneCountLabel(goal.completed_phases, goal.total_phases)}</p>
+          <p className="caption">{milestoneCountLabel(goal.completed_phases, goal.total_phases)}</p>
         </div>
 
         {!isAchieved && (

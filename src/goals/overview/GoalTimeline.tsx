@@ -85,7 +85,7 @@ function TimelineRow({ goal, milestones, range, now, onOpen }: TimelineRowProps)
         onClick={() => onOpen(goal.id)}
       >
         <EmojiIcon e={isAchieved ? '🏆' : goal.emoji || '🎯'} size={16} />
-        <span>{goal.title}</span>
+        <span className="name truncate">{goal.title}</span>
       </button>
       <div className={styles.track} onClick={() => onOpen(goal.id)}>
         <span

@@ -45,7 +45,7 @@ export function WeekStrip({ steps, next, onOpen, onCompleteStep }: WeekStripProp
                   <span className={`truncate name ${styles.title}`}>{step.title}</span>
                   <span className={`row ${styles.goal}`}>
                     <EmojiIcon e={goal.emoji || '🎯'} size={13} />
-                    <span>{goal.title}</span>
+                    <span className="truncate">{goal.title}</span>
                   </span>
                 </button>
               </div>

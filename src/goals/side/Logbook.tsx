@@ -33,7 +33,7 @@ export function Logbook({ activity, people }: LogbookProps) {
                     {goalActivityText(line)}
                   </p>
                   {words && <blockquote>{words}</blockquote>}
-                  <time dateTime={line.created_at} title={exactTime(line.created_at)}>
+                  <time className="caption" dateTime={line.created_at} title={exactTime(line.created_at)}>
                     {relativeAgo(line.created_at, now)}
                   </time>
                 </div>

@@ -112,7 +112,7 @@ type PersonRowProps = {
 }
 
 const PersonRow = ({ person, role, children }: PersonRowProps) => (
-  <li>
+  <li className="row">
     <PersonAvatar person={person} size={30} />
     <span className={`truncate grow ${styles.name}`}>{nameAmongOthers(person)}</span>
     <small>{role}</small>

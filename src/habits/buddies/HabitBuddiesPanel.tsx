@@ -126,13 +126,13 @@ function BuddyRow({ member: { name, avatar, status }, days, onLeaf }: BuddyRowPr
     <li data-left={status === 'left' || undefined}>
       <GroveFace value={avatar} name={name} size={28} />
       {status === 'left' ? (
-        <span dir="ltr" className={buddyStyles.who}>
+        <span dir="ltr" className="truncate">
           {name} left this habit.
         </span>
       ) : (
-        <span className={buddyStyles.who}>
-          <b>{name}</b>
-          {note && <small>{note}</small>}
+        <span className={`truncate ${buddyStyles.who}`}>
+          <b className="truncate">{name}</b>
+          {note && <small className="caption">{note}</small>}
         </span>
       )}
       {status === 'active' && (
@@ -196,7 +196,7 @@ function Buddies({ habit, room, invite }: BuddiesProps) {
       <ul className={buddyStyles.people}>
         <li>
           <GroveFace value={me?.avatar} name={me?.displayName ?? 'You'} size={28} />
-          <b className={buddyStyles.who}>You</b>
+          <b className="truncate">You</b>
           <CheckinDots days={myDays} label="Your last 14 days" />
         </li>
         {others.map((member) => (

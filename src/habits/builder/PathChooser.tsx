@@ -57,8 +57,8 @@ export const PathChooser = ({
       {habitLibrary.map((row) => (
         <button key={row.title} type="button" data-hue={row.color} onClick={once(() => onLibrary(row))}>
           <HabitGlyph emoji={row.emoji} size={20} />
-          <span>
-            <strong>{row.title}</strong>
+          <span className="hint">
+            <strong className="name">{row.title}</strong>
             <span>{row.tiny}</span>
           </span>
         </button>

@@ -105,7 +105,7 @@ export function ReviewStep({ draft, path, goals }: WithGoals) {
           <div>
             <h4>{draft.title.trim() || 'Your habit'}</h4>
             {draft.identity.trim() && (
-              <p>I&apos;m becoming someone who {lowerFirstLetter(draft.identity.trim())}.</p>
+              <p className="hint">I&apos;m becoming someone who {lowerFirstLetter(draft.identity.trim())}.</p>
             )}
           </div>
         </div>

@@ -111,7 +111,7 @@ export function HabitHeatmap({ habit, onFix }: HeatmapProps) {
       </div>
       <ul className={`caption ${styles.legend}`}>
         {(['done', 'more', 'skip', 'miss'] as const).map((state) => (
-          <li key={state}>
+          <li key={state} className="row">
             <span data-state={state} /> {heatmapStateLabels[state]}
           </li>
         ))}

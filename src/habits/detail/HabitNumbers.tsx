@@ -22,7 +22,7 @@ const Figure = ({
   readonly note: string
   readonly children?: ReactNode
 }) => (
-  <Card as="section" className={styles.figure}>
+  <Card as="section" className={`column ${styles.figure}`}>
     <h2>{title}</h2>
     <p className={styles.value}>{value}</p>
     {children}

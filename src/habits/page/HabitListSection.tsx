@@ -37,7 +37,7 @@ export function HabitListSection({ title, habits, open, onToggle, noteOf, action
       {open && (
         <ul className={styles.quietList}>
           {habits.map((habit) => (
-            <li key={habit.id} data-hue={habit.color || 'teal'}>
+            <li key={habit.id} className="row" data-hue={habit.color || 'teal'}>
               <button
                 type="button"
                 className={`row grow ${styles.quietName}`}

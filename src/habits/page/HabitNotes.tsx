@@ -68,7 +68,7 @@ export const WeeklyReview = ({
         </p>
         <ul className={styles.review}>
           {habits.slice(0, 3).map((habit) => (
-            <li key={habit.id} data-hue={habit.color || 'teal'}>
+            <li key={habit.id} className="row" data-hue={habit.color || 'teal'}>
               <HabitGlyph emoji={habit.emoji} />
               <span dir="ltr">
                 {habit.title} · {Math.round((habit.stats.rate30 ?? 0) * 100)}% of scheduled days

@@ -31,7 +31,7 @@ export function TodayCard({ day }: { readonly day: HabitDay }) {
   const [line, more] = todayLines(day)
   return (
     <Card
-      className={styles.today}
+      className={`row ${styles.today}`}
       data-full={(day.ring.length > 0 && day.done === day.ring.length) || undefined}
     >
       <TodayRing done={day.done} total={day.ring.length} />

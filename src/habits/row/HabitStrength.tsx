@@ -17,7 +17,7 @@ export function HabitStrengthBar({
 }) {
   return (
     <span
-      className={classes(styles.bar, compact && styles.compact)}
+      className={classes('inline', styles.bar, compact && styles.compact)}
       title={`Habit strength ${percent(strength)}%`}
     >
       <span className={styles.track}>

@@ -59,7 +59,7 @@ export function HowRewardsWork({ startedAt }: { readonly startedAt: string | nul
             ))}
           </ul>
           {startedAt && (
-            <p>
+            <p className="hint">
               Coins count from {format(new Date(startedAt), 'MMMM d, yyyy')}. Badges also count everything you
               did before that.
             </p>

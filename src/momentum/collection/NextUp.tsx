@@ -12,7 +12,7 @@ type NextUpProps = {
 /** The badges that are nearest. */
 export const NextUp = ({ badges, onOpen }: NextUpProps) => (
   <div className={styles.next}>
-    <h3>Next up</h3>
+    <h3 className="hint">Next up</h3>
     <ul>
       {badges.map(({ badge, progress }) => (
         <li key={badge.id}>
@@ -20,7 +20,7 @@ export const NextUp = ({ badges, onOpen }: NextUpProps) => (
             <BadgeMedal badge={badge} size={26} />
             <span className={`grow ${styles.words}`}>
               <span className={styles.line}>
-                <b>{badge.name}</b>
+                <b className="truncate">{badge.name}</b>
                 <span className={`caption ${styles.steps}`}>
                   {progress.value} of {progress.target}
                 </span>

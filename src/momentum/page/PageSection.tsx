@@ -12,7 +12,7 @@ export const SectionHeading = ({ icon, title, note }: HeadingProps) => (
   <header className={styles.heading}>
     <span className={styles.icon}>{drawIcon(icon, 18)}</span>
     <h2>{title}</h2>
-    {note && <p>{note}</p>}
+    {note && <p className="hint">{note}</p>}
   </header>
 )
 

@@ -55,7 +55,7 @@ export function ShowUpStreakCard({
       as="section"
       padding="lg"
       aria-label="Show-up streak"
-      className={styles.card}
+      className={`column ${styles.card}`}
       data-igniting={isIgniting || undefined}
       data-paused={!isVisible || undefined}
       style={{ '--warmth': warmth } as CSSProperties}

@@ -112,7 +112,7 @@ function Row({
         {category && (
           <span className={`inline ${styles.category}`}>
             <CategoryIcon category={category} size={18} />
-            <span>{category.name}</span>
+            <span className="truncate">{category.name}</span>
           </span>
         )}
         {due && (

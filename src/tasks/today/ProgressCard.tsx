@@ -57,6 +57,7 @@ export function TaskProgressCard({
           {stats.activeDays.map((day) => (
             <li
               key={day.key}
+              className="centred caption"
               title={day.active ? `${day.name}: tasks done` : day.name}
               data-active={day.active || undefined}
               data-today={day.isToday || undefined}

@@ -59,7 +59,7 @@ export function TodayFocusCard(props: TodayFocusCardProps) {
       aria-labelledby="today-focus-title"
       data-tour="today-focus"
       data-highlight={highlight || undefined}
-      className={styles.card}
+      className={`column ${styles.card}`}
     >
       <header className="row">
         <div className="grow">
@@ -222,7 +222,7 @@ function DoneToday({
           {doneToday.map((completion) => {
             const category = categoriesByName.get(completion.category ?? '')
             return (
-              <li key={completion.id}>
+              <li key={completion.id} className="row hint">
                 <Check size={14} strokeWidth={2.5} />
                 <span className="truncate grow">{completion.title}</span>
                 {category && <CategoryIcon category={category} size={18} />}

@@ -57,7 +57,7 @@ export const TodayFocusRow = memo(function TodayFocusRow({
             {category && (
               <span className={`inline ${styles.category}`}>
                 <CategoryIcon category={category} size={18} />
-                <span>{category.name}</span>
+                <span className="truncate">{category.name}</span>
               </span>
             )}
             <EstimateFact task={task} />

@@ -127,8 +127,8 @@ function OpenTodayPicker({
               <section key={group.category.name} aria-label={group.category.name}>
                 <h4 className={classes(choice.group, styles.group)}>
                   <CategoryIcon category={group.category} size={22} />
-                  <span>{group.category.name}</span>
-                  <small>{group.tasks.length}</small>
+                  <span className="truncate">{group.category.name}</span>
+                  <small className="caption">{group.tasks.length}</small>
                 </h4>
                 <Windowed
                   items={group.tasks}

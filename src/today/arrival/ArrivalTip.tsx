@@ -7,7 +7,7 @@ export function ArrivalTip() {
   const [tip] = useState(() => tipOfTheDay())
   return (
     <p className={styles.tip}>
-      <span>
+      <span className="inline caption">
         <Lightbulb size={14} /> Today&apos;s one rule
       </span>
       {tip}

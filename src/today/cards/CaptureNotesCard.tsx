@@ -128,7 +128,7 @@ const plain = ({ plain_text }: Note, length: number) =>
 const RecentNotes = ({ notes }: Pick<CaptureNotesCardProps, 'notes'>) => (
   <div className={styles.notes}>
     <header>
-      <h3>Recent notes</h3>
+      <h3 className="hint">Recent notes</h3>
       <LinkAway to="/notes">All notes</LinkAway>
     </header>
     {notes.length === 0 ? (
@@ -137,9 +137,9 @@ const RecentNotes = ({ notes }: Pick<CaptureNotesCardProps, 'notes'>) => (
       <ul>
         {notes.map((note) => (
           <li key={note.id}>
-            <Link to={`/notes?note=${note.id}`}>
-              <b>{note.title || plain(note, 40) || 'Untitled'}</b>
-              {note.title && note.plain_text && <span>{plain(note, 90)}</span>}
+            <Link to={`/notes?note=${note.id}`} className="hint">
+              <b className="name truncate">{note.title || plain(note, 40) || 'Untitled'}</b>
+              {note.title && note.plain_text && <span className="truncate">{plain(note, 90)}</span>}
             </Link>
           </li>
         ))}

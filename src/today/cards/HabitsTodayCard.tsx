@@ -65,7 +65,7 @@ function HabitLine({
 }) {
   const { title, completedToday, stats } = habit
   return (
-    <li data-hue={habit.color || 'teal'} data-done={completedToday || undefined}>
+    <li className="row" data-hue={habit.color || 'teal'} data-done={completedToday || undefined}>
       <button
         type="button"
         className={`centred ${styles.check}`}

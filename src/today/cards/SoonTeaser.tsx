@@ -10,7 +10,7 @@ const coming = [
 export const SoonTeaser = () => (
   <ul className={`hint ${styles.teaser}`}>
     {coming.map(({ icon: Icon, name, text }) => (
-      <li key={name}>
+      <li key={name} className="row">
         <Icon size={16} />
         <p>
           <b>{name}</b> {text}

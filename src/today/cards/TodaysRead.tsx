@@ -14,16 +14,16 @@ export function TodaysRead({ now }: { readonly now: Date }) {
   if (!article) return null
   const { colors } = getArticleExtras(article.id)
   return (
-    <Link to={`/wellness?articleId=${article.id}`} className={styles.read}>
+    <Link to={`/wellness?articleId=${article.id}`} className={`row ${styles.read}`}>
       <span className={styles.cover} style={{ background: `linear-gradient(135deg, ${colors.join(', ')})` }}>
         <ArticleArt id={article.id} color={colors[1]} />
       </span>
       <span className={styles.article}>
-        <small>
+        <small className="row caption">
           <BookOpen size={13} /> Today&apos;s read
         </small>
-        <b>{article.title}</b>
-        <small>{article.readTime}</small>
+        <b className="name truncate">{article.title}</b>
+        <small className="row caption">{article.readTime}</small>
       </span>
     </Link>
   )

@@ -104,7 +104,7 @@ function OpenTasks({ now, focus, onDone, onStart }: TodaysThreeCardProps) {
       {focus.open.map((task) => {
         const facts = factsOf(task, now)
         return (
-          <li key={task.id} data-leaving={isBusy(task.id) || undefined}>
+          <li key={task.id} className="row" data-leaving={isBusy(task.id) || undefined}>
             <RoundCheck
               checked={isBusy(task.id)}
               label={`Mark "${task.title}" done`}
@@ -158,7 +158,7 @@ function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardP
                   onClick={(event) => event.detail <= 1 && pick(task)}
                 >
                   <Plus size={16} />
-                  <span>{task.title}</span>
+                  <span className="truncate grow">{task.title}</span>
                   {due && <small data-late={due === 'overdue' || undefined}>{due}</small>}
                 </button>
               </li>

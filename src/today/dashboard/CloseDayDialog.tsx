@@ -72,7 +72,7 @@ export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseD
                   }
                 >
                   <span>{title}</span>
-                  <small>{kept.has(id) ? 'Tomorrow' : 'Back to the list'}</small>
+                  <small className="hint">{kept.has(id) ? 'Tomorrow' : 'Back to the list'}</small>
                 </Checkbox>
               </li>
             ))}
@@ -127,8 +127,8 @@ function Summary({ day, children }: Pick<CloseDayProps, 'day'> & { readonly chil
       <h3>{count > 0 || minutes > 0 ? 'Look what you did today' : 'Some days are for resting'}</h3>
       <ul className={styles.figures}>
         {figures.map(([figure, label]) => (
-          <li key={label}>
-            <b>{figure}</b> {label}
+          <li key={label} className="hint">
+            <b className="name">{figure}</b> {label}
           </li>
         ))}
       </ul>

@@ -62,7 +62,7 @@ export function DashboardCard({ section, position, hidden, last, tools, children
       // In one column the cards of both stand in their order.
       style={{ order: position }}
       data-hidden={hidden || undefined}
-      className={styles.card}
+      className={`column ${styles.card}`}
     >
       <header className={`row ${styles.header}`}>
         <Icon size={16} />

@@ -93,7 +93,7 @@ export function DayStrip({ now, today, timeline, occurrences, dueToday, onFocus 
             }}
             title={spanText(item)}
           >
-            {item.width > wordsFrom.item && item.cols < 3 && <span>{item.title}</span>}
+            {item.width > wordsFrom.item && item.cols < 3 && <span className="truncate">{item.title}</span>}
           </span>
         ))}
         {sessions.map((session) => (
@@ -153,7 +153,7 @@ function DayChips({
       {chips.slice(0, mostChips).map(({ key, icon: Icon, text, hue }) => (
         <li key={key} className={`inline ${styles.chip}`} data-hue={hue} title={text}>
           <Icon size={13} />
-          <span>{text}</span>
+          <span className="truncate">{text}</span>
         </li>
       ))}
       {others.length > 0 && (

@@ -16,12 +16,12 @@ type PanelRowProps = {
 }
 
 export const PanelRow = ({ icon, emoji, title, text, marked, children }: PanelRowProps) => (
-  <li className={classes(styles.row, marked && styles.marked)}>
+  <li className={classes('row', styles.row, marked && styles.marked)}>
     <span className={`centred ${styles.mark}`}>
       {emoji ? <EmojiIcon e={emoji} size={20} /> : drawIcon(icon, 18)}
     </span>
     <div className={`caption grow ${styles.words}`}>
-      <strong>{title}</strong>
+      <strong className="name">{title}</strong>
       <div>{text}</div>
     </div>
     {children}

@@ -7,7 +7,9 @@ export function PanelSection({ title, children }: PanelSectionProps) {
   const id = useId()
   return (
     <section aria-labelledby={id} className={`column ${styles.section}`}>
-      <h2 id={id}>{title}</h2>
+      <h2 id={id} className="caption">
+        {title}
+      </h2>
       {children}
     </section>
   )

@@ -32,7 +32,7 @@ export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps)
   // A check from before the first row says nothing about this log.
   const isChecked = integrity && (integrity.rows > 0 || ledger.length === 0)
   return (
-    <Card as="section" padding="lg" aria-label="Activity log" className={styles.log}>
+    <Card as="section" padding="lg" aria-label="Activity log" className={`column ${styles.log}`}>
       <header className={`row ${styles.head}`}>
         <SectionHeading icon={CheckCircle} title="Activity log" />
         {isChecked && <IntegrityMark {...integrity} />}
@@ -47,7 +47,7 @@ export function ActivityLog({ ledger, integrity, onShowDays }: ActivityLogProps)
           <section key={day} className={styles.day}>
             <h3>
               {activityDayLabel(day, now)}
-              <span>
+              <span className="caption">
                 {withSign(coins)} {Math.abs(coins) === 1 ? 'coin' : 'coins'} · {withSign(xp)} XP
               </span>
             </h3>
@@ -86,7 +86,7 @@ function ActivityRow({ row }: { readonly row: RewardLedgerEntry }) {
       <Icon size={16} />
       <span className={`grow ${styles.words}`}>
         <span>{text}</span>
-        {note && <small>{note}</small>}
+        {note && <small className="caption">{note}</small>}
       </span>
       {row.coins !== 0 && (
         <span className={`name ${styles.coins}`} data-spent={row.coins < 0 || undefined}>

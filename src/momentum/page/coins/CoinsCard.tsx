@@ -19,7 +19,7 @@ type CoinsCardProps = {
 export function CoinsCard({ balance, earnedToday, pace, goal }: CoinsCardProps) {
   const cap = rewardRules.dailyCoinCap
   return (
-    <Card as="section" padding="lg" aria-label="Coins" className={styles.card}>
+    <Card as="section" padding="lg" aria-label="Coins" className={`column ${styles.card}`}>
       <p className={`hint ${styles.balance}`}>
         <CoinMark size={40} />
         <b>{balance}</b>

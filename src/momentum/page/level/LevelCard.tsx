@@ -15,7 +15,7 @@ type LevelCardProps = {
 
 export function LevelCard({ level, xpToday = 0, nextBadge }: LevelCardProps) {
   return (
-    <Card as="section" padding="lg" aria-label="Your level" className={styles.card}>
+    <Card as="section" padding="lg" aria-label="Your level" className={`row ${styles.card}`}>
       <LevelEmblem level={level.level} progress={level.progress} />
       <div className={`grow ${styles.words}`}>
         <p className="hint">You are a</p>

@@ -40,10 +40,10 @@ export function PlaceCard({
           )}
           {dot && <span className={styles.dot} role="img" aria-label="Something is waiting here" />}
         </div>
-        <div className={styles.words}>
+        <div className={`column ${styles.words}`}>
           <div>
             <h3>{title}</h3>
-            <p className={styles.status}>{status}</p>
+            <p className={`hint ${styles.status}`}>{status}</p>
           </div>
           <PlaceGoal goal={goal} balance={balance} />
           <Button size="lg" className={styles.open} onClick={onOpen}>

@@ -10,7 +10,7 @@ export function PlaceGoal({ goal, balance }: PlaceGoalProps) {
   if (!goal) {
     return (
       <p className={styles.goal}>
-        <b>Everything here is within reach</b>
+        <b className="name">Everything here is within reach</b>
       </p>
     )
   }
@@ -19,7 +19,7 @@ export function PlaceGoal({ goal, balance }: PlaceGoalProps) {
   return (
     <div className={styles.goal}>
       <p className={styles.goalLine}>
-        <b>Next: {item.name}</b>
+        <b className="name">Next: {item.name}</b>
         <span>{days ? `about ${daysWord(days)}` : remaining}</span>
       </p>
       <CoinBar value={ratio} label={`Saved for ${item.name}`} />

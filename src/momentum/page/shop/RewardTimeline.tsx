@@ -77,7 +77,7 @@ export function RewardTimeline({ balance, pace, owned, freezes, onBuy, busy }: R
                 <span className={`centred ${styles.dot}`}>
                   <EmojiIcon e={item.emoji} size={20} />
                 </span>
-                <b>{item.name}</b>
+                <b className="name">{item.name}</b>
                 <span className={`row ${styles.price}`}>
                   <CoinMark size={15} />
                   {item.price}

@@ -4,7 +4,7 @@ import styles from './WeekStrip.module.css'
 
 export const WeekStrip = ({ days }: { readonly days: readonly StripDay[] }) => (
   <div className={styles.week}>
-    <p>Last 7 days</p>
+    <p className="caption">Last 7 days</p>
     <ol className={styles.strip}>
       {days.map(({ key, weekday, state, isToday }) => (
         <li

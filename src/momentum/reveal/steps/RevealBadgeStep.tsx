@@ -12,7 +12,7 @@ export function RevealBadgeStep({ beat: { badge }, isOpened }: RevealBadgeStepPr
   const { flip, glow } = rarityEffects(badge.rarity)
   return (
     <div
-      className={classes(styles.scene, flip && styles.flips, glow && styles.glows)}
+      className={classes('centred', styles.scene, flip && styles.flips, glow && styles.glows)}
       data-hue={rarityHue[badge.rarity]}
       data-opened={isOpened || undefined}
     >
