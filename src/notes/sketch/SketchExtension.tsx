@@ -3,12 +3,15 @@ import { NodeSelection, Plugin } from '@tiptap/pm/state'
 import { NodeViewWrapper, ReactNodeViewRenderer, type NodeViewProps } from '@tiptap/react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Pencil, Trash2 } from '@/ui/icons/icons.tsx'
-import { writeBehindSketch, type SketchAttributes } from './placeSketch.ts'
+import { writeBehindSketch, insertSketch, type SketchAttributes } from './placeSketch.ts'
 import styles from './SketchBlock.module.css'
 
 export type EditedSketch = { readonly pos: number; readonly attrs: SketchAttributes }
 
 declare module '@tiptap/core' {
+  interface Commands<ReturnType> {
+    sketch: { insertSketch: (attributes: SketchAttributes) => ReturnType }
+  }
   interface Storage {
     sketch: { onEdit: ((sketch: EditedSketch) => void) | null }
   }
@@ -53,6 +56,14 @@ export const SketchExtension = Node.create({
     mergeAttributes(HTMLAttributes, { 'data-sketch': '', class: 'nt-sketch' }),
     ['img', { src: node.attrs.png ?? '', alt: 'Sketch' }],
   ],
+  addCommands: () => ({
+    insertSketch:
+      (attrs) =>
+      ({ tr }) => {
+        insertSketch(tr, attrs)
+        return true
+      },
+  }),
   addProseMirrorPlugins: () => [keepFromTyping],
   addNodeView: () => ReactNodeViewRenderer(SketchBlock),
 })
