@@ -14,17 +14,13 @@ import { createSyncService, type SyncService } from './SyncService.ts'
 import { createTransport, type SyncCloud } from './transport.ts'
 
 /** Puts sync together and answers its channels. */
-export const registerSync = (
+export function registerSync(
   host: ServiceHost,
-  accounts: Accounts | null,
-  cloud?: SyncCloud,
-): Pick<SyncService, 'hearAccount'> => startSync(host, accounts ?? nobody, cloud)
-
-function startSync(
-  host: ServiceHost,
-  accounts: Accounts,
-  cloud: SyncCloud = createTransport(() => accounts.getSyncSession()?.client),
-): SyncService {
+  given: Accounts | null,
+  ownCloud?: SyncCloud,
+): Pick<SyncService, 'hearAccount'> {
+  const accounts = given ?? nobody
+  const cloud = ownCloud ?? createTransport(() => accounts.getSyncSession()?.client)
   const { store, shell, tell } = host
   // A store that did not open fails here, not at the first request.
   store.getSyncState('device_id')
