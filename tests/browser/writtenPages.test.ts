@@ -93,6 +93,6 @@ test('a page that is left, killed and opened again is letter by letter what was 
     text.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
     return clipboardData.getData('text/plain')
   })
-  expect(copied).toContain('\n\n- milk\n  - full  fat\n\n1. pack\n2. go\n\nO worm\n\n\n\nIncome\tSpent\n\n')
+  expect(copied).toContain('\n- milk\n  - full  fat\n1. pack\n2. go\nO worm\n\nIncome\tSpent\nRent\t\t80\n')
   expect(await stored(second)).toMatchObject(rows)
 })

@@ -9,10 +9,17 @@ const task = (isDone: boolean, text: string) =>
 const plan = `<p>Trip</p><ol start="3"><li><p>pack</p><ul><li><p>socks</p></li><li><p>tea<br>cup</p></li></ul></li><li><p>go</p></li></ol>`
 
 test.each([
-  ['a whole text', plan, 'Trip', 'go', 'Trip\n\n3. pack\n   - socks\n   - tea\n     cup\n4. go'],
+  ['a whole text', plan, 'Trip', 'go', 'Trip\n3. pack\n   - socks\n   - tea\n     cup\n4. go'],
   ['one point with those below it', plan, 'pack', 'socks', '3. pack\n   - socks'],
   ['points below another', plan, 'socks', 'tea', '- socks\n- tea'],
   ['from below one point to the next', plan, 'socks', 'go', '- socks\n- tea\n  cup\n4. go'],
+  [
+    'a poem, with its stanzas',
+    '<p>O rose</p><p>thou art sick</p><p></p><p>The worm</p>',
+    'O rose',
+    'The worm',
+    'O rose\nthou art sick\n\nThe worm',
+  ],
   ['a word of a point', plan, 'sock', 'sock', 'sock'],
   [
     'tasks',

@@ -24,7 +24,7 @@ function textIn(block: Node, from: number, to: number): string {
     const number = block.type.name === 'orderedList' ? Number(block.attrs.start) + index : null
     parts.push(isPoint ? listPoint(text, number, child.attrs.checked ?? null) : text)
   })
-  return parts.join(isItem(block) || isItem(block.firstChild!) ? '\n' : '\n\n')
+  return parts.join('\n')
 }
 
 /** The selection for a mail or a messenger, which take no looks: lists keep their signs, numbers and boxes. */
