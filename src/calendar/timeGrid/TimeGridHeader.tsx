@@ -129,8 +129,11 @@ export const AllDayCell = memo(function AllDayCell({
 }) {
   const shown = items.length > shownChips + 1 ? items.slice(0, shownChips) : items
   const rest = items.slice(shown.length)
+  const dayTitle = format(day, 'EEE, MMM d')
   return (
     <div
+      role="group"
+      aria-label={dayTitle}
       className={`column ${styles.allDay}`}
       data-day={dayKey(day)}
       data-today={isToday || undefined}
@@ -143,9 +146,7 @@ export const AllDayCell = memo(function AllDayCell({
         <button
           type="button"
           className={`caption ${styles.more}`}
-          onClick={(event) =>
-            onOverflow(format(day, 'EEE, MMM d'), rest, event.currentTarget.getBoundingClientRect())
-          }
+          onClick={(event) => onOverflow(dayTitle, rest, event.currentTarget.getBoundingClientRect())}
         >
           +{rest.length} more
         </button>
