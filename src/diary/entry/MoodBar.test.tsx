@@ -43,6 +43,13 @@ test('feelings follow the mood, and chosen ones stay in sight', () => {
   expect(entry()).toEqual({ mood_score: null, emotions: ['playful'], tags: [] })
 })
 
+test('arrow keys go on from mood to mood while the bar opens', () => {
+  render(<Bar />)
+  screen.getByRole('radio', { name: /Awful/ }).focus()
+  for (let step = 0; step < 3; step += 1) fireEvent.keyDown(document.activeElement!, { key: 'ArrowRight' })
+  expect(entry()).toMatchObject({ mood_score: 4 })
+})
+
 test('an own tag is trimmed, small and there once', () => {
   render(<Bar />)
   press('More tags')

@@ -159,10 +159,12 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
     if (next.mood_score && opened === 'no') setOpened('some')
     onChange(next)
   }
+  // The same in both looks: the focus stays on the face that was chosen.
+  const faces = <Mood key="mood" mood={mood} onChange={change} />
   if (opened === 'no')
     return (
       <section className={`row ${styles.closed}`}>
-        <Mood mood={mood} onChange={change} />
+        <div>{faces}</div>
         <button
           type="button"
           className={`hint ${styles.more}`}
@@ -177,7 +179,7 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
     <section className={styles.bar}>
       <div className={styles.line}>
         <h3>How was it?</h3>
-        <Mood mood={mood} onChange={change} />
+        {faces}
       </div>
       {mood && <Feelings mood={mood} emotions={emotions} onChange={onChange} />}
       <Tags
