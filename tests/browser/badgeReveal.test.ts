@@ -25,6 +25,10 @@ test('a first task brings a badge, which comes out of its crate once', async () 
   // A toast may say the same.
   await page.waitForSelector('[role=dialog] ::-p-text(Badge unlocked: First Step)')
   expect(await firstStep()).toEqual([{ seen: 0 }])
+  // Its button is whole in a low window, too.
+  await page.setViewport({ width: 911, height: 512 })
+  const done = await page.waitForSelector('[role=dialog] footer button')
+  expect(await done!.isIntersectingViewport({ threshold: 1 })).toBe(true)
   await page.keyboard.press('Enter')
   await expect.poll(firstStep).toEqual([{ seen: 1 }])
   await page.waitForSelector('[role=dialog]', { hidden: true })
