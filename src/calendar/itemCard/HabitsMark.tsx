@@ -17,7 +17,6 @@ export const HabitsMark = ({
     tabIndex={tabIndex}
     className={`inline ${styles.mark}`}
     title={item.tooltip}
-    aria-label={item.tooltip}
     onClick={(event) => {
       event.stopPropagation()
       onOpen(item, event.currentTarget.getBoundingClientRect())
@@ -25,5 +24,6 @@ export const HabitsMark = ({
   >
     <SproutIcon size={12} progress={item.done ? 1 : 0.5} />
     {item.short}
+    <span className="visually-hidden"> {item.tooltip}</span>
   </button>
 )

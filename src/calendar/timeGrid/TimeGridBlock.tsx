@@ -92,9 +92,9 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       title={`${item.title} · ${range}`}
       aria-label={[
         `${item.title} ${range}`,
-        format(item.start, 'EEEE, MMMM d'),
         item.sub,
         item.done && 'done',
+        format(item.start, 'EEEE, MMMM d'),
       ]
         .filter(Boolean)
         .join(' · ')}
