@@ -133,6 +133,15 @@ test('the keyboard carries a card to the next column', async () => {
   await expectRows(statuses).toEqual([{ title: 'Call the bank', status: 'progress' }])
 })
 
+test('in a low window the end of a column is in sight', async () => {
+  await addTasks(['Call the bank'])
+  await app.page.setViewport({ width: 911, height: 512 })
+  await openBoard()
+  const end = await app.page.$eval(column('To do'), (box) => box.getBoundingClientRect().bottom)
+  expect(end).toBeLessThan(512)
+  await app.page.setViewport(null)
+})
+
 test('a double click completes one task, once', async () => {
   await addTasks(['Call the bank', 'Write the report'])
   await openBoard()
