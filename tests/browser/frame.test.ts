@@ -138,6 +138,12 @@ describe('the frame by keyboard alone', () => {
     await app.page.waitForFunction(() => location.hash === '#/calendar')
     await press('Control', '2')
     await app.page.waitForFunction(() => location.hash === '#/tasks')
+    // The page that a key has opened is in sight there, also where the list is higher than the window.
+    await app.page.setViewport({ width: 911, height: 512 })
+    await press('Control', '9')
+    const here = await waitFor('[data-tour="sidebar"] [aria-current="page"]:not([data-nav="tasks"])')
+    await expect.poll(() => here!.isIntersectingViewport({ threshold: 1 })).toBe(true)
+    await app.page.setViewport(null)
   })
 
   it('keeps Tab inside the drawer of a narrow window', async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { onPaint } from '@/ui/page/onPaint.ts'
 import { isCurrentItem, type NavGroup } from '../navigation.ts'
 import styles from './Sidebar.module.css'
 
@@ -32,6 +33,14 @@ export function SidebarHighlight({ pathname, groups }: SidebarHighlightProps) {
 
   const current = groups.flatMap((group) => group.items).find((item) => isCurrentItem(item, pathname))
   const top = current && tops.get(current.id)
+  // In a low window the list scrolls, and a key may have opened the page.
+  useEffect(
+    () =>
+      onPaint(() =>
+        box.current?.parentElement?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' }),
+      ),
+    [top],
+  )
   return (
     <span
       ref={box}
