@@ -114,7 +114,11 @@ const steps: Readonly<Record<string, Step>> = {
   'signed-out': async () => {},
   start: inOrder(signIn, seen('form')),
   quiet: start,
-  'not-findable': inOrder(start, invoke('social:pause', {}), seen('::-p-text(Change in Settings)')),
+  'not-findable': inOrder(
+    start,
+    invoke('social:saveMe', { findable: false }),
+    seen('::-p-text(Change in Settings)'),
+  ),
   friends: grove,
   requests: inOrder(requests, clickText('Requests (1)')),
   followers: inOrder(grove, clickText('Growing with you')),
