@@ -172,11 +172,7 @@ function PlanStep({
       className={styles.lines}
       onSubmit={(event) => {
         event.preventDefault()
-        // Enter leads from a written line to the next one; the last one or an empty one saves.
-        const { elements } = event.currentTarget
-        const at = plan.lines.findIndex((line, slot) => line && elements[slot] === document.activeElement)
-        if (at >= 0 && at < plan.lines.length - 1) (elements[at + 1] as HTMLElement).focus()
-        else if (plan.hasPicks) onSave()
+        if (plan.hasPicks) onSave()
       }}
     >
       <p>Writing them down means you don&apos;t have to keep remembering them tonight.</p>
