@@ -91,6 +91,8 @@ test('an evening is written, decorated, locked away and opened again', async () 
   await page.locator('::-p-text(Quittenbaum day)').click()
   await see('Quittenbaum again. Good night.')
   await page.waitForSelector('[data-sticker="art"]')
+  // The sidebar closes a moment after the pointer has left it.
+  await page.waitForSelector('[data-expanded]', { hidden: true })
   expect(await seriousFindings(page)).toEqual([])
 })
 

@@ -25,6 +25,8 @@ export const type =
     await page.keyboard.press('End')
     await page.keyboard.up('Shift')
     await page.keyboard.type(text)
+    // What follows the setting hears of the last key once the page has drawn it.
+    await page.evaluate(() => new Promise((heard) => requestAnimationFrame(() => setTimeout(heard))))
   }
 /** Each time of a row arrives by itself, in any order. */
 export const typeTime =

@@ -25,7 +25,7 @@ export const query = (sql: string, values: readonly string[] = []) =>
 
 /** One thing of each kind that reminders and counts speak of. */
 async function seed(): Promise<void> {
-  for (const table of ['tasks', 'events', 'goals']) await query(`DELETE FROM ${table}`)
+  for (const table of ['tasks', 'task_completions', 'events', 'goals']) await query(`DELETE FROM ${table}`)
   await query(
     `INSERT INTO tasks (id, title, status, category, due_at, focus_date, is_today_focus, created_at, updated_at)
      VALUES ('due', 'Call the bank', 'pending', 'Work', ?, ?, 1, ?, ?)`,
@@ -35,6 +35,10 @@ async function seed(): Promise<void> {
     `INSERT INTO tasks (id, title, status, category, created_at, updated_at)
      VALUES ('done', 'Water the fern', 'completed', 'Work', ?, ?)`,
     [clock(9), clock(12)],
+  )
+  await query(
+    `INSERT INTO task_completions (id, task_id, title, completed_at) VALUES ('done today', 'done', 'Water the fern', ?)`,
+    [clock(12)],
   )
   await query(
     `INSERT INTO tasks (id, title, status, category, focus_date, is_today_focus, created_at, updated_at)
