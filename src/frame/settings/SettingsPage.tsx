@@ -152,7 +152,8 @@ function useLinks(entries: readonly SettingEntry[], onFollow: () => void) {
       const row = document.querySelector<HTMLElement>(`[data-setting="${target.id}"]`)
       // The middle of a row as tall as the window would hide its title.
       const isTall = row !== null && row.clientHeight > window.innerHeight / 2
-      row?.focus()
+      // Somebody quick may be typing there already.
+      if (!row?.contains(document.activeElement)) row?.focus()
       row?.scrollIntoView({ block: isTall ? 'start' : 'center' })
       setPointedAt(target.id)
     }, scrollDelay)
