@@ -85,7 +85,7 @@ export function CalendarPage() {
     const key = event.key.toLowerCase()
     if (event.ctrlKey && !event.shiftKey && key === 'z') {
       event.preventDefault()
-      void operations.takeBackLast()
+      if (!event.repeat) void operations.takeBackLast()
     }
     if (event.ctrlKey || event.metaKey || event.altKey) return
     if (key === 't') setAnchor(new Date())

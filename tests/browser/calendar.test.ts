@@ -124,11 +124,22 @@ describe('calendar', () => {
     )
 
     // By keyboard: a quarter of an hour later, dropped when Shift is let go.
-    await (await block('Design review'))!.focus()
-    await page.keyboard.down('Shift')
-    await page.keyboard.press('ArrowDown')
-    await page.keyboard.up('Shift')
-    await eventually(async () => expect(await events()).toMatchObject([{ start_at: iso(1, 735) }]))
+    const moveByKey = async () => {
+      await (await block('Design review'))!.focus()
+      await page.keyboard.down('Shift')
+      await page.keyboard.press('ArrowDown')
+      await page.keyboard.up('Shift')
+      await eventually(async () => expect(await events()).toMatchObject([{ start_at: iso(1, 735) }]))
+    }
+    await moveByKey()
+
+    // However long it is held, a press takes back one change.
+    await page.keyboard.down('Control')
+    for (let repeats = 0; repeats < 5; repeats++) await page.keyboard.down('z')
+    await page.keyboard.up('z')
+    await page.keyboard.up('Control')
+    await eventually(async () => expect(await events()).toMatchObject([{ start_at: iso(1, 720) }]))
+    await moveByKey()
 
     for (let count = 0; count < 3; count++) {
       await page.keyboard.down('Control')

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useEffect } from 'react'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { playCue } from '@/sound/cues.ts'
+import { pushLayer, removeLayer } from '../dialogs/dialogLayers.ts'
 import { ToastProvider, useToast, type ShowToast } from './toasts.tsx'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
@@ -86,17 +87,46 @@ it('sounds only for an error', () => {
   expect(playCue).toHaveBeenCalledExactlyOnceWith('error')
 })
 
-it('Ctrl+Z outside of a text presses the last Undo, and leaves a text its own', () => {
-  const undone: string[] = []
-  for (const name of ['first', 'second'])
+describe('Ctrl+Z outside of a text', () => {
+  let undone: string[]
+  beforeEach(() => void (undone = []))
+  const tell = (name: string) =>
     act(() => void show(name, 'info', { action: { label: 'Undo', onClick: () => undone.push(name) } }))
-  act(() => void show('plain'))
-  render(<textarea />)
-  const undo = (target: Element) => fireEvent.keyDown(target, { key: 'z', ctrlKey: true })
-  undo(screen.getByRole('textbox'))
-  expect(undone).toEqual([])
-  undo(document.body)
-  undo(document.body)
-  undo(document.body)
-  expect([undone, texts()]).toEqual([['second', 'first'], ['plain']])
+  const undo = (target: Element, repeat = false) =>
+    fireEvent.keyDown(target, { key: 'z', ctrlKey: true, repeat })
+
+  it('presses the last Undo, and leaves a text its own', () => {
+    tell('first')
+    tell('second')
+    act(() => void show('plain'))
+    render(<textarea />)
+    undo(screen.getByRole('textbox'))
+    expect(undone).toEqual([])
+    undo(document.body)
+    undo(document.body)
+    undo(document.body)
+    expect([undone, texts()]).toEqual([['second', 'first'], ['plain']])
+  })
+
+  it('takes back one thing for as long as it is held', () => {
+    tell('first')
+    tell('second')
+    undo(document.body)
+    undo(document.body, true)
+    expect(undone).toEqual(['second'])
+  })
+
+  it('reaches what was done in an open dialog, and nothing behind it', () => {
+    tell('behind')
+    const dialog = pushLayer()
+    undo(document.body)
+    expect(undone).toEqual([])
+    tell('inside')
+    undo(document.body)
+    undo(document.body)
+    expect(undone).toEqual(['inside'])
+    removeLayer(dialog)
+    undo(document.body)
+    expect(undone).toEqual(['inside', 'behind'])
+  })
 })

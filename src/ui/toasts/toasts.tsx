@@ -11,6 +11,7 @@ import {
 import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
+import { dialogLayers, topLayer, type LayerToken } from '../dialogs/dialogLayers.ts'
 import { onPaint } from '../page/onPaint.ts'
 import { isTextField } from '../page/typingTarget.ts'
 import styles from './toasts.module.css'
@@ -36,6 +37,8 @@ export type ToastEntry = {
   readonly type: ToastType
   readonly action: ToastAction | null
   readonly duration: number
+  /** What was open when it came. */
+  readonly layers: readonly LayerToken[]
 }
 
 const mostToasts = 4
@@ -123,10 +126,9 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
       }
       const action = options.action ?? null
       const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
+      const toast = { id, message, type, action, duration, layers: [...dialogLayers] }
       // It comes with a frame of its own: what it tells of is shown first.
-      const callOff = onPaint(() =>
-        setToasts((list) => [...list.slice(1 - mostToasts), { id, message, type, action, duration }]),
-      )
+      const callOff = onPaint(() => setToasts((list) => [...list.slice(1 - mostToasts), toast]))
       const takeBack = () => {
         callOff()
         remove(id)
@@ -150,6 +152,9 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
       const isUndo = (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'z'
       if (!isUndo || event.defaultPrevented || isTextField(event.target)) return
       event.preventDefault()
+      const top = topLayer()
+      const isBehind = top && !undoable.layers.includes(top)
+      if (event.repeat || isBehind) return
       undoable.action?.onClick()
       remove(undoable.id)
     }
