@@ -1,4 +1,4 @@
-import { addDays, addMonths, differenceInCalendarDays, startOfDay } from 'date-fns'
+import { addDays, differenceInCalendarDays, getDaysInMonth, startOfDay } from 'date-fns'
 import { expect, test } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
 import { describeInZones } from '../../../tests/timeZones.ts'
@@ -45,18 +45,30 @@ test.each<[string, Partial<CalendarEvent> & { start_at: string }, string, string
     [],
   ],
   [
-    'monthly from the 31st',
+    'monthly from the 31st: on the last day of a shorter month',
     { start_at: '2026-01-31T09:00', repeat: 'monthly' },
     '2026-01-01',
-    '2026-05-01',
-    ['2026-01-31 9:0 60', '2026-02-28 9:0 60', '2026-03-28 9:0 60', '2026-04-28 9:0 60'],
+    '2026-06-01',
+    ['2026-01-31 9:0 60', '2026-02-28 9:0 60', '2026-03-31 9:0 60', '2026-04-30 9:0 60', '2026-05-31 9:0 60'],
   ],
   [
-    'yearly from 29 February',
+    'yearly from 29 February: back on it in leap years',
     { start_at: '2024-02-29T09:00', repeat: 'yearly' },
-    '2028-01-01',
+    '2027-01-01',
     '2029-01-01',
-    ['2028-02-28 9:0 60'],
+    ['2027-02-28 9:0 60', '2028-02-29 9:0 60'],
+  ],
+  [
+    'monthly from the 31st, with days skipped and an end set when it stood on the 28th',
+    {
+      start_at: '2026-01-31T09:00',
+      repeat: 'monthly',
+      exdates: '2026-03-28,2026-04-21',
+      repeat_until: '2026-06-27',
+    },
+    '2026-02-01',
+    '2026-08-01',
+    ['2026-02-28 9:0 60', '2026-04-30 9:0 60', '2026-05-31 9:0 60'],
   ],
   [
     'monthly past the walk',
@@ -103,25 +115,25 @@ function randomFrom(seed: number) {
 function expandSlowly(event: CalendarEvent, from: Date, to: Date): string[] {
   const first = new Date(event.start_at)
   const length = new Date(event.end_at!).getTime() - first.getTime()
-  const monthly = new Set<string>()
-  for (let start = first; start < to; start = addMonths(start, event.repeat === 'yearly' ? 12 : 1)) {
-    monthly.add(dayKey(start))
-  }
   const falls = (day: Date) => {
     const days = differenceInCalendarDays(day, first)
     if (event.repeat === 'daily') return true
     if (event.repeat === 'weekdays') return day.getDay() !== 0 && day.getDay() !== 6
     if (event.repeat === 'weekly') return days % 7 === 0
-    return event.repeat ? monthly.has(dayKey(day)) : days === 0
+    if (!event.repeat) return days === 0
+    const isItsDay = day.getDate() === Math.min(first.getDate(), getDaysInMonth(day))
+    return isItsDay && (event.repeat === 'monthly' || day.getMonth() === first.getMonth())
   }
   const found: string[] = []
   for (let day = startOfDay(first); day < to; day = addDays(day, 1)) {
     const start = new Date(day)
     start.setHours(first.getHours(), first.getMinutes())
     const key = dayKey(day)
-    const open =
-      !event.repeat ||
-      (!event.exdates?.split(',').includes(key) && !(event.repeat_until && key > event.repeat_until))
+    const formerly = event.repeat === 'monthly' || event.repeat === 'yearly' ? `${key.slice(0, 8)}28` : key
+    const isSkipped = event.exdates
+      ?.split(',')
+      .some((skip) => skip === key || (skip >= formerly && skip < key))
+    const open = !event.repeat || (!isSkipped && !(event.repeat_until && key > event.repeat_until))
     if (falls(day) && open && start < to && start.getTime() + length > from.getTime()) {
       found.push(`${event.id}@${key} ${start.toISOString()}`)
     }

@@ -1,3 +1,4 @@
+import { addMonths, differenceInCalendarMonths } from 'date-fns'
 import { dayMs, minuteMs } from '@/dates/milliseconds.ts'
 import { dayKey, parseDateValue } from '@/dates/dates.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
@@ -66,21 +67,12 @@ function* startsByDays(first: Date, repeat: Repeat, from: Date, minutes: number)
   }
 }
 
-/**
- * After a month without its day a series goes on from that month's last day: the 31st becomes the 28th for good.
- * Skipped days are stored as day keys, so every PC has to agree on this.
- */
+/** Each is reckoned from the first, so that the 31st comes back after a month that ends before it. */
 function* startsByMonths(first: Date, repeat: Repeat, from: Date, minutes: number): Generator<Date> {
   const stride = repeat === 'yearly' ? 12 : 1
   const earliest = new Date(from.getTime() - minutes * minuteMs - dayMs)
-  const earliestMonth = earliest.getFullYear() * 12 + earliest.getMonth()
-  let month = first.getFullYear() * 12 + first.getMonth()
-  let day = first.getDate()
-  for (let step = 0; step < maxSteps; step++, month += stride) {
-    if (day > 28) day = Math.min(day, new Date(Math.floor(month / 12), (month % 12) + 1, 0).getDate())
-    if (month < earliestMonth) continue
-    yield step === 0 ? first : sameTimeOn(first, Math.floor(month / 12), month % 12, day)
-  }
+  const ahead = Math.max(0, Math.ceil(differenceInCalendarMonths(earliest, first) / stride))
+  for (let step = ahead; step < maxSteps; step++) yield addMonths(first, step * stride)
 }
 
 /** The occurrences that overlap the time from `from` up to, but not at, `to`, earliest start first. */
@@ -102,11 +94,12 @@ export function expandOccurrences(
     if (!repeat && first.getTime() + lengthMs <= fromMs) continue
 
     // Skipped days and a last day say nothing of a single event.
-    const skipped = new Set(repeat && exdateList(event.exdates))
+    const skipped = repeat ? exdateList(event.exdates) : []
     const lastDay = repeat && event.repeat_until
+    const byMonths = repeat === 'monthly' || repeat === 'yearly'
     const starts = !repeat
       ? [first]
-      : repeat === 'monthly' || repeat === 'yearly'
+      : byMonths
         ? startsByMonths(first, repeat, from, minutes)
         : startsByDays(first, repeat, from, minutes)
 
@@ -116,7 +109,9 @@ export function expandOccurrences(
       if (!(startMs + lengthMs > fromMs)) continue
       const day = dayKey(start)
       if (lastDay && day > lastDay) break
-      if (skipped.has(day)) continue
+      // A series of the 31st used to stay on the 28th after February. What was skipped there stays skipped.
+      const formerDay = byMonths && day.slice(8) > '28' ? `${day.slice(0, 8)}28` : day
+      if (skipped.some((key) => key >= formerDay && key <= day)) continue
       // The row comes last: adding properties to a spread copy of it takes V8 about thirty times as long.
       found.push({
         start,
