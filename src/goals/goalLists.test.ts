@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
-import { logbookOf, nextStepByGoal, openSteps, stepsDoneSince, stepsToDo } from './goalLists.ts'
+import { logbookOf, nextStepByGoal, openSteps, stepsDoneSince } from './goalLists.ts'
 import { openGoalsStore } from './testGoalsStore.ts'
 
 /** What the store makes of these rows. */
@@ -43,7 +43,7 @@ test('the numbers of a goal do not multiply each other, and a goal without rows 
   ])
 })
 
-test('open steps follow the order of the milestones; resting goals are left out, and what a finished milestone left is not to do', async () => {
+test('open steps follow the order of the milestones; resting goals are left out, and what a finished milestone left is no next step', async () => {
   const rows = await goalsWith(
     `INSERT INTO goals (id, title, status) VALUES ('g', 'Run', NULL), ('h', 'Sleep', 'achieved'), ('i', 'Fly', 'someday')`,
     `INSERT INTO goal_phases (id, goal_id, title, order_index, status) VALUES
@@ -56,7 +56,6 @@ test('open steps follow the order of the milestones; resting goals are left out,
      ('other', 'h', NULL, '', 0, NULL, 0, '2026'), ('rests', 'i', NULL, '', 0, NULL, 0, '2026')`,
   )
   expect(ids(openSteps(rows))).toEqual(['left', 'loose', 'sent', 'first', 'second', 'late'])
-  expect(ids(stepsToDo(rows))).toEqual(['loose', 'sent', 'first', 'second', 'late'])
   expect(nextStepByGoal(rows).get('g')?.id).toBe('loose')
 })
 

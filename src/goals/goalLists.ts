@@ -39,18 +39,16 @@ export function openSteps({ goals, milestones, steps }: Roads): readonly GoalSte
     .sort((a, b) => placeOf(a) - placeOf(b))
 }
 
-/** What a partner holds is theirs to do, and what was left over in a finished milestone waits for nobody. */
-export function stepsToDo(roads: Roads): readonly GoalStep[] {
-  const finished = new Set(roads.milestones.flatMap(({ id, status }) => (status === 'completed' ? id : [])))
-  return openSteps(roads).filter(
-    (step) => (!step.shared_id || !step.assignee_id) && !finished.has(step.phase_id ?? ''),
-  )
-}
+/** What a partner holds is theirs to do. */
+export const stepsToDo = (roads: Roads): readonly GoalStep[] =>
+  openSteps(roads).filter((step) => !step.shared_id || !step.assignee_id)
 
-/** The next step of each active goal that I can do. */
+/** The next step of each active goal that I can do. What was left over in a finished milestone waits for nobody. */
 export function nextStepByGoal(roads: Roads): ReadonlyMap<string, GoalStep> {
+  const finished = new Set(roads.milestones.flatMap(({ id, status }) => (status === 'completed' ? id : [])))
   const next = new Map<string, GoalStep>()
-  for (const step of stepsToDo(roads)) if (!next.has(step.goal_id)) next.set(step.goal_id, step)
+  for (const step of stepsToDo(roads))
+    if (!next.has(step.goal_id) && !finished.has(step.phase_id ?? '')) next.set(step.goal_id, step)
   return next
 }
 

@@ -24,7 +24,7 @@ test('steps of active goals that are neither done, in Tasks nor held by a partne
   ])
 })
 
-test('a dated step stays on its day when its milestone is finished, until it is done or in Tasks', async () => {
+test('a step can be planned and stays on its day when its milestone is finished, until it is done or in Tasks', async () => {
   const { query } = await openPageDatabase()
   await query("INSERT INTO goals (id, title) VALUES ('g', 'Run')")
   await query("INSERT INTO goal_phases (id, goal_id, title, status) VALUES ('p', 'g', '5 km', 'completed')")
@@ -33,5 +33,5 @@ test('a dated step stays on its day when its milestone is finished, until it is 
     ('undated', 'g', 'p', '', 0, NULL, NULL)`)
   const goals = await openGoalsStore()
   expect(datedSteps(goals()).map(({ id }) => id)).toEqual(['race'])
-  expect(stepsToPlan(goals())).toEqual([])
+  expect(stepsToPlan(goals()).map(({ id }) => id)).toEqual(['race', 'undated'])
 })
