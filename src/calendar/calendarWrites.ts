@@ -3,6 +3,7 @@ import { removeRows, withFields, withRow } from '@/store/drafts.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { TaskFields } from '@/tasks/task.ts'
 import { succeeds } from '@/store/succeeds.ts'
+import type { ToastType } from '@/ui/toasts/toastSink.ts'
 import type { CalendarVisit } from './calendarVisit.ts'
 import {
   calendarService,
@@ -60,6 +61,7 @@ type Step = readonly [draft: CalendarDraft, work: Write]
 type Told = {
   /** Offers Undo in a toast; Ctrl+Z takes the change back in any case. */
   readonly message?: string
+  readonly type?: ToastType
   readonly onRetry?: Retry
 }
 
@@ -68,11 +70,12 @@ export const changeCalendar = (
   visit: CalendarVisit,
   [draft, work]: Step,
   back: () => Step,
-  { message, onRetry }: Told = {},
+  { message, type, onRetry }: Told = {},
 ): Promise<boolean> =>
   succeeds(
     changeWithUndo({
       message,
+      type,
       takeBacks: visit.takeBacks,
       change: () => write(visit, draft, work, onRetry),
       restore: () => visit.calendar.change(...back()),

@@ -114,6 +114,7 @@ test('a change shows at once; one that fails is put back and its values can be o
 
   repair()
   expect(await operations.saveCalendarItem(initial, values)).toBe(true)
+  expect(showToast).toHaveBeenLastCalledWith('Event updated', 'success', expect.anything())
   expect(await database.query('SELECT id, title FROM events')).toEqual([{ id, title: 'Cello' }])
 })
 

@@ -80,7 +80,7 @@ function saveEvent(
       ...(!repeat && { exdates: null, repeat_until: null }),
       notes,
     },
-    { onRetry, message: 'Event updated' },
+    { onRetry, message: 'Event updated', type: 'success' },
   )
 }
 
