@@ -93,7 +93,7 @@ export const TaskListRow = memo(function TaskListRow({
         data-column="due"
         data-tone={due?.tone}
       >
-        {due ? due.text.replace(/^Due /, '') : '—'}
+        {due ? due.text.replace(/^Due (.)/, (_, first: string) => first.toUpperCase()) : '—'}
       </div>
       <div role="cell" className={styles.cell}>
         <TaskMoreButton task={task} actions={actions} />
