@@ -74,8 +74,9 @@ export const TimeGridBlock = memo(function TimeGridBlock({
       {size === 'full' && !narrow && (
         <span className={styles.time}>
           {/* The first space parts it from the title for those who hear both. */}
-          <span>{` ${formatClockTime(item.start)}`}</span>
-          <span>{` – ${formatClockTime(item.end)}`}</span>
+          {/* Without room, the end is on the next line of a tall block, and cut off in others, with its dash. */}
+          <span>{` ${formatClockTime(item.start)}${isTall ? ' –' : ''}`}</span>
+          <span>{`${isTall ? '' : ' –'} ${formatClockTime(item.end)}`}</span>
           {item.sub && (
             <span className={`truncate ${styles.sub}`}>{`${isTall ? ' ' : ' · '}${item.sub}`}</span>
           )}
