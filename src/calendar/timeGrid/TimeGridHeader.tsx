@@ -96,18 +96,20 @@ export const DayHeader = memo(function DayHeader({
         )}
         {habits && <HabitsMark item={habits} onOpen={onItemClick} />}
       </div>
-      {isRest ? (
-        <span className={`inline ${styles.restDay}`}>
-          <Moon size={12} aria-hidden /> Rest day
-        </span>
-      ) : (
-        load && <Load load={load} />
-      )}
-      {mark && (
-        <span className={`truncate ${styles.mark}`} title={mark.join(' ')}>
-          <EmojiIcon e={mark[0]} size={12} /> <span>{mark[1]}</span>
-        </span>
-      )}
+      <div className={styles.line}>
+        {isRest ? (
+          <span className={`inline ${styles.restDay}`}>
+            <Moon size={12} aria-hidden /> Rest day
+          </span>
+        ) : (
+          load && <Load load={load} />
+        )}
+        {mark && (
+          <span className={styles.mark} title={mark.join(' ')}>
+            <EmojiIcon e={mark[0]} size={12} /> <span>{mark[1]}</span>
+          </span>
+        )}
+      </div>
     </div>
   )
 })
