@@ -30,7 +30,7 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Gym EVERY DAY 7AM', 'Gym | 2026-03-04T07:00 | daily'],
   ['Gym every wednesday 7am', 'Gym | 2026-03-04T07:00 | weekly'],
   ['Review 14:00-15:30', 'Review | 2026-03-04T14:00 | 90'],
-  ['Night shift 23:00-01:00', 'Night shift | 2026-03-04T23:00 | 15'],
+  ['Night shift 23:00-01:00', 'Night shift | 2026-03-04T23:00 | 120'],
   ['Class 11-1pm for 1.5 hours', 'Class | 2026-03-04T11:00 | 90'],
   ['Pay rent march 3', 'Pay rent | 2027-03-03'],
   ['Pay rent on the 4th of Mar', 'Pay rent | 2026-03-04'],
@@ -111,6 +111,17 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Taxi friday night at 1am', 'Taxi | 2026-03-07T01:00'],
   ['Breakfast 7:30-8:30', 'Breakfast | 2026-03-05T07:30 | 60'],
   ['Drinks (friday, 6.30-8pm)', 'Drinks | 2026-03-06T18:30 | 90'],
+
+  // A range ends at the next such time.
+  ['Lunch tomorrow 12:30-1:30', 'Lunch | 2026-03-05T12:30 | 60'],
+  ['Work friday 9:00-5:30', 'Work | 2026-03-06T09:00 | 510'],
+  ['Party saturday 8pm-2am', 'Party | 2026-03-07T20:00 | 360'],
+  ['Party saturday 8-2am', 'Party | 2026-03-07T20:00 | 360'],
+  ['Night shift 22:00-6:00', 'Night shift | 2026-03-04T22:00 | 480'],
+  ['Sleep tonight 11pm-7am', 'Sleep | 2026-03-04T23:00 | 480'],
+  ['Party tonight 9-12pm', 'Party | 2026-03-04T21:00 | 180'],
+  ['Open house friday 10:30-10:00', 'Open house | 2026-03-06T10:30 | 690'],
+  ['On call saturday 8am-8am', 'On call | 2026-03-07T08:00 | 1440'],
 ]
 
 describeInZones(['America/New_York', 'Europe/Berlin'], () => {
@@ -130,6 +141,9 @@ test.each([
   ['Call mum tomorrow at 7', 'Call mum | 2026-03-05T19:00'],
   ['Call mum tonight 8:30', 'Call mum | 2026-03-04T20:30'],
   ['Call mum friday afternoon 3:00', 'Call mum | 2026-03-06T15:00'],
+  ['Lunch tomorrow 12:30-1:30', 'Lunch | 2026-03-05T12:30 | 60'],
+  ['Work friday 9:00-5:30', 'Work | 2026-03-06T09:00 | 510'],
+  ['Night shift 18:00-7:00', 'Night shift | 2026-03-04T18:00 | 780'],
 ])('on the 24-hour clock, "%s" has the time that this clock shows', (text, expected) => {
   applyCalendarPrefs({ timeFormat: '24' })
   expect(summary(parse(text))).toBe(expected)
@@ -144,12 +158,12 @@ test.each([
 })
 
 test.each([
-  ['Water plants every day at 9am', 'Water plants every day | 2026-03-05T09:00'],
-  ['Meditate every morning', 'Meditate every morning | -'],
-  ['Gym every wednesday 7am', 'Gym every wednesday | 2026-03-11T07:00'],
-  ['Gym every wednesday', 'Gym every wednesday | 2026-03-04'],
-])('"%s" keeps the words of a repetition where nothing repeats', (text, expected) => {
-  expect(summary(parse(text, '10:00', wednesday, false))).toBe(expected)
+  ['Water plants every day at 9am', wednesday, 'Water plants every day | 2026-03-05T09:00'],
+  ['Meditate every morning', wednesday, 'Meditate every morning | -'],
+  ['Gym every wednesday 7am', wednesday, 'Gym every wednesday | 2026-03-11T07:00'],
+  ['Gym every wednesday', wednesday, 'Gym every wednesday | 2026-03-04'],
+])('"%s", typed on %s, keeps the words of a repetition where nothing repeats', (text, day, expected) => {
+  expect(summary(parse(text, '10:00', day, false))).toBe(expected)
 })
 
 test.each([

@@ -30,13 +30,15 @@ const partHours: Readonly<Record<string, number>> = { morning: 9, afternoon: 14,
 /** Up to this one, an hour without am or pm is in the afternoon. */
 const lastOpenHour: Readonly<Record<string, number>> = { morning: 0, dinner: 11 }
 
+const isLate = (when: string) => when === 'evening' || when === 'night'
+
 /** Minutes after the midnight of its day. An evening ends past the next one. */
 function minutesOf(hour: string, minute: string | undefined, half: string | undefined, when: string): number {
   let hours = Number(hour)
   const isShown = minute && !calendarClockOptions.hour12 && !when
   if (half) hours = (hours % 12) + (/p/i.test(half) ? 12 : 0)
   else if (/^[1-9]/.test(hour) && !isShown && hours <= (lastOpenHour[when] ?? 7)) hours += 12
-  if (when === 'evening' || when === 'night') hours = ((hours + 8) % 12) + 16
+  if (isLate(when)) hours = ((hours + 8) % 12) + 16
   return hours * 60 + Number(minute ?? 0)
 }
 
@@ -44,12 +46,17 @@ function readTime(
   { name, hour = '12', minute, half = name && (/noon/i.test(name) ? 'p' : 'a'), ...end }: Words,
   when: string,
 ) {
-  const start = minutesOf(hour, minute, half ?? end.end_half, when)
-  if (!end.end_hour) return { start, length: null }
-  const last = minutesOf(end.end_hour, end.end_minute, end.end_half, when)
-  // "11-1pm" begins in the morning.
-  const first = !half && last <= start && Number(hour) <= 12 ? (start + dayMinutes / 2) % dayMinutes : start
-  return { start: first, length: Math.max(slotMinutes, last - first) }
+  if (!end.end_hour) return { start: minutesOf(hour, minute, half, when), length: null }
+  const isOn12 = calendarClockOptions.hour12 && /^[1-7]$/.test(hour) && Number(end.end_hour) <= 12
+  // "11-1pm", "7:30-8:30": its end tells in which half of the day it begins.
+  const isOpen = !half && !isLate(when) && (end.end_half || (isOn12 && !when))
+  let start = minutesOf(hour, minute, half, (!isOpen && when) || 'morning')
+  let last = minutesOf(end.end_hour, end.end_minute, end.end_half, isOpen ? '' : when || 'morning')
+  // It ends at the next such time: "8pm-2am" on the next day, "9:00-5:30" in the other half of this one.
+  const isExact = !isLate(when) && (half || isOpen || Number(hour) > 12)
+  while (last <= start) last += isExact ? dayMinutes : dayMinutes / 2
+  if (isOpen && start + dayMinutes / 2 < last) start += dayMinutes / 2
+  return { start: isOpen ? start % dayMinutes : start, length: Math.max(slotMinutes, last - start) }
 }
 
 const minutesLong = ({ count, unit = '' }: Words): number =>
