@@ -153,6 +153,11 @@ test.each([
   ['Call mum at 3', '16:00', wednesday, 'Call mum | 2026-03-05T15:00'],
   ['Pay rent march 5', '10:00', '2026-03-05', 'Pay rent | 2026-03-05'],
   ['Pay rent march 5', '10:00', '2026-03-10', 'Pay rent | 2027-03-05'],
+  ['Standup every weekday 9am', '10:00', '2026-03-07', 'Standup | 2026-03-09T09:00 | weekdays'],
+  ['Standup every weekday', '10:00', '2026-03-08', 'Standup | 2026-03-09 | weekdays'],
+  ['Buy milk tonight', '21:00', wednesday, 'Buy milk | 2026-03-04'],
+  ['Buy milk this morning', '12:00', wednesday, 'Buy milk | 2026-03-04'],
+  ['Call mum tonight at 8', '21:00', wednesday, 'Call mum | 2026-03-04T20:00'],
 ])('"%s", typed at %s on %s', (text, time, day, expected) => {
   expect(summary(parse(text, time, day))).toBe(expected)
 })
@@ -162,6 +167,7 @@ test.each([
   ['Meditate every morning', wednesday, 'Meditate every morning | -'],
   ['Gym every wednesday 7am', wednesday, 'Gym every wednesday | 2026-03-11T07:00'],
   ['Gym every wednesday', wednesday, 'Gym every wednesday | 2026-03-04'],
+  ['Standup every weekday 9am', '2026-03-06', 'Standup every weekday | 2026-03-09T09:00'],
 ])('"%s", typed on %s, keeps the words of a repetition where nothing repeats', (text, day, expected) => {
   expect(summary(parse(text, '10:00', day, false))).toBe(expected)
 })

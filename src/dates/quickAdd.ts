@@ -1,4 +1,4 @@
-import { addDays, differenceInCalendarDays, format, startOfDay } from 'date-fns'
+import { addDays, differenceInCalendarDays, format, isWeekend, startOfDay } from 'date-fns'
 import { atMinutes, calendarClockOptions, dayMinutes, formatTimeRange } from './dates.ts'
 import { repeatOptions, slotMinutes, type Repeat } from './planOptions.ts'
 import { comingWeekday, phrases, QuickLine, type Words } from './quickAddPhrases.ts'
@@ -86,10 +86,13 @@ export function parseQuickAdd(
   const minutes = time?.start ?? (part ? partHours[part]! * 60 : null)
 
   const isRepeated = repeats && repetition !== null
-  const date = day?.date ?? weekday ?? (time || isRepeated ? today : null)
-  let start = date && minutes !== null ? atMinutes(date, minutes) : null
-  // What has passed today is meant for the next time, unless the day was named.
-  if (start && start <= now && !day && !isRepeated) start = addDays(start, weekday ? 7 : 1)
+  const isPast = (on: Date) => !isRepeated && minutes !== null && atMinutes(on, minutes) <= now
+  let date = day?.date ?? weekday ?? (time || isRepeated ? today : null)
+  // Unless the day was named, it is the next one that fits.
+  while (date && !day && (isPast(date) || (unit === 'weekday' && isWeekend(date))))
+    date = addDays(date, weekday ? 7 : 1)
+  // "tonight", typed at nine, is no time that has passed.
+  const start = date && minutes !== null && (time || !isPast(date)) ? atMinutes(date, minutes) : null
 
   return {
     title: line.title,
