@@ -68,6 +68,12 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Feed the cat at 7am, 7pm', '= | 2026-03-05T07:00'],
   ['Call mum friday or saturday at 3pm', 'Call mum friday or saturday | 2026-03-06T15:00'],
 
+  ['Gym mon, wed and fri 7am', 'Gym mon, wed and fri | 2026-03-09T07:00'],
+  ['Gym mon wed fri 7am', 'Gym mon wed fri | 2026-03-09T07:00'],
+  ['Gym wed & fri 7am', 'Gym wed & fri | 2026-03-11T07:00'],
+  ['Run every tue, thu 7am', 'Run every tue, thu | 2026-03-10T07:00 | weekly'],
+  ['Bins out every 2nd friday', '= | 2026-03-06'],
+
   // Words that only look like a day or a time
   ["Reply to Monday's email", '= | -'],
   ['Buy sun-dried tomatoes', '= | -'],
@@ -81,6 +87,12 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Look at 3 flats', '= | -'],
   ['Lunch at 12 Main St', '= | -'],
   ['Call mum at 3 Friday', 'Call mum | 2026-03-06T15:00'],
+  ["Read this morning's mail", '= | -'],
+  ["Check tomorrow morning's train at 5pm", "Check tomorrow morning's train | 2026-03-04T17:00"],
+  ['Fix this nightmare bug friday', 'Fix this nightmare bug | 2026-03-06'],
+  ['Do 1/2 of the report tomorrow', 'Do 1/2 of the report | 2026-03-05'],
+  ['Finish 2/3 of the slides by friday', 'Finish 2/3 of the slides | 2026-03-06'],
+  ['Buy 3/4 cup sugar tomorrow', 'Buy 3/4 cup sugar | 2026-03-05'],
   ['For mum', '= | -'],
   ['- buy milk:', '= | -'],
 
@@ -91,6 +103,10 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Dinner friday the 13th at 7pm', '= | -'],
   ['Dentist monday 16th at 3pm', '= | -'],
   ['Piano thursdays 4:30pm', '= | -'],
+  ['Gym mon/wed/fri 7am', '= | -'],
+  ['Pay rent on the 1st of every month', '= | -'],
+  ['Pay rent on the 1st of every month at 9', '= | -'],
+  ['Dentist 1/2 at 3pm', '= | -'],
   ['Dentist Sept. 9 at 3pm', 'Dentist | 2026-09-09T15:00'],
 
   // Hours without am or pm

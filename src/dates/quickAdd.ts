@@ -78,10 +78,11 @@ export function parseQuickAdd(
   const length = line.take(phrases.length)
   const clock = line.takeTime()
   const day = weekday ? null : line.takeDay(today)
-  // The time beside such a date is not today's: the line is a title and nothing else.
-  if (line.has(phrases.unread)) return { ...parseQuickAdd(''), title: new QuickLine(input).title }
+  // The time or weekday beside such a date is not the next one: the line is a title and nothing else.
+  if ((!day || day.words.name) && line.has(phrases.unread))
+    return { ...parseQuickAdd(''), title: new QuickLine(input).title }
 
-  const part = (clock?.part ?? day?.part ?? repetition?.part)?.toLowerCase()
+  const part = (clock?.part ?? day?.words.part ?? repetition?.part)?.toLowerCase()
   const time = clock && readTime(clock, part ?? (/^(?:dinner|supper)\b/i.test(line.title) ? 'dinner' : ''))
   const minutes = time?.start ?? (part ? partHours[part]! * 60 : null)
 

@@ -5,20 +5,22 @@ const weekday =
   'sunday|sun|monday|mon|tuesday|tues|tue|wednesday|wed|thursday|thurs|thur|thu|friday|fri|saturday|sat'
 const month =
   'january|february|march|april|may|june|july|august|september|october|november|december|sept|jan|feb|mar|apr|jun|jul|aug|sep|oct|nov|dec'
+const anyDay = `(?:next |this )?(?:${weekday})`
 const placeIn = (names: string, word = ''): number => names.indexOf(word.slice(0, 3).toLowerCase()) / 3
 const partOfDay = 'morning|afternoon|evening|night'
 
 /** It stands between blanks or marks of a sentence: "Monday's", "sun-dried" and an address hold none. */
-const phrase = (source: string) => ({
+const phrase = (source: string, next = source) => ({
   found: new RegExp(String.raw`(?<=[\s(])(?:${source})(?=[.,;:!?)]*\s)`, 'giu'),
   /** "friday or saturday", "8am, 8pm", "friday off" */
-  goesOn: new RegExp(String.raw`^,?(?: [–-])? (?:to|or|and|off|${source})(?![\p{L}\p{N}])`, 'iu'),
+  goesOn: new RegExp(String.raw`^,?(?: [–-])? (?:to|or|and|&|off|${next})(?![\p{L}\p{N}])`, 'iu'),
 })
 type Phrase = ReturnType<typeof phrase>
 /** The named groups of a phrase. */
 export type Words = Readonly<Record<string, string | undefined>>
 
-const part = `(?: ?(?<part>${partOfDay}))?`
+/** "tomorrow morning"; "tomorrow morning's mail" names no day. */
+const part = `(?: ?(?<part>${partOfDay})|(?! ?(?:${partOfDay})['’]))`
 const inPart = `(?: (?:in the|at) (?<part>${partOfDay}))?`
 const hour = String.raw`(?<hour>2[0-3]|[01]?\d)`
 const minute = String.raw`[:.](?<minute>[0-5]\d)`
@@ -36,17 +38,18 @@ const year = String.raw`(?:,? (?<year>20\d\d))?`
 const onDate = `(?:(?:on|by|from) (?:the )?)?(?:(?:${weekday})[.,]* (?:the )?)?`
 /** "monday 16th" of some month */
 const monthDay = String.raw`(?:${weekday}) (?:the )?\d+${ordinal}`
-/** "sun", "sat" and "wed" are words of their own too, but not at an edge of the line or beside what was read. */
-const isDay = String.raw`(?!${monthDay})(?:(?<=(?:[\t\n]|\b(?:on|this|next)) ?)|(?!(?:sun|sat|wed) (?!\t|${partOfDay})))`
+/** "sun", "sat" and "wed" are words of their own too, but not at an edge of the line or beside what was read or another day. */
+const isDay = String.raw`(?<!last )(?!${monthDay})(?:(?<=(?:[\t\n]|\b(?:on|this|next)) ?)|(?!(?:sun|sat|wed) (?!\t|${partOfDay}|(?:and|or|&) (?:${weekday})\b)))`
 
 export const phrases = {
   repetition: phrase(
     `every (?:(?<unit>day|weekday|week|month|year|${weekday})|(?=(?:${partOfDay})\\b))${part}`,
+    anyDay,
   ),
   length: phrase(String.raw`for (?<count>\d{1,3}(?:\.\d+)?) ?(?<unit>h(?:(?:ou)?rs?)?|m(?:in(?:ute)?s?)?)`),
-  /** Dates whose order differs from country to country, "the 16th" of some month, and "mondays". */
+  /** Dates whose order differs from country to country, "the 16th" of some or every month, "mondays", "mon/wed". */
   unread: phrase(
-    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?<=day)s`,
+    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?(?! of )|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?:(?<=day)s|[/–-](?:${weekday})\S*)|of \tevery`,
   ),
 }
 const bareHour = phrase(`(?:at |@ ?)${hour}(?:${minute}| o['’]clock)?${inPart}`)
@@ -61,12 +64,12 @@ const times = [
 const days: readonly (readonly [Phrase, (words: Words, today: Date) => Date])[] = [
   [phrase(`(?:(?:by|from) )?(?:the )?day after tomorrow${part}`), (_, today) => addDays(today, 2)],
   [phrase(`(?:(?:by|from) )?(?:tomorrow|tmrw|tmr)${part}`), (_, today) => addDays(today, 1)],
-  [phrase(`(?:(?:by|from) )?(?:to(?=night)|today|this(?= (?:${partOfDay})))${part}`), (_, today) => today],
+  [phrase(`(?:(?:by|from) )?(?:to(?=night)|today|this(?= (?:${partOfDay})\\b))${part}`), (_, today) => today],
   [phrase(String.raw`in (?<count>\d{1,4}) (?<unit>day|week)s?`), dayAhead],
   [phrase(`${onDate}(?<month>${month})[.]? ${dayNumber}${year}${part}`), dayOfMonth],
   [phrase(`${onDate}${dayNumber} (?:of )?(?<month>${month})${year}${part}`), dayOfMonth],
   [
-    phrase(`(?:(?:on|by|from) )?(?:(?<which>next|this) )?(?<!last )${isDay}(?<name>${weekday})${part}`),
+    phrase(`(?:(?:on|by|from) )?(?:(?<which>next|this) )?${isDay}(?<name>${weekday})${part}`, anyDay),
     comingWeekday,
   ],
 ]
@@ -89,7 +92,8 @@ export function comingWeekday({ which, name }: Words, today: Date): Date {
 }
 
 /** The sentence needs the day or time behind these words: "until monday", "move it to friday". */
-const needs = /[\s(](?:before|until|till|after|since|about|to|or|and|of|other) (?:the )?$/i
+const needs =
+  /[\s(](?:before|until|till|after|since|about|to|or|and|&|of|other|every (?:second|\d+[a-z]+)) (?:the )?$/i
 /** "the Monday slides", "Ada's 3pm call" */
 const owner = /[\s(](?:the|an?|my|our|your|his|her|their|its|\S+['’]s) $/i
 /** "at 3 flats", "at 12 Main St" */
@@ -126,10 +130,10 @@ export class QuickLine {
 
   takeTime = (): Words | null => times.reduce<Words | null>((found, time) => found ?? this.take(time), null)
 
-  takeDay(today: Date): { readonly date: Date; readonly part: string | undefined } | null {
+  takeDay(today: Date): { readonly date: Date; readonly words: Words } | null {
     for (const [wanted, read] of days) {
       const words = this.take(wanted)
-      if (words) return { date: read(words, today), part: words.part }
+      if (words) return { date: read(words, today), words }
     }
     return null
   }
