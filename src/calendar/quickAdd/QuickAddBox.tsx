@@ -74,7 +74,7 @@ export function QuickAddBox({
       />
       {result?.title && (
         <span className={`hint ${styles.preview}`} role="status">
-          <span className={`truncate ${styles.title}`}>
+          <span className={styles.title}>
             <b>{result.title}</b>
             {' · '}
           </span>
