@@ -70,8 +70,8 @@ test('nobody signed in: nothing is asked of the cloud, and every request says wh
   expect(world.control({ calls: true })).toEqual({ ok: true, calls: [] })
 })
 
-test('switched off, everything stays and nothing runs', async () => {
-  const { ask, reaches, store, world } = await setUp()
+test('switched off, everything stays, also over a sign-out, and nothing runs', async () => {
+  const { ask, reaches, signOut, becomes, store, world } = await setUp()
   await ask('startGrove', { displayName: 'Ada', avatar: null })
   await reaches('ready')
   const { goalId: itemId } = await ask('shareGoal', { goalId: addGoal(store) })
@@ -81,6 +81,11 @@ test('switched off, everything stays and nothing runs', async () => {
   expect(await ask('grove')).toMatchObject({ error: { message: 'Grove is not available here.' } })
   expect(await ask('getMe')).toMatchObject({ ok: true, me: { displayName: 'Ada' } })
   expect(await ask('members', { itemId })).toMatchObject({ members: [{ name: 'Ada', isMe: true }] })
+  await signOut()
+  const goals = () => store._all('SELECT id FROM goals')
+  expect(goals()).toEqual([])
+  becomes('ada')
+  expect(goals()).toEqual([{ id: itemId }])
   expect(world.control({ calls: true })).toMatchObject({ calls: [] })
   await ask('setEnabled', true)
   await reaches('ready')

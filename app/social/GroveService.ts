@@ -172,8 +172,10 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
         return
       }
       stopServing()
-      // Switched off, everything stays: the cloud holds the truth. Without a cloud there is nothing to keep.
+      // Switched off, everything stays, or is back after a sign-out. Without a cloud there is nothing to keep.
       if (isEnabled) engine.clearAll()
+      else engine.adopt(userId)
+      tellParts()
       rest()
       return
     }
