@@ -143,6 +143,25 @@ test.each(['before', 'during'])(
   },
 )
 
+test.each([
+  ['has heard of it', true],
+  ['has not', false],
+])('after a reset no PC takes a text for the new passphrase unasked, whether it %s', async (_case, hears) => {
+  const account = await newAccount()
+  const [one, two] = [await open(account), await open(account)]
+  for (const pc of [one, two]) {
+    await enter(pc)
+    await settle(pc)
+  }
+  // As after a new sign-in: the person is about to enter the passphrase that they know.
+  two.diary.clear()
+  await one.diary.resetCloud(one.cloud)
+  if (hears) await settle(two)
+  else expect(await enter(two)).toMatchObject({ ok: false, error: { code: 'no_passphrase' } })
+  expect(two.rows('app_meta').filter(({ key }) => key === 'diary_sync_params')).toEqual([])
+  expect(await enter(two, 'a walk by the lake')).toEqual({ ok: true, created: true })
+})
+
 test('a PC without locked entries takes the PIN of the others, whatever the clocks say', async () => {
   const account = await newAccount()
   const [one, two] = [await open(account), await open(account)]

@@ -73,7 +73,7 @@ export function createDiary({
         noteRemnants(store, row)
         vaults.noteEntry(row)
       }
-      if (held && table === 'app_meta' && tellsOfReset(row)) clear()
+      if (table === 'app_meta' && tellsOfReset(row)) forgetPassphrase()
       if (table !== VAULT) return true
       cloudVault = row
       if (isDelete) return false
@@ -89,6 +89,12 @@ export function createDiary({
     cloudVault = null
     void storage.clear()
     vaults.forgetConflict()
+  }
+
+  /** The account has none any more, so this PC must not ask for it either. */
+  function forgetPassphrase(): void {
+    store.changes.applyRemote('app_meta', [], [{ key: PARAM_KEY }])
+    clear()
   }
 
   /** The next cycle sends the whole diary, sealed with the present key, and asks for all of it. */
@@ -154,6 +160,14 @@ export function createDiary({
       let kept = await cloudParams(cloud)
       let made: Buffer | null = null
       if (!kept) {
+        // The person was asked for the one that they had set.
+        if (localParams()) {
+          forgetPassphrase()
+          return refused(
+            'no_passphrase',
+            'Your cloud diary was reset, and its passphrase with it. Choose a new one.',
+          )
+        }
         const { params, key } = await makeParams(passphrase)
         if (getUserId() !== userId) return signInFirst
         const row = { key: PARAM_KEY, value: JSON.stringify(params), updated_at: store._isoNow() }
@@ -179,11 +193,10 @@ export function createDiary({
         beginAnew()
       }
       store._transaction(() => {
-        store.changes.applyRemote('app_meta', [], [{ key: PARAM_KEY }])
         vaults.dropOffer()
         vaults.forgetAdoption()
+        forgetPassphrase()
       })
-      clear()
       // A purge leaves nothing that the other PCs could pull. Any new params are later than this, whatever the clocks say.
       await cloud.del('app_meta', [{ key: PARAM_KEY }], beforeAnyChange).catch(() => {})
     },
