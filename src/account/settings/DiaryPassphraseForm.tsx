@@ -147,15 +147,10 @@ function PassphraseForm() {
             )
           }
         >
-          <SecretField
-            what="diary passphrase"
-            value={passphrase}
-            disabled={isBusy}
-            onChange={setPassphrase}
-          />
+          <SecretField what="diary passphrase" value={passphrase} onChange={setPassphrase} />
         </Field>
         <Field label="Confirm passphrase">
-          <SecretField what="confirm passphrase" value={repeated} disabled={isBusy} onChange={setRepeated} />
+          <SecretField what="confirm passphrase" value={repeated} onChange={setRepeated} />
         </Field>
       </div>
       <p className={`hint ${styles.hint}`}>
@@ -169,7 +164,7 @@ function PassphraseForm() {
         )}
       </div>
       <div className="wrap">
-        <Button type="submit" variant="primary" disabled={isBusy}>
+        <Button type="submit" variant="primary" aria-disabled={isBusy}>
           {isBusy ? 'Turning on…' : 'Turn on diary sync'}
         </Button>
         <ResetCloudDiary flight={flight} variant="quiet" />
