@@ -130,11 +130,3 @@ export function checkinKind(logKind: unknown): CheckinKind {
 }
 
 export const showedUp = (kind: CheckinKind | undefined): boolean => kind === 'done' || kind === 'more'
-
-/** Days on which I and at least one partner showed up. Fed with its last answer it never goes down. */
-export function togetherDays(mine: CheckinDays, partners: readonly CheckinDays[], previous = 0): number {
-  const count = Object.entries(mine).filter(
-    ([day, kind]) => showedUp(kind) && partners.some((days) => showedUp(days[day])),
-  ).length
-  return Math.max(count, previous)
-}

@@ -83,6 +83,10 @@ const adasPlans = [
      ('map', 'coast', 'first', 'Find a map', 1, '2026-01-01T08:00:00.000Z')`,
 ]
 
+const checkIn = (since: string) =>
+  `INSERT INTO habit_logs (id, habit_id, day, kind, completed_at)
+   SELECT '${since}', id, date('now', 'localtime', '${since}'), 'done', datetime('now', '${since}') FROM habits`
+
 async function shareCoastPath(ada: RunningApp, bo: RunningApp): Promise<void> {
   await go(ada, 'goals/coast')
   await press(ada, 'Share with friends')
@@ -115,8 +119,12 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await press(bo, 'Next')
   await press(bo, 'Join this habit')
   await seen(bo, "You're growing this with Ada now.")
+  // Both have read yesterday, too, but not together yet.
+  await rows(ada, checkIn('-0 days'))
+  for (const friend of [ada, bo]) await rows(friend, checkIn('-1 days'))
   await press(bo, 'Check in Read')
   await seen(ada, 'Checked in today')
+  await seen(ada, '1 day together')
 
   await shareCoastPath(ada, bo)
 

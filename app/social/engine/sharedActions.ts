@@ -1,15 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import {
-  capOf,
-  cutText,
-  TITLE_LENGTH,
-  togetherDays,
-  type CheckinDays,
-  type ItemKind,
-} from '@bridge/groveRules.ts'
+import { capOf, cutText, TITLE_LENGTH, type CheckinDays, type ItemKind } from '@bridge/groveRules.ts'
 import { forgetMove, goalMoves, noteMove } from '../../database/goalMoves.ts'
 import type { MemberRow } from '../GroveCloud.ts'
-import { diffCheckins, habitShareData, localDay, sinceJoining } from '../rules/checkins.ts'
+import { diffCheckins, habitShareData, localDay, sinceJoining, togetherDays } from '../rules/checkins.ts'
 import { mapSocialError, SocialError } from '../rules/socialError.ts'
 import { goalData } from '../sharedGoalRows.ts'
 import type { Adoption } from './adoption.ts'

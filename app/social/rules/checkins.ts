@@ -2,6 +2,7 @@ import {
   checkinKind,
   cutText,
   isCheckinKind,
+  showedUp,
   type CheckinDays,
   type CheckinKind,
 } from '@bridge/groveRules.ts'
@@ -29,6 +30,14 @@ export const sinceJoining = (days: CheckinDays, joinedAt: string | null | undefi
   joinedAt
     ? Object.fromEntries(Object.entries(days).filter(([day]) => day >= localDay(Date.parse(joinedAt))))
     : days
+
+/** Days on which I and at least one partner showed up. Fed with its last answer it never goes down. */
+export function togetherDays(mine: CheckinDays, partners: readonly CheckinDays[], previous = 0): number {
+  const count = Object.entries(mine).filter(
+    ([day, kind]) => showedUp(kind) && partners.some((days) => showedUp(days[day])),
+  ).length
+  return Math.max(count, previous)
+}
 
 type Log = { readonly day: unknown; readonly kind: unknown }
 export type CheckinRow = { readonly day: string; readonly kind: CheckinKind; readonly deleted: boolean }

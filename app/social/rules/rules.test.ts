@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest'
-import {
-  cleanName,
-  formatCode,
-  isValidCode,
-  normalizeCode,
-  togetherDays,
-  validAvatar,
-} from '@bridge/groveRules.ts'
+import { cleanName, formatCode, isValidCode, normalizeCode, validAvatar } from '@bridge/groveRules.ts'
 import { profilePatch, toMe } from './card.ts'
 import { smallPicture } from '../../../tests/pictures.ts'
-import { dayMinus, diffCheckins } from './checkins.ts'
+import { dayMinus, diffCheckins, togetherDays } from './checkins.ts'
 import { sanitizeSnapshot } from './snapshot.ts'
 import { mapSocialError, SocialError } from './socialError.ts'
 

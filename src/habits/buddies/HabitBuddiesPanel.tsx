@@ -1,6 +1,6 @@
 import { useMemo, useState, type ReactNode } from 'react'
 import { useNavigate } from 'react-router-dom'
-import { checkinKind, togetherDays, type CheckinDays } from '@bridge/groveRules.ts'
+import { checkinKind, type CheckinDays } from '@bridge/groveRules.ts'
 import type { SharedMember } from '@bridge/grove.ts'
 import { useAccount } from '@/account/accountStore.tsx'
 import { dayKey } from '@/dates/dates.ts'
@@ -208,7 +208,7 @@ function Buddies({ habit, room, invite }: BuddiesProps) {
           />
         ))}
       </ul>
-      <p>{togetherText(togetherDays(myDays, Object.values(room.days), room.together))}</p>
+      <p>{togetherText(room.together)}</p>
       {(room.stale || isOffline) && (
         <p className="caption">
           {isOffline && "You're offline. "}
