@@ -25,8 +25,11 @@ export const environment = {
   wish,
   /** The address of the page server in a development run; built pages otherwise. */
   devServer: IS_TEST && env.PELLMORA_DIST === '1' ? null : env.PELLMORA_DEV_SERVER || null,
-  /** Lets a simulated run keep secrets in its own data folder, under a key that is no secret. */
-  fakeSecrets: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_SECRETS === '1',
+  /** Lets a simulated run keep sessions and secrets in its own data folder, under a key that is no secret. */
+  fakeSecrets:
+    IS_TEST &&
+    Boolean(env.PELLMORA_USER_DATA) &&
+    [env.PELLMORA_FAKE_SECRETS, env.PELLMORA_FAKE_AUTH].includes('1'),
   /** Simulated accounts on the user's own data would pass for another person's. */
   fakeAccounts: IS_TEST && Boolean(env.PELLMORA_USER_DATA) && env.PELLMORA_FAKE_AUTH === '1',
   /** As on a desktop that places no windows for us. */
