@@ -157,9 +157,6 @@ const Account = ({ sheet, status, onDone }: ViewProps) => (
       </span>
     </div>
     <Message sheet={sheet} />
-    <p className="hint">
-      When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.
-    </p>
     <div className={styles.buttons}>
       <Button variant="quiet" disabled={sheet.isBusy} onClick={sheet.signOut}>
         Sign out
@@ -168,6 +165,9 @@ const Account = ({ sheet, status, onDone }: ViewProps) => (
         Done
       </Button>
     </div>
+    <p className="hint">
+      When you sign out you choose whether this PC keeps its copy. Your cloud copy is never deleted.
+    </p>
   </div>
 )
 
