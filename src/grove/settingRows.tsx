@@ -161,7 +161,7 @@ function codeRows(grove: GroveValue): SettingEntry[] {
       title: 'Delete my Grove data',
       desc:
         cardHint(grove) ||
-        'Removes your card, code and the people you grow with from the cloud. Shared goals leave this PC. Your own tasks, goals and habits stay. To step away without deleting, pause Grove.',
+        'Removes your card, code and the people you grow with from the cloud. Shared goals of friends leave this PC; those that you own stay as copies. Your own tasks, goals and habits stay. To step away without deleting, pause Grove.',
       keywords: 'grove delete remove data erase leave friends privacy pause',
       control: (
         <Button
