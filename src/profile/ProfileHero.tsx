@@ -35,7 +35,7 @@ export function ProfileHero({ profile, chips, since, daysActive, onEdit, onSetti
           Settings
         </Button>
       </PageHeader>
-      <ProfileAvatar profile={profile} size={128} />
+      <ProfileAvatar profile={profile} size={128} figureSize={128 * 0.4} />
       <div>
         <p className={styles.about} data-empty={profile.bio.trim() ? undefined : ''}>
           {aboutText(profile)}
