@@ -1,9 +1,13 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createSecretBox } from '../shell/secretBox.ts'
-import { makeStorage } from './sessionStorage.ts'
+import { writeWholeFile } from '../wholeFile.ts'
+import { makeStorage, type SessionStorage } from './sessionStorage.ts'
+
+vi.mock('../wholeFile.ts', { spy: true })
 
 const secrets = createSecretBox(Buffer.alloc(32, 1))
 let folder: string
@@ -24,6 +28,19 @@ it('keeps the session for the next start, unreadable to others', async () => {
   expect(existsSync(path())).toBe(true)
   await storage.removeItem('b')
   expect(existsSync(path())).toBe(false)
+})
+
+it.each([
+  ['a newer one', 'newer', (storage: SessionStorage) => storage.setItem('a', 'newer')],
+  ['a sign-out', null, (storage: SessionStorage) => storage.clear()],
+])('an older session whose file is held for a moment does not outlast %s', async (_case, left, follow) => {
+  vi.mocked(writeWholeFile).mockImplementationOnce(async (...file) => {
+    await wait(50)
+    await writeWholeFile(...file)
+  })
+  const storage = makeStorage(folder, secrets)
+  await Promise.all([storage.setItem('a', 'older'), follow(storage)])
+  expect(makeStorage(folder, secrets).getItem('a')).toBe(left)
 })
 
 it('starts empty with a file that another user has sealed', async () => {
