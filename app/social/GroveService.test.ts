@@ -86,9 +86,12 @@ test('switched off, everything stays, also over a sign-out, and nothing runs', a
   expect(goals()).toEqual([])
   becomes('ada')
   expect(goals()).toEqual([{ id: itemId }])
+  store._run("UPDATE goal_steps SET title = 'Written meanwhile'")
   expect(world.control({ calls: true })).toMatchObject({ calls: [] })
   await ask('setEnabled', true)
   await reaches('ready')
+  const written = { title: 'Written meanwhile' }
+  expect(world.control({ shared: true })).toMatchObject({ goal_steps: [written, written, written] })
 })
 
 test('offline is no error; a failure has its words, and private ones stay out of the log', async () => {
