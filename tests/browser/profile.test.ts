@@ -40,8 +40,14 @@ test('a profile shows what is typed at once, and keeps only what was saved', asy
 
   await button('Write your why')
   await page.waitForSelector('#edit-profile input:focus')
-  await page.keyboard.type('Ada ')
   const values = '[placeholder^="Curiosity"]'
+  await page.locator(values).click()
+  await page.keyboard.type('Curiosity')
+  await page.keyboard.press('Escape')
+  await button('Keep editing')
+  await button('Remove Curiosity')
+  await page.locator('#edit-profile input[maxlength="40"]').click()
+  await page.keyboard.type('Ada ')
   await page.locator(values).click()
   for (const value of ['Craft', 'Craft', 'Kindness']) {
     await page.keyboard.type(value)

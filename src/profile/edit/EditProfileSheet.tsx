@@ -21,16 +21,20 @@ type EditProfileSheetProps = {
 
 function ValuesField({
   values,
+  typed,
   onChange,
+  onType,
 }: {
   readonly values: readonly string[]
+  /** Not added yet. */
+  readonly typed: string
   readonly onChange: (values: readonly string[]) => void
+  readonly onType: (text: string) => void
 }) {
-  const [typed, setTyped] = useState('')
   const add = () => {
     const value = typed.trim()
     if (value && !values.includes(value) && values.length < most.values) onChange([...values, value])
-    setTyped('')
+    onType('')
   }
   return (
     <>
@@ -51,7 +55,7 @@ function ValuesField({
         <div className={styles.add}>
           <TextInput
             value={typed}
-            onChange={setTyped}
+            onChange={onType}
             maxLength={most.value}
             placeholder="Curiosity, Kindness, Craft…"
             onBlur={add}
@@ -71,7 +75,8 @@ function ValuesField({
 /** Stands beside the page, which shows every change as it is made. */
 export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }: EditProfileSheetProps) {
   const name = useRef<HTMLInputElement>(null)
-  const close = useCloseWithCare(onCancel, profile)
+  const [typedValue, setTypedValue] = useState('')
+  const close = useCloseWithCare(onCancel, [profile, typedValue])
   const submit = (event: SyntheticEvent) => {
     event.preventDefault()
     onSave()
@@ -142,7 +147,12 @@ export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }
             </>
           }
         >
-          <ValuesField values={profile.values} onChange={(values) => change({ values })} />
+          <ValuesField
+            values={profile.values}
+            typed={typedValue}
+            onChange={(values) => change({ values })}
+            onType={setTypedValue}
+          />
         </Field>
       </form>
     </Modal>
