@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { fireEvent, render, screen, within } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
 import { MemoryRouter, Route, Routes } from 'react-router-dom'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
@@ -13,6 +13,7 @@ import { HabitsProvider } from './habitsStore.tsx'
 import { introSeen } from './page/habitsValues.ts'
 
 beforeEach(() => void introSeen.set(true))
+afterEach(cleanup)
 
 const openAt = (address: string) =>
   render(
@@ -41,11 +42,19 @@ test('the only habit can be archived and found again', async () => {
   await screen.findByText('Archived')
   fireEvent.click(screen.getByRole('button', { name: 'Habits' }))
   await screen.findByText('Start with one tiny habit')
-  expect(screen.getAllByText(/How habits work/)).toHaveLength(1)
   fireEvent.click(screen.getByRole('button', { name: /Archived/ }))
   fireEvent.click(screen.getByRole('button', { name: 'Restore' }))
   await screen.findByRole('button', { name: 'Check in Read' })
-  expect(screen.getAllByText(/How habits work/)).toHaveLength(1)
+})
+
+test('the head of the page and its empty state lead to how habits work', async () => {
+  await openPageDatabase()
+  openAt('/habits')
+  await screen.findByText('Start with one tiny habit')
+  for (const index of [0, 1]) {
+    fireEvent.click(screen.getAllByRole('button', { name: 'How habits work' })[index]!)
+    fireEvent.click(within(screen.getByRole('dialog', { name: 'How habits work' })).getByText('Close'))
+  }
 })
 
 test('habits that could not be read are not taken for none', async () => {

@@ -5,7 +5,7 @@ import { useStored } from '@/store/storedValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
-import { Plus } from '@/ui/icons/icons.tsx'
+import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
@@ -95,6 +95,9 @@ export function HabitsPage() {
   return (
     <div className={styles.page}>
       <PageHeader title="Habits" note={habitsGreeting(now)}>
+        <Button variant="quiet" icon={BookOpen} onClick={() => setReader(0)}>
+          How habits work
+        </Button>
         <Button variant="primary" icon={Plus} onClick={build}>
           New habit
         </Button>
@@ -110,9 +113,12 @@ export function HabitsPage() {
           title="Start with one tiny habit"
           text="Pick something you can do in two minutes, and tie it to something you already do every day. That's the whole trick."
           action={
-            <Button variant="primary" onClick={build}>
-              Build my first habit
-            </Button>
+            <div className="row">
+              <Button variant="primary" onClick={build}>
+                Build my first habit
+              </Button>
+              <Button onClick={() => setReader(0)}>How habits work</Button>
+            </div>
           }
         />
       ) : (
