@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { renderHook } from '@testing-library/react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { categoriesValue } from '@/tasks/categories/categoryList.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { ensureGoalCategory, listNameOfGoal, taskOfStep, useSendStepToTasks } from './sendStepToTasks.ts'
 
@@ -14,8 +15,7 @@ vi.mock('@/tasks/tasksStore.tsx', async () => {
 test.each([
   ['', 'Goal'],
   ['Run 10 km', 'Run 10 km'],
-  ['Learn enough Portuguese for the Azores trip', 'Learn enough Portuguese for the Azores'],
-  ['Learn enough Portuguese for the islands in spring', 'Learn enough Portuguese for the islands'],
+  ['Learn enough Portuguese for the Azores trip', 'Learn enough Portuguese for the Azores t'],
   ['a'.repeat(55), 'a'.repeat(40)],
   [`${'a'.repeat(39)}🎯 now`, 'a'.repeat(39)],
   [`${'a'.repeat(38)}🎯 now`, `${'a'.repeat(38)}🎯`],
@@ -24,11 +24,14 @@ test.each([
   expect(listNameOfGoal(title)).toBe(name)
 })
 
-test('a list that an older version has cut within a word goes on', () => {
-  const name = 'Learn enough Portuguese for the Azores t'
-  ensureGoalCategory(name, null)
-  expect(listNameOfGoal('Learn enough Portuguese for the Azores trip')).toBe(name)
-})
+test.each(['Learn enough Portuguese for the Azores', 'Learn enough Portuguese for the Azores trip'])(
+  'a list that the goal has as "%s" goes on',
+  (name) => {
+    onTestFinished(() => void categoriesValue.set([]))
+    ensureGoalCategory(name, null)
+    expect(listNameOfGoal('Learn enough Portuguese for the Azores trip')).toBe(name)
+  },
+)
 
 test('a step becomes a task of medium priority, and what the caller says wins', () => {
   const step = {

@@ -19,10 +19,7 @@ export type SentStep = { readonly task: Task; readonly category: string }
 
 const longestListName = 40
 
-/**
- * The task list of a goal. It is cut between words, for it stands in sentences, and a single long one between whole
- * characters: half an emoji would show as a broken sign.
- */
+/** The task list of a goal. It is cut between whole characters: half an emoji would show as a broken sign. */
 export function listNameOfGoal(title: string | null | undefined): string {
   if (!title) return 'Goal'
   if (title.length <= longestListName) return title
@@ -31,9 +28,10 @@ export function listNameOfGoal(title: string | null | undefined): string {
     if (name.length + segment.length > longestListName) break
     name += segment
   }
-  // Older versions cut anywhere. Such a list goes on.
-  if (/\s/.test(title[name.length]!) || categoriesValue.get().some((list) => list.name === name)) return name
-  return name.replace(/\s+\S*$/, '')
+  // A list that the goal has already goes on, whole or cut between words as older versions did.
+  const inWords = title.slice(0, name.length + 1).replace(/\s+\S*$/, '')
+  const lists = categoriesValue.get()
+  return [name, inWords, title].find((known) => lists.some((list) => list.name === known)) ?? name
 }
 
 /** Adds the goal's task list unless there is one of that name. */
