@@ -5,6 +5,7 @@ import { afterEach, describe, expect, it, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
 import type { MembersAnswer, SharedMember, SocialChange } from '@bridge/grove.ts'
 import { GroveContext, type GroveValue } from '@/friends/groveStore.tsx'
+import { Logbook } from '../side/Logbook.tsx'
 import {
   avatarPhoto,
   findGoalPerson,
@@ -126,6 +127,12 @@ test('a row of avatars shows four and counts the rest', () => {
   cleanup()
   render(<PersonAvatar person={null} />)
   expect(screen.getByTitle('Unassigned').textContent).toBe('–')
+})
+
+test('a line of the logbook shows my face, also where I am alone', () => {
+  const line = { id: 'l', goal_id: 'g', actor_id: null, shared_id: null, created_at: '', payload: {} }
+  render(<Logbook people={[me]} activity={[{ ...line, type: 'goal_created' }]} />)
+  expect(screen.getByText('Y')).toBeTruthy()
 })
 
 describe('the sharing state of a page', () => {

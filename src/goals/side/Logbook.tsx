@@ -26,7 +26,7 @@ export function Logbook({ activity, people }: LogbookProps) {
             const words = line.payload.note || (line.type === 'note' && line.payload.text)
             return (
               <li key={line.id}>
-                {people.length > 1 && <PersonAvatar person={person} size={22} />}
+                <PersonAvatar person={person} size={22} />
                 <div>
                   <p>
                     {line.actor_id && <b>{person?.name}: </b>}
