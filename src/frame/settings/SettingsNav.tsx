@@ -1,6 +1,5 @@
-import { AvatarPicture } from '@/ui/icons/AvatarPicture.tsx'
-import { User } from '@/ui/icons/icons.tsx'
 import { useProfile } from '@/settings/profile.tsx'
+import { ProfileAvatar } from '@/settings/ProfileAvatar.tsx'
 import type { SettingsGroup, SettingsGroupId } from '@/settings/rows/settingsGroups.ts'
 import styles from './SettingsNav.module.css'
 
@@ -14,7 +13,6 @@ type SettingsNavProps = {
 
 export function SettingsNav({ groups, current, onOpen, onOpenProfile }: SettingsNavProps) {
   const { profile } = useProfile()
-  const name = profile.name.trim()
   return (
     <div className={`column ${styles.side}`}>
       <button
@@ -23,14 +21,9 @@ export function SettingsNav({ groups, current, onOpen, onOpenProfile }: Settings
         title="Open your profile"
         onClick={onOpenProfile}
       >
-        <span className={`centred ${styles.avatar}`}>
-          <AvatarPicture
-            value={profile.photo}
-            fallback={name ? ([...name][0] ?? '').toUpperCase() : <User size={18} />}
-          />
-        </span>
+        <ProfileAvatar profile={profile} size={36} />
         <span className={styles.who}>
-          <b className="truncate">{name || 'Your profile'}</b>
+          <b className="truncate">{profile.name.trim() || 'Your profile'}</b>
           <span className="caption">View profile</span>
         </span>
       </button>

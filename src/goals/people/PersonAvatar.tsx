@@ -21,7 +21,7 @@ export const PersonAvatar = ({ person, size = 26, title = nameOf(person) }: Pers
     className={styles.avatar}
     style={roundOf(size)}
     title={title}
-    data-me={person?.isMe || undefined}
+    data-hue={person?.color ?? 'slate'}
     data-nobody={!person || person.left || undefined}
   >
     <AvatarPicture value={person?.photo} fallback={person ? personInitials(person.name) : '–'} />

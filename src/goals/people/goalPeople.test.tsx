@@ -44,7 +44,7 @@ const answer = (
   cachedAt: null,
   stale: false,
 })
-const me = personOfProfile({ name: '  ', photo: null })
+const me = personOfProfile({ name: '  ', photo: null, color: 'rose' })
 
 test('the people of a shared goal: me, then who takes part now', () => {
   const members = [
@@ -129,10 +129,10 @@ test('a row of avatars shows four and counts the rest', () => {
   expect(screen.getByTitle('Unassigned').textContent).toBe('–')
 })
 
-test('a line of the logbook shows my face, also where I am alone', () => {
+test('a line of the logbook shows my face in my own colour, also where I am alone', () => {
   const line = { id: 'l', goal_id: 'g', actor_id: null, shared_id: null, created_at: '', payload: {} }
   render(<Logbook people={[me]} activity={[{ ...line, type: 'goal_created' }]} />)
-  expect(screen.getByText('Y')).toBeTruthy()
+  expect(screen.getByText('Y').dataset.hue).toBe('rose')
 })
 
 describe('the sharing state of a page', () => {

@@ -7,6 +7,8 @@ export type GoalPerson = {
   readonly id: string | null
   readonly name: string
   readonly photo: string | null
+  /** Mine, as I chose it. */
+  readonly color?: string
   readonly isMe: boolean
   readonly role?: SharedMember['role']
   readonly status?: SharedMember['status']
@@ -62,10 +64,13 @@ export function goalSharingState(
 export const avatarPhoto = (avatar: unknown): string | null =>
   validAvatar(avatar) && avatar && !avatar.startsWith('initials:') ? avatar : null
 
-export const personOfProfile = ({ name, photo }: Pick<Profile, 'name' | 'photo'>): GoalPerson => ({
+type Face = Pick<Profile, 'name' | 'photo' | 'color'>
+
+export const personOfProfile = ({ name, photo, color }: Face): GoalPerson => ({
   id: null,
   name: name.trim() || 'You',
   photo: photo || null,
+  color: color || 'blue',
   isMe: true,
 })
 

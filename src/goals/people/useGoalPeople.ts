@@ -69,8 +69,8 @@ export function useGoalSharing(goal: SharedGoal | null | undefined): GoalSharing
 }
 
 export function useCurrentUserPerson(): GoalPerson {
-  const { name, photo } = useProfile().profile
-  return useMemo(() => personOfProfile({ name, photo }), [name, photo])
+  const { name, photo, color } = useProfile().profile
+  return useMemo(() => personOfProfile({ name, photo, color }), [name, photo, color])
 }
 
 /** A page that knows the sharing state already passes it on, so that it is asked for once. */
