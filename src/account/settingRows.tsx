@@ -41,7 +41,7 @@ export function accountRows(account: AccountStatus | undefined, available: boole
     {
       id: 'diary-sync',
       title: 'Diary passphrase',
-      desc: 'Your diary stays on this PC without a passphrase. With one, entries are encrypted here before they reach the cloud, so only you can read them on your other devices.',
+      desc: 'Your diary stays on this PC unless you set a passphrase. With one, entries are encrypted here before they reach the cloud, so only you can read them on your other devices.',
       keywords: 'diary passphrase encrypt encrypted sync cloud forget reset password',
       full: true,
       control: <DiaryPassphraseForm />,
