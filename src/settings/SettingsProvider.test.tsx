@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, renderHook } from '@testing-library/react'
 import { StrictMode, type ReactNode } from 'react'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SettingsPayload } from '@bridge/status.ts'
 import { trackFiles } from '@/platform/trackFiles.ts'
 import { SettingsProvider, useSettings, type SettingsValue } from './SettingsProvider.tsx'
@@ -60,6 +60,17 @@ test('a start writes and pushes nothing; an edit is stored, stamped and pushed o
   // The fold of the sidebar is this PC's own affair.
   act(() => page.current.updateSettings(({ sidebar }) => ({ sidebar: { ...sidebar, pinned: true } })))
   expect([page.current.settings.sidebar.pinned, push.mock.calls.length]).toEqual([true, 2])
+})
+
+test('every change is announced on the window once it is stored, whoever made it', async () => {
+  const heard: unknown[] = []
+  const listener = () => heard.push(stored().soundVolume)
+  window.addEventListener('pellmora:settings', listener)
+  onTestFinished(() => window.removeEventListener('pellmora:settings', listener))
+  await open()
+  act(() => page.current.updateSettings({ soundVolume: 1 }))
+  act(() => cloud({ data: { soundVolume: 0.2 }, updatedAt: '2099-01-01T00:00:00.000Z' }))
+  expect([...new Set(heard)]).toEqual([0.5, 1, 0.2])
 })
 
 test('settings of the cloud are taken when newer and not pushed back, but an edit in the same moment is', async () => {

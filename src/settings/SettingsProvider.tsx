@@ -76,7 +76,10 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
   // While drawing: what the screens below say of days and times follows it at once.
   applyCalendarPrefs(settings.general)
 
-  useEffect(() => setCueSettings(settings), [settings])
+  useEffect(() => {
+    setCueSettings(settings)
+    window.dispatchEvent(new Event('pellmora:settings'))
+  }, [settings])
 
   // Every text field goes by the root element, unless it says something else.
   useEffect(() => {
