@@ -71,9 +71,8 @@ test('a digit that the user has given to a shortcut opens no screen', () => {
   expect(toggleSidebar).toHaveBeenCalledOnce()
 })
 
-test('text fields, dialogs and keys already answered are left alone', () => {
-  const field = document.body.appendChild(document.createElement('textarea'))
-  press(field)
+test('text fields, lists to choose from, dialogs and keys already answered are left alone', () => {
+  for (const kind of ['textarea', 'select']) press(document.body.appendChild(document.createElement(kind)))
 
   const layer = pushLayer()
   press()

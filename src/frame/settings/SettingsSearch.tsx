@@ -3,12 +3,8 @@ import { IconButton } from '@/ui/controls/Button.tsx'
 import { dialogLayers } from '@/ui/dialogs/dialogLayers.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Search, X } from '@/ui/icons/icons.tsx'
-import { isTextField } from '@/ui/page/typingTarget.ts'
+import { takesLetters } from '@/ui/page/typingTarget.ts'
 import styles from './SettingsSearch.module.css'
-
-/** In an open list the key looks for a choice. */
-const isTyping = (element: Element | null): boolean =>
-  isTextField(element) || element instanceof HTMLSelectElement
 
 type SettingsSearchProps = { readonly value: string; readonly onChange: (text: string) => void }
 
@@ -18,7 +14,7 @@ export function SettingsSearch({ value, onChange }: SettingsSearchProps) {
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== '/' || event.ctrlKey || event.altKey || event.metaKey) return
-      if (event.defaultPrevented || dialogLayers.length > 0 || isTyping(document.activeElement)) return
+      if (event.defaultPrevented || dialogLayers.length > 0 || takesLetters(document.activeElement)) return
       event.preventDefault()
       input.current?.focus()
     }

@@ -5,8 +5,10 @@ export const isTypingTarget = (target: EventTarget | null): boolean =>
 
 const withoutText = ['button', 'checkbox', 'color', 'file', 'image', 'radio', 'range', 'reset', 'submit']
 
-/** Whether letters pressed there become words of the user's: a switch or a list to choose from takes keys, but no text. */
+/** Whether letters pressed there have a meaning: they become words, or look for a choice in a list. */
+export const takesLetters = (target: EventTarget | null): boolean =>
+  isTypingTarget(target) && !(target instanceof HTMLInputElement && withoutText.includes(target.type))
+
+/** Whether letters pressed there become words of the user's. */
 export const isTextField = (target: EventTarget | null): boolean =>
-  isTypingTarget(target) &&
-  !(target instanceof HTMLSelectElement) &&
-  !(target instanceof HTMLInputElement && withoutText.includes(target.type))
+  takesLetters(target) && !(target instanceof HTMLSelectElement)
