@@ -66,13 +66,6 @@ export function SettingsPage() {
   return (
     <div ref={page} className={styles.page}>
       <PageHeader title="Settings" />
-      <div className={`row ${styles.heading}`}>
-        <div className="grow">
-          <h2>{query ? 'Search results' : group.label}</h2>
-          <p className="hint">{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
-        </div>
-        <SettingsSearch value={search} onChange={setSearch} />
-      </div>
       <SettingsNav
         groups={settingsGroups.filter(({ id }) => id !== 'grove' || grove.available)}
         current={query ? null : groupId}
@@ -80,6 +73,13 @@ export function SettingsPage() {
         onOpenProfile={() => navigate('/profile')}
       />
       <div className={`column ${styles.content}`}>
+        <div className={`row ${styles.heading}`}>
+          <div className="grow">
+            <h2>{query ? 'Search results' : group.label}</h2>
+            <p className="hint">{query ? `${countOf(matches)} for "${query}"` : group.blurb}</p>
+          </div>
+          <SettingsSearch value={search} onChange={setSearch} />
+        </div>
         {!query && (
           <div className={`row hint ${styles.bar}`}>
             {canReset && changedHere > 0 && (
