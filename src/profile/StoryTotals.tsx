@@ -3,23 +3,25 @@ import { minutesText } from '@/history/insights.ts'
 import { Section } from '@/ui/controls/Card.tsx'
 import styles from './StoryTotals.module.css'
 
-const figures: readonly (readonly [label: string, value: (totals: Totals) => string])[] = [
-  ['days active', ({ daysActive }) => daysActive.toLocaleString('en')],
-  ['focused', ({ focusMinutes }) => minutesText(focusMinutes)],
-  ['tasks finished', ({ tasksDone }) => tasksDone.toLocaleString('en')],
-  ['habit check-ins', ({ habitCheckins }) => habitCheckins.toLocaleString('en')],
-  ['goal steps done', ({ stepsDone }) => stepsDone.toLocaleString('en')],
-  ['goals achieved', ({ goalsAchieved }) => goalsAchieved.toLocaleString('en')],
-  ['days in the Diary', ({ diaryDays }) => diaryDays.toLocaleString('en')],
+const figures: readonly (readonly [figure: keyof Totals, many: string, one: string])[] = [
+  ['daysActive', 'days active', 'day active'],
+  ['focusMinutes', 'focused', 'focused'],
+  ['tasksDone', 'tasks finished', 'task finished'],
+  ['habitCheckins', 'habit check-ins', 'habit check-in'],
+  ['stepsDone', 'goal steps done', 'goal step done'],
+  ['goalsAchieved', 'goals achieved', 'goal achieved'],
+  ['diaryDays', 'days in the Diary', 'day in the Diary'],
 ]
 
 export const StoryTotals = ({ totals }: { readonly totals: Totals }) => (
   <Section title="Your story so far" description="These totals only ever go up.">
     <dl className={styles.totals}>
-      {figures.map(([label, value]) => (
-        <div key={label}>
-          <dt className="hint">{label}</dt>
-          <dd>{value(totals)}</dd>
+      {figures.map(([figure, many, one]) => (
+        <div key={figure}>
+          <dt className="hint">{totals[figure] === 1 ? one : many}</dt>
+          <dd>
+            {figure === 'focusMinutes' ? minutesText(totals[figure]) : totals[figure].toLocaleString('en')}
+          </dd>
         </div>
       ))}
     </dl>

@@ -26,4 +26,5 @@ test('the open page tells of what another PC has done', async () => {
     { id: 's', type: 'focus', start_at: now, duration_minutes: 60, updated_at: now },
   ])
   expect(await screen.findByText('1 active day in the last 12 months')).toBeTruthy()
+  expect(screen.getByText('day active').nextSibling?.textContent).toBe('1')
 })

@@ -23,7 +23,7 @@ export function CoinsCard({ balance, earnedToday, pace, goal }: CoinsCardProps) 
       <p className={`hint ${styles.balance}`}>
         <CoinMark size={40} />
         <b>{balance}</b>
-        <span>coins to spend</span>
+        <span>{balance === 1 ? 'coin' : 'coins'} to spend</span>
       </p>
       <div className={styles.today}>
         <p className={styles.line}>
