@@ -12,6 +12,7 @@ import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { dialogLayers, topLayer, type LayerToken } from '../dialogs/dialogLayers.ts'
+import { X } from '../icons/icons.tsx'
 import { onPaint } from '../page/onPaint.ts'
 import { isTextField } from '../page/typingTarget.ts'
 import styles from './toasts.module.css'
@@ -96,8 +97,13 @@ export function Toast({
           {action.label}
         </button>
       )}
-      <button type="button" className={styles.dismiss} aria-label="Dismiss" onClick={() => onDone(id)}>
-        ×
+      <button
+        type="button"
+        className={`centred ${styles.dismiss}`}
+        aria-label="Dismiss"
+        onClick={() => onDone(id)}
+      >
+        <X size={16} />
       </button>
       {action && (
         <span
