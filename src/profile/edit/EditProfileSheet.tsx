@@ -125,13 +125,7 @@ export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }
             placeholder="A line that sounds like you"
           />
         </Field>
-        <Field
-          label={
-            <>
-              Your why <em>(optional)</em>
-            </>
-          }
-        >
+        <Field label="Your why" optional>
           <TextArea
             value={profile.mission}
             onChange={(mission) => change({ mission })}

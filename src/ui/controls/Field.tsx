@@ -25,8 +25,7 @@ export function Field({
   return (
     <div className={classes('column', styles.field, className)}>
       <label className={styles.label} htmlFor={id}>
-        {label}
-        {optional && <span className={`caption ${styles.optional}`}>Optional</span>}
+        {label} {optional && <span className={styles.optional}>(optional)</span>}
       </label>
       <FieldContext
         value={{
