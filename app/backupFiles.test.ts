@@ -125,9 +125,9 @@ test('after wrong restores, also of larger backups, the way back leads to everyt
   expect(answer).toMatchObject({ restored: true, rows: 2, local })
   expect(notesOf(store)).toEqual(['One', 'Two'])
 
-  for (let more = 0; more < 3; more++) await restore(store, path)
+  for (let more = 0; more < 8; more++) await restore(store, path)
   const left = safetyCopies(folder)
-  expect([left.length, left.some(({ file }) => file === first.file)]).toEqual([5, false])
+  expect([left.length, left.some(({ file }) => file === first.file)]).toEqual([10, true])
 })
 
 test('rows of the first backups are brought up to date', async () => {

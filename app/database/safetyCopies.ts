@@ -24,6 +24,8 @@ export const SAFETY_COPY_NAME = /^productivity\.before-restore(?:-[\w-]+)?\.db$/
 
 /** The first wrong restore may be found out after the next ones. */
 const KEPT = 5
+const KEPT_OF_EARLIER = 5
+const DAY_MS = 24 * 3_600_000
 
 const inFile = <T>(path: string, options: Database.Options, work: (file: Database.Database) => T): T => {
   const file = new Database(path, { fileMustExist: true, ...options })
@@ -97,10 +99,31 @@ export function writeSafetyCopy(store: StoreEngine, pageValues?: PageValues): st
   }
 }
 
+/**
+ * Which of the earlier copies, the latest first, have had their time. Before the last ones those stay whose data had been in
+ * use the longest, which counts for less with every day. So who looks through many backups finds again what stood there
+ * when they began, and not what they only looked at.
+ */
+export function outlived<Copy extends Pick<SafetyCopy, 'at'>>(earlier: readonly Copy[], now: number): Copy[] {
+  const worth = new Map(
+    earlier.map((copy, place) => {
+      const time = Date.parse(copy.at)
+      const before = earlier[place + 1]
+      const use = before ? time - Date.parse(before.at) : DAY_MS
+      // A clock that was wrong may have left copies of years to come.
+      return [copy, use / (DAY_MS + Math.abs(now - time))]
+    }),
+  )
+  return earlier
+    .slice(KEPT - 1)
+    .toSorted((one, other) => worth.get(other)! - worth.get(one)!)
+    .slice(KEPT_OF_EARLIER)
+}
+
 /** Once a restore has gone well: until then the oldest may be the one that is wanted back. */
 export function dropOldCopies(folder: string): void {
   const earlier = safetyCopies(folder).filter(({ file }) => file !== SAFETY_COPY_FILE)
-  for (const { file } of earlier.slice(KEPT - 1))
+  for (const { file } of outlived(earlier, Date.now()))
     try {
       rmSync(join(folder, file))
     } catch (error) {
