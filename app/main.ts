@@ -6,6 +6,9 @@ import { environment } from './environment.ts'
 import { NoWindowError } from './shell/browser/noWindow.ts'
 import { startApp } from './startApp.ts'
 
+// What is typed into a window is worth more than whatever failed here.
+process.on('unhandledRejection', (error) => console.error('Something failed unheard:', error))
+
 // The build puts the pages into the folder above this module.
 const pages = fileURLToPath(new URL('..', import.meta.url))
 holdBuild(pages)

@@ -167,7 +167,9 @@ async function renewLaunchAtLogin({ launchAtLogin }: Shell): Promise<void> {
 
 function startAnew(store: DatabaseManager, windows: AppWindows): void {
   store.close()
-  spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref()
+  spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' })
+    .on('error', (error) => console.error('Pellmora could not start again:', error))
+    .unref()
   void windows.quit()
 }
 
@@ -183,9 +185,9 @@ function createTray(shell: Shell, windows: AppWindows): void {
 
 /** Every write is on disk before its answer, so an end of any kind leaves nothing to save. */
 function endWith(shell: Shell, windows: AppWindows, endings: readonly (() => void)[]): void {
-  shell.onExit((crashed) => {
+  shell.onExit(async (crashed) => {
     if (crashed) console.error('The browser ended unexpectedly. Everything that was saved is safe.')
-    for (const end of endings) end()
+    for (const end of endings) await attempt('The end was not in order:', end)
     process.exit(crashed ? 1 : 0)
   })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)

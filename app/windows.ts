@@ -188,6 +188,10 @@ export class AppWindows {
       this.mini = null
       void this.setMiniMode(false)
     })
+    // The main window leaves only for a timer that stands there.
+    await new Promise<void>((resolve) => {
+      for (const settled of ['ready', 'closed'] as const) window.on(settled, resolve)
+    })
   }
 
   private async closeMini(): Promise<void> {

@@ -66,6 +66,15 @@ describe('a running application', () => {
   })
 })
 
+test('a promise that fails unheard is logged and ends nothing', async () => {
+  const fails = "process.on('SIGUSR2',()=>{Promise.reject(Error('Unheard'))})"
+  const app = await launchApp({ env: { NODE_OPTIONS: `--import=data:text/javascript,${fails}` } })
+  onTestFinished(() => app.close())
+  process.kill(app.processId, 'SIGUSR2')
+  await eventually(() => expect(app.log()).toContain('Unheard'))
+  expect(await app.page.evaluate(() => window.AppBridge!.dbQuery('SELECT 1 AS one'))).toEqual([{ one: 1 }])
+})
+
 test('closing the window lets the page save what was just typed', () =>
   withApp(async (app) => {
     await app.page.evaluate(() => {

@@ -1,5 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process'
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, renameSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -58,6 +58,27 @@ test('as on a Mac it stays, and has a window again when it is started or activat
     stdio: 'ignore',
   })
   await shows(['Pellmora'])
+})
+
+test('while the program of the browser is gone the application goes on, and its other windows open later', async () => {
+  const { path } = standIn(`exec '${findBrowser()}' "$@"`)
+  const app = await launchApp({ env: { PELLMORA_BROWSER: path } })
+  const desktop = await openDesktop(app.display)
+  onTestFinished(async () => {
+    desktop.close()
+    await app.close()
+  })
+  const isMini = () => app.page.evaluate(() => window.AppBridge!.getMiniMode())
+  renameSync(path, `${path}.old`)
+  await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
+  await eventually(async () => {
+    expect(await isMini()).toBe(false)
+    expect((await desktop.windows()).Pellmora).toMatchObject({ minimized: false, focused: true })
+  })
+
+  renameSync(`${path}.old`, path)
+  await app.page.evaluate(() => window.AppBridge!.toggleMiniMode(true))
+  await app.windowPage('mini')
 })
 
 test('a browser that opens no window is quoted, with the way to choose another', () => {

@@ -113,7 +113,9 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     // The browser writes page storage to disk after it has hung up, and it is killed as soon as this process ends.
     void browserEnds(browser).then(async (inOrder) => {
       // With the end of the desktop's session the browser leaves in order too, but has no time to write.
-      await journal.end(inOrder && !crashed)
+      await journal
+        .end(inOrder && !crashed)
+        .catch((error: unknown) => console.error('Page storage was not left in order:', error))
       for (const listener of exitListeners) listener(crashed)
     })
   })
@@ -121,9 +123,10 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
   async function openTarget(options: WindowOptions): Promise<OpenedTarget & { target: Target }> {
     const isFirst = waitingMark !== null
     const mark = waitingMark ?? nextMark()
-    // The new process hands the address to the running browser and ends.
-    if (!waitingMark) spawn(executable, windowArguments(profile, blankPage(mark)), { stdio: 'ignore' })
     waitingMark = null
+    // The new process hands the address to the running browser and ends. An update may have taken its program away.
+    if (!isFirst)
+      await once(spawn(executable, windowArguments(profile, blankPage(mark)), { stdio: 'ignore' }), 'spawn')
     const target = await browser
       .waitForTarget((found) => found.type() === 'page' && found.url().includes(mark))
       .catch(async (error: unknown) => {
@@ -150,6 +153,12 @@ export async function startBrowserShell(start: ShellStart): Promise<Shell> {
     const window: BrowserWindow = new BrowserWindow(options, opened, start.pages, (sender, message, answer) =>
       messages.receive(sender, message, answer),
     )
+    opened.catch((error: unknown) => {
+      // Without its first window the application ends. Any other can be asked for again.
+      if (!hadWindow) return
+      console.error('The browser opened no other window:', error)
+      window.forget()
+    })
     return window
   }
 

@@ -11,7 +11,8 @@ const security = (command: string): Promise<string> =>
     const helper = execFile('security', ['-i'], (error, output) =>
       error ? reject(error) : resolve(output.trim()),
     )
-    helper.stdin?.end(`${command}\n`)
+    // One that ends before it has read tells so above.
+    helper.stdin?.on('error', () => {}).end(`${command}\n`)
   })
 
 const readKey = async () => {
