@@ -15,8 +15,11 @@ function socketPath(userData: string): string {
   return inside.length <= LONGEST_SOCKET_PATH ? inside : join(tmpdir(), `pellmora-${mark}.sock`)
 }
 
-/** `ending`: one that is on its way out. */
-export type Running = 'here' | 'ending' | 'nobody'
+/** An instance that hangs has this long to come to itself. */
+const ANSWER_WAIT_MS = 5000
+
+/** `ending`: one that is on its way out. `silent`: one that hangs. */
+export type Running = 'here' | 'ending' | 'silent' | 'nobody'
 
 /** Hands the wish to a running instance on the same data. */
 export function wakeRunning(userData: string, wish: Wish): Promise<Running> {
@@ -28,6 +31,10 @@ export function wakeRunning(userData: string, wish: Wish): Promise<Running> {
       resolve('here')
     })
     socket.once('close', () => resolve('ending'))
+    socket.setTimeout(ANSWER_WAIT_MS, () => {
+      resolve('silent')
+      socket.destroy()
+    })
   })
 }
 

@@ -75,9 +75,11 @@ async function claimStore(userData: string): Promise<DatabaseManager | null> {
       return store
     } catch (error) {
       const isHeld = error instanceof StoreInUseError
-      if (isHeld && turn < CLAIM_TURNS) continue
-      if (isHeld && running === 'ending') {
-        console.error('Another Pellmora uses this data folder and does not end.')
+      if (isHeld && running !== 'silent' && turn < CLAIM_TURNS) continue
+      if (isHeld && running !== 'nobody') {
+        console.error(
+          `Another Pellmora uses this data folder and does not ${running === 'ending' ? 'end' : 'answer'}.`,
+        )
         process.exitCode = 1
         return null
       }

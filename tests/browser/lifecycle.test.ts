@@ -56,6 +56,12 @@ describe('a running application', () => {
     expect(await app.page.evaluate(() => window.AppBridge!.dbQuery('SELECT 1 AS one'))).toEqual([{ one: 1 }])
   })
 
+  test('a second start says so and ends when the first one hangs', async () => {
+    process.kill(app.processId, 'SIGSTOP')
+    onTestFinished(() => void process.kill(app.processId, 'SIGCONT'))
+    expect(await app.startAgain()).toBe(1)
+  })
+
   test('when the browser dies the application ends, and what was saved is there', async () => {
     await app.page.evaluate(() =>
       window.AppBridge!.dbQuery("INSERT INTO notes (id, title) VALUES ('1', 'Safe')"),
