@@ -104,15 +104,13 @@ function reasonOf(error: unknown): string {
     : 'Restore failed. Your data was not changed.'
 }
 
-/** For data that could not be opened: one more try, or a new database with what the damaged file still gives. */
+/** For data that could not be opened: one more try, and then a new database with what the damaged file still gives. */
 export async function recoverStore(store: DatabaseManager, anew: boolean): Promise<Recovery> {
   try {
-    if (anew && store.trouble) {
-      const { counts, keptAs } = await store.startAnew()
-      return { opened: true, rows: total(counts), keptAs }
-    }
-    if (store.trouble) await store.reopen()
-    return { opened: true, rows: 0, keptAs: null }
+    const opened = await store.opens()
+    if (opened || !anew) return { opened, rows: 0, keptAs: null }
+    const { counts, keptAs } = await store.startAnew()
+    return { opened: true, rows: total(counts), keptAs }
   } catch (error) {
     console.error('The data could not be recovered:', error)
     return { opened: false }

@@ -55,6 +55,12 @@ export class DatabaseManager extends StoreEngine {
     return this.init()
   }
 
+  /** Tries again what has failed: the disk may have room by now, or another program have let go of the file. */
+  async opens(): Promise<boolean> {
+    if (this.trouble) await this.reopen().catch(() => {})
+    return !this.trouble
+  }
+
   /**
    * Puts a new database in the place of one that cannot be used, whose file stays under a name of its own. The new one is
    * filled first, elsewhere: a failure or a kill leaves everything as it was.
@@ -70,7 +76,7 @@ export class DatabaseManager extends StoreEngine {
       fresh.close()
       this.close()
       const { dbPath } = this.storageInfo()
-      const { keptAs, putBack } = moveAside(dbPath)
+      const { keptAs, putBack } = moveAside(dbPath, this.trouble)
       try {
         renameSync(fresh.storageInfo().dbPath, dbPath)
         await this.reopen()
@@ -211,9 +217,9 @@ export class DatabaseManager extends StoreEngine {
     return this.importTables(backup.tables())
   }
 
-  /** A restore also when the data cannot be used; the damaged file then is the safety copy. */
+  /** A restore also when the data cannot be used; their file then is the safety copy. */
   async restore(tables: GivenTables, options?: RestoreOptions): Promise<ImportResult> {
-    if (!this.trouble) return this.importTables(tables, options)
+    if (await this.opens()) return this.importTables(tables, options)
     const { counts, keptAs } = await this.replace((fresh) => fresh.fill(tables, options))
     return { counts, safetyCopy: keptAs }
   }

@@ -1,7 +1,10 @@
 import { chmodSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
+import { recoverStore } from '../backupFiles.ts'
 import { DatabaseManager } from './DatabaseManager.ts'
+import { readSafetyCopy, safetyCopies } from './safetyCopies.ts'
 import { openStore, testFolder } from './testStore.ts'
 
 /** A store whose file is overwritten from this part of it to its end, opened in vain. */
@@ -60,6 +63,45 @@ test('a new beginning takes over what a half-damaged file still gives', async ()
   expect(counts['tasks']).toBe(1)
   expect([store.trouble, keptFiles(folder).length]).toEqual([null, 1])
   expect(store._get('PRAGMA integrity_check')).toEqual({ integrity_check: 'ok' })
+  store.close()
+})
+
+/** A store with one note, opened in vain while another program held its file. */
+async function heldStore() {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const folder = testFolder()
+  const before = await openStore(folder)
+  await before.query("INSERT INTO notes (id, title) VALUES ('n', 'Mine')")
+  before.close()
+  const holder = new Database(join(folder, 'productivity.db'))
+  holder.exec('BEGIN EXCLUSIVE')
+  const store = new DatabaseManager({ folder })
+  await expect(store.init()).rejects.toThrow()
+  expect(store.trouble).toBe('closed')
+  return { store, folder, holder }
+}
+
+test.each(['has let go', 'still holds it'])(
+  'a restore leaves a way back to sound data when the program that held them %s',
+  async (now) => {
+    const { store, folder, holder } = await heldStore()
+    if (now === 'has let go') holder.close()
+    const { safetyCopy } = await store.restore(Object.entries({ notes: [{ id: 'a', title: 'Old' }] }))
+    holder.close()
+    expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Old' }])
+    expect(keptFiles(folder)).toEqual([])
+    const [copy] = safetyCopies(folder)
+    expect(join(folder, copy!.file)).toBe(safetyCopy)
+    expect(new Map(readSafetyCopy(folder, copy!.file).tables).get('notes')).toMatchObject([{ title: 'Mine' }])
+    store.close()
+  },
+)
+
+test('whoever begins anew once their sound data can be opened again just has them', async () => {
+  const { store, folder, holder } = await heldStore()
+  holder.close()
+  expect(await recoverStore(store, true)).toEqual({ opened: true, rows: 0, keptAs: null })
+  expect([keptFiles(folder), await store.query('SELECT title FROM notes')]).toEqual([[], [{ title: 'Mine' }]])
   store.close()
 })
 

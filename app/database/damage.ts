@@ -21,10 +21,17 @@ function move(from: string, to: string): void {
   flushFolder(dirname(to))
 }
 
-/** Gives a database file that cannot be used a name that says so. Answers that name and the way back. */
-export function moveAside(path: string, now = new Date()): { readonly keptAs: string; putBack(): void } {
-  const time = now.toISOString().slice(0, 19).replaceAll(':', '-')
-  const keptAs = join(dirname(path), `productivity.damaged-${time}.db`)
+/**
+ * Gives a database file that cannot be used a name that says so; one that is sound is offered as the copy from before a
+ * restore. Answers that name and the way back.
+ */
+export function moveAside(
+  path: string,
+  trouble: StoreTrouble | null,
+): { readonly keptAs: string; putBack(): void } {
+  const time = new Date().toISOString().slice(0, 19).replaceAll(':', '-')
+  const what = trouble === 'damaged' ? 'damaged' : 'before-restore'
+  const keptAs = join(dirname(path), `productivity.${what}-${time}.db`)
   move(path, keptAs)
   return {
     keptAs,
@@ -40,7 +47,7 @@ export function readableRows(path: string): ExportedTables {
   const tables: ExportedTables = {}
   let db: Database.Database
   try {
-    db = new Database(path, { readonly: true })
+    db = new Database(path, { readonly: true, timeout: 0 })
   } catch {
     return tables
   }

@@ -2,7 +2,7 @@ import { existsSync, readdirSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { OldDiary, Row, SealedDiary } from '@bridge/appBridge.ts'
-import { SAFETY_COPY_FILE, SAFETY_COPY_NAME } from './safetyCopies.ts'
+import { removeCopy, SAFETY_COPY_FILE, SAFETY_COPY_NAME } from './safetyCopies.ts'
 import type { StoreEngine } from './StoreEngine.ts'
 import { placeholders } from './sqlText.ts'
 
@@ -62,8 +62,7 @@ export const hasOldCopies = (store: StoreEngine): boolean => copiesIn(store.stor
 /** Whoever has their data removed from this PC leaves no copy of it either. */
 export function removeOldCopies(store: StoreEngine): void {
   const { folder } = store.storageInfo()
-  for (const name of copiesIn(folder))
-    for (const ending of ['', '-journal']) rmSync(join(folder, name + ending), { force: true })
+  for (const name of copiesIn(folder)) removeCopy(folder, name)
 }
 
 export function readOldDiaries(store: StoreEngine): OldDiary[] {

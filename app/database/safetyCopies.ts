@@ -27,8 +27,9 @@ const KEPT = 5
 const KEPT_OF_EARLIER = 5
 const DAY_MS = 24 * 3_600_000
 
+/** A file that another program holds is not waited for: everything else would wait, too. */
 const inFile = <T>(path: string, options: Database.Options, work: (file: Database.Database) => T): T => {
-  const file = new Database(path, { fileMustExist: true, ...options })
+  const file = new Database(path, { fileMustExist: true, timeout: 0, ...options })
   try {
     return work(file)
   } finally {
@@ -120,12 +121,17 @@ export function outlived<Copy extends Pick<SafetyCopy, 'at'>>(earlier: readonly 
     .slice(KEPT_OF_EARLIER)
 }
 
+/** With the journal that a file may have brought along when it was put aside. */
+export function removeCopy(folder: string, file: string): void {
+  for (const ending of ['', '-journal']) rmSync(join(folder, file + ending), { force: true })
+}
+
 /** Once a restore has gone well: until then the oldest may be the one that is wanted back. */
 export function dropOldCopies(folder: string): void {
   const earlier = safetyCopies(folder).filter(({ file }) => file !== SAFETY_COPY_FILE)
   for (const { file } of outlived(earlier, Date.now()))
     try {
-      rmSync(join(folder, file))
+      removeCopy(folder, file)
     } catch (error) {
       console.error(`The old copy ${file} stays:`, error)
     }

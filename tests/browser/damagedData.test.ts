@@ -55,19 +55,39 @@ test('data that cannot be opened is no empty app: it says so, and a backup bring
   expect(await page.$eval('html', (root) => root.dataset.theme)).toBe('light')
 })
 
-test('a file that another program holds is said in the window, and opens once that has let go', async () => {
-  const userData = join(folder, 'held')
+/** Started while another program held its file. */
+async function heldApp(name: string, sql: string) {
+  const userData = join(folder, name)
   mkdirSync(userData)
   const holder = new Database(join(userData, 'productivity.db'))
-  holder.exec("CREATE TABLE labels (id TEXT PRIMARY KEY, name TEXT); INSERT INTO labels VALUES ('l', 'Here')")
+  holder.exec(sql)
   holder.exec('BEGIN EXCLUSIVE')
   const held = await launchApp({ userData, newcomer: true })
   onTestFinished(() => held.close())
   await held.page.waitForSelector('::-p-text(another program holds the file)')
   holder.exec('COMMIT')
   holder.close()
-  await held.page.locator('::-p-text(Try again)').click()
+  return held.page
+}
+
+test('a file that another program holds is said in the window, and opens once that has let go', async () => {
+  const page = await heldApp(
+    'held',
+    "CREATE TABLE labels (id TEXT PRIMARY KEY, name TEXT); INSERT INTO labels VALUES ('l', 'Here')",
+  )
+  await page.locator('::-p-text(Try again)').click()
   await expect
-    .poll(() => held.page.evaluate(() => window.AppBridge!.dbQuery('SELECT name FROM labels')))
+    .poll(() => page.evaluate(() => window.AppBridge!.dbQuery('SELECT name FROM labels')))
     .toEqual([{ name: 'Here' }])
+})
+
+test('a restore over data that open again says first what it does to the cloud', async () => {
+  const page = await heldApp(
+    'synced',
+    "CREATE TABLE sync_state (key TEXT PRIMARY KEY, value TEXT); INSERT INTO sync_state VALUES ('last_synced_at', '2026-01-01T08:00:00.000Z')",
+  )
+  await page.locator('::-p-text(Restore a backup)').click()
+  await page.waitForSelector('::-p-text(your cloud copy and all your other devices go back)')
+  await Promise.all([page.waitForNavigation(), page.locator('::-p-text(Cancel)').click()])
+  expect(await page.$('::-p-text(Your data could not be opened)')).toBe(null)
 })

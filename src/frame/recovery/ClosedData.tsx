@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import type { StoreTrouble } from '@bridge/appBridge.ts'
-import { getStorageInfo, recoverStore } from '@/platform/index.ts'
+import { getStorageInfo, recoverStore, syncApi } from '@/platform/index.ts'
 import { restoreBackup } from '@/store/backup.ts'
+import { cloudWarning } from '@/settings/data/DataCard.tsx'
 import { DataPlace } from '@/settings/data/DataPlace.tsx'
 import { ThemeProvider } from '@/settings/theme.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -17,6 +18,13 @@ const words: Readonly<Record<StoreTrouble, string>> = {
   closed:
     'This PC did not let Pellmora use the file that holds your data. Perhaps another program holds the file, or you may not write to its folder. Nothing in it has changed.',
 }
+
+const restoreQuestion = {
+  title: 'Restore from a backup?',
+  tone: 'danger',
+  confirmLabel: 'Choose a backup file',
+  cancelLabel: 'Cancel',
+} as const
 
 type Step =
   | { readonly name: 'asking'; readonly failure?: string }
@@ -49,15 +57,28 @@ function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
     )
   }
 
-  const retry = () =>
-    attempt('retry', async () => {
-      const { opened } = await recoverStore(false)
-      if (opened) location.reload()
-      return { name: 'asking', ...(!opened && { failure: 'The data still cannot be opened.' }) }
-    })
+  const recover = async (anew: boolean, failure: string): Promise<Step> => {
+    const answer = await recoverStore(anew)
+    if (!answer.opened) return { name: 'asking', failure }
+    if (answer.keptAs) return { name: 'done', rows: answer.rows, keptAs: answer.keptAs }
+    location.reload()
+    return { name: 'asking' }
+  }
+
+  const retry = () => attempt('retry', () => recover(false, 'The data still cannot be opened.'))
 
   const restore = () =>
     attempt('restore', async () => {
+      // Data that open again take the cloud and the other PCs along.
+      const { opened } = await recoverStore(false)
+      const toCloud = opened && cloudWarning(await syncApi.status())
+      if (
+        toCloud &&
+        !(await confirm({ ...restoreQuestion, body: `Your data can be opened again. ${toCloud}` }))
+      ) {
+        location.reload()
+        return { name: 'asking' }
+      }
       const answer = await restoreBackup()
       if (answer.restored) return { name: 'done', rows: answer.rows, keptAs: answer.safetyCopy }
       return { name: 'asking', ...('error' in answer && answer.error && { failure: answer.error }) }
@@ -72,11 +93,9 @@ function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
       cancelLabel: 'Cancel',
     })
     if (!isSure) return
-    await attempt('anew', async () => {
-      const answer = await recoverStore(true)
-      if (answer.opened) return { name: 'done', rows: answer.rows, keptAs: answer.keptAs }
-      return { name: 'asking', failure: 'A new file could not be made. Is there free space on the disk?' }
-    })
+    await attempt('anew', () =>
+      recover(true, 'A new file could not be made. Is there free space on the disk?'),
+    )
   }
 
   if (step.name === 'done')
