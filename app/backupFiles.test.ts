@@ -76,6 +76,21 @@ test('a backup carries the songs, and gives them back one by one', async () => {
   expect(waitingPageValues(store)).toEqual(values)
 })
 
+test.each([
+  '{"playlist":[], "volume":1}',
+  '{"playlist":[{"id":"builtin:rain"},{"id":"a","src":"https://songs/a.mp3"}], "volume":1}',
+  '{"volume":1, "playl',
+  'null',
+])('settings without own songs are copied as they stand: %s', async (text) => {
+  const path = join(testFolder(), 'backup.json')
+  const local = { 'app-settings': text, theme: 'dark' }
+  const store = await withNotes('One')
+  await played(backupData(shellWith(path), store, null, '1.0', { local }), () => null)
+  expect(JSON.parse(readFileSync(path, 'utf8'))).toMatchObject({ local })
+  expect((await restore(store, path, { local })).answer).toMatchObject({ restored: true, local })
+  expect(safetyCopies(store.storageInfo().folder)).toHaveLength(1)
+})
+
 const foreign = 'This file is not a Pellmora backup.'
 const note = { id: 'n', title: 'New' }
 test.each([
@@ -88,6 +103,11 @@ test.each([
     'made by a newer version',
   ],
   ['that ends too early', '{"tables":{"notes":[{"id":"n","title":"New"}],"tasks":[', 'could not be read'],
+  [
+    'that ends within the settings',
+    JSON.stringify({ tables: { notes: [note] }, local: { 'app-settings': '{"volume":1}' } }).slice(0, -6),
+    'could not be read',
+  ],
   ['with a row twice', { tables: { notes: [note, note] } }, 'the same entry twice'],
   [
     'whose songs find no room',

@@ -69,16 +69,19 @@ export function* writeBackup(
   return { rows: total, missing: BACKUP_TABLES.filter((table) => !written.includes(table)) }
 }
 
-/** A song whose file is gone is left out. */
+const isOwnSong = (value: unknown): boolean => isTrack(value) && value.src.startsWith(keptSongSource)
+
+/** A song whose file is gone is left out. Without own songs the text stays as it stands. */
 function* writeSettings(file: NewFile, text: string): Generator<string, void, string | null> {
   const settings = parsed(text)
-  if (!isRecord(settings) || !Array.isArray(settings['playlist'])) return file.write(JSON.stringify(text))
+  if (!isRecord(settings) || !Array.isArray(settings['playlist']) || !settings['playlist'].some(isOwnSong))
+    return file.write(JSON.stringify(text))
   const quoted = (part: string) => JSON.stringify(part).slice(1, -1)
   const { playlist, ...others } = settings
   file.write(`"${quoted(JSON.stringify({ ...others, playlist: [] }).slice(0, -2))}`)
   let isFirst = true
   for (const track of (playlist as unknown[]).filter(isTrack)) {
-    const src = track.src.startsWith(keptSongSource) ? yield track.id : track.src
+    const src = isOwnSong(track) ? yield track.id : track.src
     if (src === null) continue
     file.write(quoted((isFirst ? '' : ',') + JSON.stringify({ ...track, src })))
     isFirst = false
@@ -193,27 +196,41 @@ function* readPageValues(json: JsonPieces): Generator<Song, PageValues, boolean>
   return Object.fromEntries(values)
 }
 
+/** A text without songs stays as it stands, also one that cannot be read. */
 function* readSettings(text: Generator<string>): Generator<Song, string, boolean> {
-  const json = new JsonPieces(text)
+  let asItStands: string | null = ''
+  const pieces = (function* () {
+    for (const piece of text) {
+      if (asItStands !== null) asItStands += piece
+      yield piece
+    }
+  })()
+  const json = new JsonPieces(pieces)
   const settings: [string, unknown][] = []
-  if (json.kind() === '{')
+  try {
     for (const name of json.members()) {
       if (name !== 'playlist' || json.kind() !== '[') {
         settings.push([name, json.value()])
         continue
       }
       const playlist: Track[] = []
+      settings.push([name, playlist])
       for (const track of json.entries()) {
         if (!isTrack(track)) continue
         const { id, src } = track
-        if (src.startsWith('data:') && !(yield { id, src }))
+        const isSong = src.startsWith('data:')
+        if (isSong) asItStands = null
+        if (isSong && !(yield { id, src }))
           throw new RefusedBackup(
             'There is not enough room for the music of this backup. Your data was not changed.',
           )
-        playlist.push(src.startsWith('data:') ? { ...track, src: keptSongSource + id } : track)
+        playlist.push(isSong ? { ...track, src: keptSongSource + id } : track)
       }
-      settings.push([name, playlist])
     }
-  json.end()
-  return JSON.stringify(Object.fromEntries(settings))
+    json.end()
+  } catch (error) {
+    if (!(error instanceof SyntaxError)) throw error
+    for (const _ of pieces);
+  }
+  return asItStands ?? JSON.stringify(Object.fromEntries(settings))
 }

@@ -42,9 +42,10 @@ const tablesIn = (file: Database.Database): readonly string[] => {
   return BACKUP_TABLES.filter((table) => present.includes(table))
 }
 
+/** Settings that cannot be read name none. */
 const SONGS = `SELECT json_extract(track.value, '$.id')
-  FROM sync_state AS state, json_each(json_extract(state.value, '$.${settingsKey}'), '$.playlist') AS track
-  WHERE state.key = ?`
+  FROM (SELECT json_extract(value, '$.${settingsKey}') AS text FROM sync_state WHERE key = ?),
+    json_each(iif(json_valid(text), text, '{}'), '$.playlist') AS track`
 
 const contentOf = (path: string): Pick<SafetyCopy, 'rows' | 'songs'> =>
   inFile(path, { readonly: true }, (file) => ({
