@@ -227,6 +227,24 @@ function halfway(minutes = 12) {
   return operations
 }
 
+it.each([
+  ['runs', () => {}],
+  ['is paused', () => open().operations.pauseTimer()],
+  ['ends while the window is closed', () => (halt(), sleep(20 * minute))],
+])('counts 25 minutes for a session that %s, though another PC has chosen 50', (_how, goOn) => {
+  open().operations.startTimer(25)
+  vi.advanceTimersByTime(10 * minute)
+  localStorage.setItem('focus_duration', '50')
+  window.dispatchEvent(new StorageEvent('storage', { key: 'focus_duration' }))
+  goOn()
+  const engine = open()
+  engine.operations.resumeTimer()
+  vi.advanceTimersByTime(15 * minute)
+  expect(engine.getState()).toMatchObject({ mode: 'completed', lastSession: { minutes: 25 } })
+  engine.operations.setMode('setup')
+  expect(engine.getState()).toMatchObject({ duration: 50, timeLeft: 3000 })
+})
+
 it('gives a break none of the minutes that were chosen for the next session', () => {
   const operations = halfway(25)
   operations.setSessionType('shortBreak')

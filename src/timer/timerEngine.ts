@@ -105,8 +105,7 @@ export function createTimerEngine(): TimerEngine {
     getTodayMinutes: () => focusMinutesOn(state.focusHistory, new Date()),
     getYesterdayMinutes: () => focusMinutesOn(state.focusHistory, subDays(new Date(), 1)),
     getStreak: () => focusStreak(state.focusHistory, state.dailyGoalHours, new Date()),
-    setSessionType: (sessionType) =>
-      void (sessionType !== state.sessionType && patch({ sessionType, nextDuration: null })),
+    setSessionType: (sessionType) => patch({ sessionType }),
     setLinkedTask: (linkedTask) => patch({ linkedTask }),
     addParked: (text) => patch({ parked: parkThought(state.parked, text, at()) }),
     removeParked: (id) => patch({ parked: state.parked.filter((thought) => thought.id !== id) }),

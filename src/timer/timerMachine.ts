@@ -6,10 +6,10 @@ import type { FocusDay, LastSession, LinkedTask, SessionType, TimerMode } from '
 
 /** Everything that a session changes. Times are milliseconds since the epoch. */
 export type Session = {
-  /** Minutes. */
+  /** Minutes that were chosen last, perhaps for the next session already. */
   readonly duration: number
-  /** Minutes that were chosen while a session ran. They wait for its end. */
-  readonly nextDuration: number | null
+  /** Minutes of the session that has begun. Its end leaves them, the way back to setup does not. */
+  readonly ownDuration: number | null
   /** Seconds; while the countdown runs, a copy of what `endsAt` says. */
   readonly timeLeft: number
   readonly isActive: boolean
@@ -51,11 +51,12 @@ function settled<S extends Session>(state: S, now: number): S {
   return state.endsAt === null ? { ...state, endsAt: now + state.timeLeft * 1000 } : state
 }
 
+/** Minutes of the session on the dial. What it counts for is worked out from them. */
+export const sessionLength = ({ ownDuration, duration }: Session): number => ownDuration ?? duration
+
 /** The dial, set to the length that was chosen last. */
-function atRest({ duration, nextDuration }: Session) {
-  const minutes = nextDuration ?? duration
-  return { mode: 'setup', duration: minutes, nextDuration: null, timeLeft: minutes * 60 } as const
-}
+const atRest = ({ duration }: Session) =>
+  ({ mode: 'setup', ownDuration: null, timeLeft: duration * 60 }) as const
 
 const quietly = <S extends Session>(state: S): Step<S> => ({ state, effects: [] })
 
@@ -98,7 +99,7 @@ export const newsMs = 30 * 60_000
  * or the PC asleep for hours in between.
  */
 function complete<S extends Session>(state: S, endedAt: number, { now, newId }: Moment): Step<S> {
-  const minutes = Math.trunc(state.duration)
+  const minutes = Math.trunc(sessionLength(state))
   const counts = state.sessionType === 'focus' && minutes >= 1
   const id = counts ? newId() : null
   const outcome =
@@ -131,11 +132,12 @@ export function advance<S extends Session>(before: S, moment: Moment): Step<S> {
 }
 
 export function start<S extends Session>(state: S, minutes: number | undefined, { now }: Moment): Step<S> {
-  const duration = typeof minutes === 'number' && Number.isFinite(minutes) ? minutes : atRest(state).duration
+  const duration = typeof minutes === 'number' && Number.isFinite(minutes) ? minutes : state.duration
   return {
     state: {
       ...state,
       duration,
+      ownDuration: duration,
       timeLeft: duration * 60,
       isActive: true,
       mode: 'running',
@@ -175,7 +177,7 @@ export function setMode<S extends Session>(state: S, mode: TimerMode, { now }: M
 
 export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, newId }: Moment): Step<S> {
   const underWay = state.mode === 'running' || state.mode === 'paused'
-  const minutes = underWay ? wholeMinutesFocused(state.timeLeft, state.duration) : 0
+  const minutes = underWay ? wholeMinutesFocused(state.timeLeft, sessionLength(state)) : 0
   const id = state.sessionType === 'focus' && minutes >= 1 ? newId() : null
   const idle = { ...state, isActive: false, endsAt: null, startedAt: null }
   const effects = id === null ? [] : [record(state, id, minutes, now, true)]
@@ -186,9 +188,8 @@ export function stop<S extends Session>(state: S, wantsSummary: boolean, { now, 
   return { state: { ...idle, mode: 'completed', timeLeft: 0, lastSession }, effects }
 }
 
-/** A session under way keeps the length with which it was started: what it counts for is worked out from that. */
+/** A session that has begun keeps its length, also one that an older version began without noting it. */
 export function setDuration<S extends Session>(state: S, minutes: number): S {
-  if (state.mode === 'running' || state.mode === 'paused') return { ...state, nextDuration: minutes }
-  const timeLeft = state.mode === 'setup' ? minutes * 60 : state.timeLeft
-  return { ...state, duration: minutes, nextDuration: null, timeLeft }
+  const rest = state.mode === 'setup' ? { timeLeft: minutes * 60 } : { ownDuration: sessionLength(state) }
+  return { ...state, duration: minutes, ...rest }
 }

@@ -46,7 +46,7 @@ const values: { readonly [Member in keyof TimerState]: StoredValue<TimerState[Me
   timeLeft: number('focus_timeLeft', 1500),
   isActive: storedValue({ key: 'focus_isActive', fallback: false, parse: (stored) => stored === true }),
   endsAt: aboveZero('focus_endTime'),
-  nextDuration: aboveZero('focus_next_duration'),
+  ownDuration: aboveZero('focus_own_duration'),
   startedAt: storedValue<string | null>({
     key: 'focus_session_start',
     fallback: null,

@@ -1,6 +1,7 @@
 import { createStore } from 'zustand/vanilla'
 import { createFeature, type FeatureStore } from '@/store/feature.tsx'
 import { createTimerEngine } from './timerEngine.ts'
+import { sessionLength } from './timerMachine.ts'
 import type { TimerValue } from './timerTypes.ts'
 
 export type {
@@ -16,8 +17,8 @@ export { timerModes } from './timerTypes.ts'
 function createTimerStore(): FeatureStore<TimerValue> {
   const engine = createTimerEngine()
   const shown = (): TimerValue => {
-    const { endsAt: _endsAt, startedAt: _startedAt, nextDuration: _next, ...visible } = engine.getState()
-    return { ...visible, ...engine.operations }
+    const { endsAt: _endsAt, startedAt: _startedAt, ownDuration: _own, ...visible } = engine.getState()
+    return { ...visible, duration: sessionLength(engine.getState()), ...engine.operations }
   }
   const value = createStore(shown)
   engine.subscribe(() => value.setState(shown(), true))
