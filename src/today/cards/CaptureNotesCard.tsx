@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type FormEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type FormEvent } from 'react'
 import { Link } from 'react-router-dom'
 import { truncateText } from '@/dates/dates.ts'
 import type { Note } from '@/notes/note.ts'
@@ -71,6 +71,9 @@ function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
   const { run, isBusy } = useInFlight()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])
+  // A visit begins with a task, unless half a line of a note still stands there.
+  const beginVisit = useEffectEvent(() => void (text.trim() || setKind('task')))
+  useLayoutEffect(() => beginVisit(), [])
 
   const submit = (event: FormEvent) => {
     event.preventDefault()
