@@ -28,7 +28,7 @@ export function TodayCard({ sessions }: { readonly sessions: number }) {
         </span>
         <span title="Days in a row you reached your daily focus goal">
           <Flame size={14} aria-hidden />
-          {streak > 0 ? `${streak}-day streak` : 'No streak yet'}
+          {streak > 0 ? `${streak} day streak` : 'No streak yet'}
         </span>
       </p>
     </Card>
