@@ -18,7 +18,7 @@ export const noteTemplates: readonly NoteTemplate[] = [
     id: 'meeting',
     emoji: '🗣️',
     name: 'Meeting notes',
-    title: 'Meeting · {date} ',
+    title: 'Meeting · {date}',
     html: [
       heading('Who') + paragraph,
       heading('Agenda') + bullets,
@@ -31,7 +31,7 @@ export const noteTemplates: readonly NoteTemplate[] = [
     id: 'lecture',
     emoji: '🎓',
     name: 'Lecture notes',
-    title: 'Lecture · {date} ',
+    title: 'Lecture · {date}',
     html: [
       heading('Topic') + paragraph,
       heading('Key ideas') + bullets,
@@ -54,7 +54,7 @@ export const noteTemplates: readonly NoteTemplate[] = [
     id: 'weekly',
     emoji: '🔁',
     name: 'Weekly review',
-    title: 'Weekly review · {date} ',
+    title: 'Weekly review · {date}',
     html: [
       heading('What went well') + bullets,
       heading('What was hard') + bullets,

@@ -43,6 +43,9 @@ const fromTemplate = async () => {
   await go('#/notes')
   await role('New', 'button').click()
   await role('Weekly review', 'menuitem').click()
+  // The space for who goes on typing is nobody's yet.
+  const titles = () => query("SELECT title FROM notes WHERE title LIKE 'Weekly%'")
+  await expect.poll(titles).toEqual([{ title: expect.stringMatching(/\d$/) }])
 }
 const lastNote = "SELECT title, content FROM notes WHERE title LIKE '%Ann'"
 const entry = (type: string) =>

@@ -73,9 +73,12 @@ function SaveMark() {
 
 /** What is typed stays until the saved title arrives, so that nothing jumps under the caret. */
 function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }) {
-  const [typed, setTyped] = useState<string | null>(() => autosave.pending(id)?.title ?? null)
-  const [seen, setSeen] = useState(title)
   const [isNew] = useState(() => notesPage.getState().newId === id)
+  const [typed, setTyped] = useState<string | null>(
+    // Who goes on behind the date of a template finds the space there.
+    () => autosave.pending(id)?.title ?? (isNew && title ? `${title.trimEnd()} ` : null),
+  )
+  const [seen, setSeen] = useState(title)
   if (seen !== title) {
     setSeen(title)
     if (autosave.pending(id)?.title === undefined) setTyped(null)
@@ -92,6 +95,7 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
       value={typed ?? title}
       onChange={({ target }) => {
         setTyped(target.value)
+        notesPage.setState({ newId: null })
         autosave.edit(id, { title: target.value })
       }}
       onKeyDown={leadIntoText}
