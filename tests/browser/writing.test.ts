@@ -181,3 +181,17 @@ test.each([
   await write('{Escape}')
   expect(await isOnRow()).toBe(false)
 })
+
+test('Escape in a window over a note leads back to the button that opened it', async () => {
+  await query("INSERT INTO notes (id, title, content) VALUES ('linked', 'Hazel', '<p>nuts</p>')")
+  await go('#/notes')
+  const row = (await app.page.waitForSelector('main button ::-p-text(Hazel)'))!
+  await row.evaluate((words) => words.closest('button')!.focus())
+  await write('{Enter}')
+  await app.page.waitForSelector('.ProseMirror:focus ::-p-text(nuts)')
+  await role('Link to a goal or task', 'button').click()
+  await app.page.waitForSelector('[role="dialog"] input:focus')
+  await write('{Escape}')
+  await app.page.waitForSelector('[role="dialog"]', { hidden: true })
+  expect(await app.page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Link to a goal or task')
+})

@@ -27,8 +27,9 @@ export function leadsFromRow({ detail, currentTarget }: MouseEvent<HTMLElement>)
   return row !== null
 }
 
-/** Escape leads back from the text, as long as it is that of the row. */
-export function leadBackToRow({ key, target, nativeEvent }: KeyboardEvent): void {
+/** Escape leads back from the text, as long as it is that of the row. A window over it hands its keys on to here, too. */
+export function leadBackToRow({ key, target, currentTarget, nativeEvent }: KeyboardEvent): void {
   if (key !== 'Escape' || nativeEvent.isComposing || !isTextField(target)) return
+  if (!currentTarget.contains(target as Node)) return
   if (row?.hasAttribute('aria-current')) tryFocus(row)
 }
