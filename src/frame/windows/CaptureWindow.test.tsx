@@ -80,15 +80,25 @@ it('keeps the text of a note that could not be written, and tries again', async 
   expect(create).toHaveBeenCalledTimes(2)
 })
 
-it('leaves what is typed while the last thought is written', async () => {
-  let written = () => {}
-  create.mockReturnValueOnce(new Promise((resolve) => (written = () => resolve('n1'))))
+it.each([
+  ['First second', ' second', 'written'],
+  ['Second', 'Second', 'written'],
+  ['First second', 'First second', 'refused'],
+])('of %j, typed while "First" is saved, leaves %j once that is %s', async (typed, left, outcome) => {
+  let answer = () => {}
+  const answered = new Promise<string>((written, refused) => {
+    answer = () => (outcome === 'written' ? written('n1') : refused(new Error('disk full')))
+  })
+  create.mockReturnValueOnce(answered)
   type('First')
   enter()
-  type('First second')
-  await act(async () => written())
+  type(typed)
+  await act(async () => answer())
   await pass(1000)
-  expect([field().value, closeCapture.mock.calls.length]).toEqual([' second', 0])
+  expect([field().value, closeCapture.mock.calls.length]).toEqual([left, 0])
+  cleanup()
+  render(<CaptureWindow />)
+  expect(field().value).toBe(left)
 })
 
 it('closes without a note when there is nothing to keep', () => {
