@@ -21,3 +21,17 @@ describeInZones(['UTC', 'America/New_York'], () => {
     expect(sent).toEqual([...times, ...times, ...times])
   })
 })
+
+test.each([
+  ['2026-01-05T23:10', ['23:10']],
+  ['2026-01-05T23:40', []],
+  ['2026-01-06T02:00', []],
+])('opened at %s, after a bedtime of 23:00, it says good night at %j', (openedAt, times) => {
+  localStorage.clear()
+  const sent: string[] = []
+  let now = new Date(openedAt)
+  vi.stubGlobal('AppBridge', { sendNotification: () => void sent.push(format(now, 'HH:mm')) })
+  for (; now < new Date(2026, 0, 6, 12); now = addMinutes(now, 5))
+    sendNotices({ enabled: true, bedtime: '23:00', leadMin: 45 }, now)
+  expect(sent).toEqual(times)
+})
