@@ -125,3 +125,16 @@ test('cards that are moved and hidden stay so', async () => {
   await app.page.waitForSelector('[data-card]')
   expect(await cards()).toEqual(['habits', 'tasks', 'dailyProgress', 'goals', 'notes'])
 })
+
+test('a double click on the circle of a habit checks in that one, and does not take it back', async () => {
+  await openAt(10)
+  await query(
+    "INSERT INTO habits (id, title, created_at) VALUES ('a', 'Walk', '2026-01-01'), ('b', 'Read', '2026-01-01')",
+  )
+  const circle = await app.page.waitForSelector('[aria-label="Check in Walk: Walk"]')
+  await circle!.click({ count: 2, delay: 20 })
+  const circles = () =>
+    app.page.$$eval('[data-card="habits"] li button', (found) => found.map(({ ariaLabel }) => ariaLabel))
+  await expect.poll(circles).toEqual(['Check in Read: Read', 'Undo check-in for Walk'])
+  await expectRows('SELECT habit_id FROM habit_logs').toEqual([{ habit_id: 'a' }])
+})
