@@ -137,4 +137,8 @@ test('a double click on the circle of a habit checks in that one, and does not t
     app.page.$$eval('[data-card="habits"] li button', (found) => found.map(({ ariaLabel }) => ariaLabel))
   await expect.poll(circles).toEqual(['Check in Read: Read', 'Undo check-in for Walk'])
   await expectRows('SELECT habit_id FROM habit_logs').toEqual([{ habit_id: 'a' }])
+
+  // What to do now changes under the pointer, too.
+  await (await seen('Check in'))!.click({ count: 2, delay: 20 })
+  await expect.poll(circles).toEqual(['Undo check-in for Walk', 'Undo check-in for Read'])
 })

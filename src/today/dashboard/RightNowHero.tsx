@@ -107,7 +107,8 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
           size="lg"
           icon={actionIcons[card.action]}
           disabled={disabled}
-          onClick={() => onAct(card)}
+          // The second half of a double click would press what comes next.
+          onClick={({ detail }) => detail <= 1 && onAct(card)}
         >
           {card.actionLabel}
         </Button>
