@@ -1,4 +1,4 @@
-import { relative, sep } from 'node:path'
+import { dirname, join, relative, sep } from 'node:path'
 
 /** The floors of `src`, from the ground up. Imports go down; each feature names its own floor here. */
 const floors = [
@@ -31,8 +31,8 @@ const floors = [
 ]
 
 /** "src/tasks/today/x.ts" gives "tasks"; nothing for a file that stands in `src` itself or outside. */
-const folderOf = (context) => {
-  const [root, folder, ...rest] = relative(context.cwd, context.filename).split(sep)
+const folderOf = ({ cwd, filename }) => {
+  const [root, folder, ...rest] = relative(cwd, filename).split(sep)
   return root === 'src' && rest.length > 0 ? folder : undefined
 }
 
@@ -44,7 +44,10 @@ const importsGoDown = {
     const report = (node, message) =>
       context.report({ node, message: `${message}, see docs/architecture.md.` })
     const check = ({ source }) => {
-      const target = /^@\/([^/]+)/.exec(source?.value)?.[1]
+      const [, start, rest] = /^(@|\.\.?)(\/.+)/.exec(source?.value) ?? []
+      if (!start) return
+      const from = start === '@' ? join(context.cwd, 'src') : join(dirname(context.filename), start)
+      const target = folderOf({ cwd: context.cwd, filename: join(from, rest) })
       if (target && floors.indexOf(target) > floor) report(source, `src/${folder} stands below src/${target}`)
     }
     return {
@@ -53,6 +56,7 @@ const importsGoDown = {
       ExportNamedDeclaration: check,
       ExportAllDeclaration: check,
       ImportExpression: check,
+      TSImportType: check,
     }
   },
 }
