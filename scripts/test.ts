@@ -12,6 +12,7 @@ const cloudStarts = keeper.start()
 // Nothing else needs what they find, so they run beside the build and the unit tests.
 const checks = Promise.all([
   step('Types', [tool('typescript/bin/tsc'), '--noEmit']),
+  step('Types of the pages', [tool('typescript/bin/tsc'), '--noEmit', '--project', 'src']),
   step('Types of the cloud', [tool('typescript/bin/tsc'), '--noEmit', '--project', 'cloud']),
   step('Lint', [tool('oxlint/bin/oxlint'), '--deny-warnings']),
   step('Format', [tool('prettier/bin/prettier.cjs'), '--check', ...onlyChanged, '--log-level', 'warn', '.']),
