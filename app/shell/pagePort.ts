@@ -53,7 +53,7 @@ export function openPagePort(): PagePort {
     waiting.delete(message.id)
     if (message.kind === 'answer') request?.resolve(message.value as never)
     else if (message.kind === 'list')
-      fetchText(message.address)
+      void fetchText(message.address)
         .then(readList)
         .then(request?.resolve as never, request?.reject)
     else request?.reject(new Error(message.message))

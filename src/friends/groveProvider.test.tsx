@@ -127,6 +127,6 @@ test('a pause on another PC switches Grove off here, and whoever switches it on 
   await tell({ ...statusOf('ada', 15), state: 'paused' })
   expect(setEnabled).toHaveBeenLastCalledWith(false)
   expect(screen.queryByText('Friend of ada')).toBeNull()
-  act(() => settingsValue.set(defaultSettings))
+  act(() => void settingsValue.set(defaultSettings))
   expect(await screen.findByText('Friend of ada')).toBeTruthy()
 })

@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useSidebarReveal } from './useSidebarReveal.ts'
 
 const mouse = { pointerType: 'mouse' } as PointerEvent
-const wait = (ms: number) => act(() => vi.advanceTimersByTime(ms))
+const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => {

@@ -57,7 +57,7 @@ const page = (xp = 450, reveals = true) => (
 
 const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }))
 const escape = () => fireEvent.keyDown(window, { key: 'Escape' })
-const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms))
+const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 const seen = () => [
   localStorage.getItem('momentum_streak_seen_day'),
   localStorage.getItem('momentum_xp_seen'),

@@ -42,6 +42,6 @@ it('runs work once per key until it has ended, also when it fails', async () => 
 it('turns to the new day at midnight, not up to a minute later', () => {
   vi.useFakeTimers({ now: new Date(2026, 4, 3, 23, 59, 50) })
   const { result } = renderHook(() => useNow())
-  act(() => vi.advanceTimersByTime(10_100))
+  act(() => void vi.advanceTimersByTime(10_100))
   expect(result.current.getDate()).toBe(4)
 })

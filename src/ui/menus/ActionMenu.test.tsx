@@ -40,7 +40,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms))
+const pass = (ms: number) => act(() => void vi.advanceTimersByTime(ms))
 const open = () => {
   fireEvent.keyDown(screen.getByLabelText('More actions'), { key: 'ArrowDown' })
   pass(20)

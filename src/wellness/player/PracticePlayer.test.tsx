@@ -30,7 +30,7 @@ const press = (key: string) => fireEvent.keyDown(document.activeElement ?? docum
 const button = (name: string) => screen.getByRole('button', { name })
 /** Second by second, as the page draws between two ticks. */
 const pass = (seconds: number) => {
-  for (let second = 0; second < seconds; second += 1) act(() => vi.advanceTimersByTime(1000))
+  for (let second = 0; second < seconds; second += 1) act(() => void vi.advanceTimersByTime(1000))
 }
 
 beforeEach(() => {
