@@ -1,4 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { describe, expect, it } from 'vitest'
 import { accentPresets } from '@/settings/accents.ts'
 import { itemColors } from './itemColors.ts'
@@ -158,28 +159,42 @@ describe.each(['dark', 'light'] as const)('%s theme', (theme) => {
   )
 })
 
-it('names no variable that nobody sets', () => {
-  const pages = new URL('../../', import.meta.url)
-  const texts = readdirSync(pages, { recursive: true, encoding: 'utf8' })
+const pages = new URL('../../', import.meta.url)
+/** By their paths from `src`. */
+const sources = new Map(
+  readdirSync(pages, { recursive: true, encoding: 'utf8' })
     .filter((file) => /\.(css|tsx?)$/.test(file) && !file.includes('.test.'))
-    .map(
-      (file) => [file, readFileSync(new URL(file, pages), 'utf8').replace(/\/\*[\s\S]*?\*\//g, '')] as const,
-    )
-  const known = new Set(texts.flatMap(([, text]) => text.match(/--[\w-]+(?=['"`\]]*\s*[:,])/g) ?? []))
-  const unknown = texts.flatMap(([file, text]) =>
-    [...text.matchAll(/var\((--[\w-]+)\)/g)].flatMap(([, name]) =>
+    .map((file) => [file, readFileSync(new URL(file, pages), 'utf8').replace(/\/\*[\s\S]*?\*\//g, '')]),
+)
+
+it('names no variable that nobody sets', () => {
+  const isSet = /(?<=setProperty\(\s*')--[\w-]+|--[\w-]+(?=['"`\]]*\s*:)/g
+  const known = new Set([...sources.values()].flatMap((text) => text.match(isSet) ?? []))
+  const unknown = [...sources].flatMap(([file, text]) =>
+    [...text.matchAll(/var\((--[\w-]+)\s*[,)]/g)].flatMap(([, name]) =>
       known.has(name!) ? [] : [`${file}: ${name}`],
     ),
   )
   expect(unknown).toEqual([])
 })
 
+it('names no class that its module lacks', () => {
+  const unknown = [...sources].flatMap(([file, text]) =>
+    [...text.matchAll(/^import (\w+) from '(.+\.module\.css)'/gm)].flatMap(([, styles, path]) => {
+      const module = join(path!.startsWith('@/') ? '' : dirname(file), path!.replace('@/', ''))
+      const known = sources.get(module)!.match(/(?<=\.)[a-z][\w-]*/gi) ?? []
+      const used = text.match(new RegExp(`(?<=\\b${styles}\\.)\\w+`, 'g')) ?? []
+      return used.filter((name) => !known.includes(name)).map((name) => `${file}: ${styles}.${name}`)
+    }),
+  )
+  expect(unknown).toEqual([])
+})
+
 // Its proportional 1 looks like a broken letter, and small sizes make it worse.
 it('sets the number face only from 20 px and with tabular figures', () => {
-  const pages = new URL('../../', import.meta.url)
-  const rules = readdirSync(pages, { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.css'))
-    .flatMap((file) => readFileSync(new URL(file, pages), 'utf8').match(/[^{}]+\{[^{}]*\}/g) ?? [])
+  const rules = [...sources]
+    .filter(([file]) => file.endsWith('.css'))
+    .flatMap(([, text]) => text.match(/[^{}]+\{[^{}]*\}/g) ?? [])
     .filter((rule) => rule.includes('font-family: var(--font-number)'))
   const isLarge = (rule: string) => {
     const [, size = '', unit] = /font-size: ([\d.]+)(px|rem)/.exec(rule) ?? []
