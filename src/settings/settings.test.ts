@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { syncedStore } from '@/store/syncedState.ts'
 import { defaultProfile, soundProfile } from './profile.tsx'
+import { settingsGroups } from './rows/settingsGroups.ts'
 import {
   defaultSettings,
   mergeCloudSettings,
@@ -86,6 +87,16 @@ test('retired keys and lost tracks go; unknown keys of a newer version stay', ()
   expect(settings).toMatchObject({ future: 1, currentTrack: { id: 'builtin:rain' } })
   expect(settings.playlist.map(({ id }) => id)).toEqual(['mine'])
   expect(settings).not.toHaveProperty('notificationTone')
+})
+
+test('every setting belongs to a section that resets it', () => {
+  const covered: readonly string[] = settingsGroups.flatMap(({ resetKeys }) => resetKeys)
+  // The user's music is no preference. The spell check goes with "Reset all settings" alone.
+  expect(Object.keys(defaultSettings).filter((key) => !covered.includes(key))).toEqual([
+    'currentTrack',
+    'playlist',
+    'writing',
+  ])
 })
 
 describe('between PCs', () => {
