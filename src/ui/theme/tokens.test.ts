@@ -182,7 +182,7 @@ it('names no class that its module lacks', () => {
   const unknown = [...sources].flatMap(([file, text]) =>
     [...text.matchAll(/^import (\w+) from '(.+\.module\.css)'/gm)].flatMap(([, styles, path]) => {
       const module = join(path!.startsWith('@/') ? '' : dirname(file), path!.replace('@/', ''))
-      const known = sources.get(module)!.match(/(?<=\.)[a-z][\w-]*/gi) ?? []
+      const known: readonly string[] = sources.get(module)!.match(/(?<=\.)[a-z][\w-]*/gi) ?? []
       const used = text.match(new RegExp(`(?<=\\b${styles}\\.)\\w+`, 'g')) ?? []
       return used.filter((name) => !known.includes(name)).map((name) => `${file}: ${styles}.${name}`)
     }),
