@@ -20,6 +20,8 @@ import {
 export type NavItem = {
   readonly id: string
   readonly label: string
+  /** The palette finds it by these, too. */
+  readonly words: string
   readonly to: string
   readonly icon: IconComponent
   /** Current only on exactly its own route. */
@@ -41,49 +43,106 @@ export type NavGroup = {
   readonly items: readonly NavItem[]
 }
 
+const momentum: NavItem = {
+  id: 'momentum',
+  label: 'Momentum',
+  words: 'coins rewards level garden room',
+  to: '/momentum',
+  icon: Trophy,
+  isShown: (choice) => choice.rewardsEnabled,
+}
+
 export const navGroups: readonly NavGroup[] = [
   {
     id: 'today',
     label: null,
-    items: [{ id: 'today', label: 'Today', to: '/', icon: Sun, end: true, live: 'glyph', shortcut: 1 }],
+    items: [
+      {
+        id: 'today',
+        label: 'Today',
+        words: 'home dashboard overview',
+        to: '/',
+        icon: Sun,
+        end: true,
+        live: 'glyph',
+        shortcut: 1,
+      },
+    ],
   },
   {
     id: 'do',
     label: 'Do',
     items: [
-      { id: 'tasks', label: 'Tasks', to: '/tasks', icon: CheckSquare, shortcut: 2 },
-      { id: 'focus', label: 'Focus', to: '/focus', icon: Clock, live: 'ring', shortcut: 3 },
-      { id: 'calendar', label: 'Calendar', to: '/calendar', icon: Calendar, shortcut: 4 },
+      {
+        id: 'tasks',
+        label: 'Tasks',
+        words: 'todo to-do checklist',
+        to: '/tasks',
+        icon: CheckSquare,
+        shortcut: 2,
+      },
+      {
+        id: 'focus',
+        label: 'Focus',
+        words: 'timer pomodoro deep work',
+        to: '/focus',
+        icon: Clock,
+        live: 'ring',
+        shortcut: 3,
+      },
+      {
+        id: 'calendar',
+        label: 'Calendar',
+        words: 'schedule events agenda',
+        to: '/calendar',
+        icon: Calendar,
+        shortcut: 4,
+      },
     ],
   },
   {
     id: 'grow',
     label: 'Grow',
     items: [
-      { id: 'goals', label: 'Goals', to: '/goals', icon: Target, shortcut: 5 },
-      { id: 'habits', label: 'Habits', to: '/habits', icon: Repeat, shortcut: 6 },
+      { id: 'goals', label: 'Goals', words: 'projects plan', to: '/goals', icon: Target, shortcut: 5 },
+      { id: 'habits', label: 'Habits', words: 'routine streak', to: '/habits', icon: Repeat, shortcut: 6 },
     ],
   },
   {
     id: 'reflect',
     label: 'Reflect',
     items: [
-      { id: 'notes', label: 'Notes', to: '/notes', icon: FileText, shortcut: 7 },
-      { id: 'diary', label: 'Diary', to: '/diary', icon: BookOpen, shortcut: 8 },
+      {
+        id: 'notes',
+        label: 'Notes',
+        words: 'inbox capture write',
+        to: '/notes',
+        icon: FileText,
+        shortcut: 7,
+      },
+      {
+        id: 'diary',
+        label: 'Diary',
+        words: 'journal reflect mood',
+        to: '/diary',
+        icon: BookOpen,
+        shortcut: 8,
+      },
     ],
   },
   {
     id: 'recharge',
     label: 'Recharge',
     items: [
-      { id: 'wellness', label: 'Wellness', to: '/wellness', icon: Heart, shortcut: 9 },
       {
-        id: 'momentum',
-        label: 'Momentum',
-        to: '/momentum',
-        icon: Trophy,
-        isShown: (choice) => choice.rewardsEnabled,
+        id: 'wellness',
+        label: 'Wellness',
+        words: 'breathe rest break health',
+        to: '/wellness',
+        icon: Heart,
+        shortcut: 9,
       },
+      momentum,
     ],
   },
   {
@@ -93,6 +152,7 @@ export const navGroups: readonly NavGroup[] = [
       {
         id: 'extensions',
         label: 'Extensions',
+        words: 'plugins add-ons tools',
         to: '/extensions',
         icon: Puzzle,
         soon: true,
@@ -103,10 +163,10 @@ export const navGroups: readonly NavGroup[] = [
 ]
 
 export const navFooterItems = [
-  { id: 'profile', label: 'Profile', to: '/profile', icon: User },
-  { id: 'grove', label: 'Grove', to: '/grove', icon: Trees },
-  { id: 'settings', label: 'Settings', to: '/settings', icon: Settings },
-  { id: 'momentum-footer', label: 'Momentum', to: '/momentum', icon: Trophy },
+  { id: 'profile', label: 'Profile', words: 'me account', to: '/profile', icon: User },
+  { id: 'grove', label: 'Grove', words: 'friends people social buddies grow', to: '/grove', icon: Trees },
+  { id: 'settings', label: 'Settings', words: 'preferences options', to: '/settings', icon: Settings },
+  { ...momentum, id: 'momentum-footer' },
 ] as const satisfies readonly NavItem[]
 
 /** The groups as the user has them now. */

@@ -10,13 +10,11 @@ import {
   Plus,
   RefreshCw,
   Settings,
-  Trees,
-  User,
   UserPlus,
   type IconComponent,
 } from '@/ui/icons/icons.tsx'
 import { comboLabel } from '@/settings/keyboard/keyCombo.ts'
-import type { NavItem } from '../navigation.ts'
+import { navFooterItems, type NavItem } from '../navigation.ts'
 
 type Target =
   | { readonly to: string; readonly state?: unknown; readonly run?: undefined }
@@ -39,31 +37,14 @@ export type PaletteGroup = {
   readonly items: readonly PaletteItem[]
 }
 
-const navSynonyms: Readonly<Record<string, string>> = {
-  today: 'home dashboard overview',
-  tasks: 'todo to-do checklist',
-  focus: 'timer pomodoro deep work',
-  calendar: 'schedule events agenda',
-  goals: 'projects plan',
-  habits: 'routine streak',
-  notes: 'inbox capture write',
-  diary: 'journal reflect mood',
-  wellness: 'breathe rest break health',
-  momentum: 'coins rewards level garden room',
-  extensions: 'plugins add-ons tools',
-  profile: 'me account',
-  grove: 'friends people social buddies grow',
-  settings: 'preferences options',
-}
-
 /** `words` are found as well as the label. */
 const item = (
   id: string,
   label: string,
   icon: IconComponent,
-  words: string | undefined,
+  words: string,
   target: Target & { readonly shortcut?: string },
-): PaletteItem => ({ id, label, icon, hay: `${label.toLowerCase()} ${words ?? ''}`, ...target })
+): PaletteItem => ({ id, label, icon, hay: `${label.toLowerCase()} ${words}`, ...target })
 
 const withShortcut = (shortcut: string): { readonly shortcut?: string } => (shortcut ? { shortcut } : {})
 
@@ -73,23 +54,17 @@ type GoInputs = {
   readonly shortcuts: AppSettings['shortcuts'] | undefined
 }
 
+const goTo = ({ id, label, icon, words, to }: NavItem, shortcut = '') =>
+  item(`go-${id}`, label, icon, words, { to, ...withShortcut(shortcut) })
+
+const [profile, grove, settings] = navFooterItems
+
 export function goItems({ screens, groveOn, shortcuts }: GoInputs): PaletteItem[] {
   return [
-    ...screens.map(({ id, label, icon, to, shortcut }) =>
-      item(`go-${id}`, label, icon, navSynonyms[id], {
-        to,
-        ...withShortcut(shortcut ? `Ctrl+${shortcut}` : ''),
-      }),
-    ),
-    item('go-profile', 'Profile', User, navSynonyms.profile, {
-      to: '/profile',
-      ...withShortcut(comboLabel(shortcuts?.goToProfile)),
-    }),
-    ...(groveOn ? [item('go-grove', 'Open Grove', Trees, navSynonyms.grove, { to: '/grove' })] : []),
-    item('go-settings', 'Settings', Settings, navSynonyms.settings, {
-      to: '/settings',
-      ...withShortcut(comboLabel(shortcuts?.goToSettings)),
-    }),
+    ...screens.map((screen) => goTo(screen, screen.shortcut ? `Ctrl+${screen.shortcut}` : '')),
+    goTo(profile, comboLabel(shortcuts?.goToProfile)),
+    ...(groveOn ? [goTo({ ...grove, label: 'Open Grove' })] : []),
+    goTo(settings, comboLabel(shortcuts?.goToSettings)),
   ]
 }
 
