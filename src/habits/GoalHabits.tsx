@@ -16,10 +16,12 @@ function stateOf(habit: HabitWithStats) {
 export function GoalHabits({ goalId }: { readonly goalId: string }) {
   const navigate = useNavigate()
   const habits = useHabits((value) => value.habits.filter((habit) => habit.goal_id === goalId))
+  const reading = useHabits(({ loading, error }) => ({ loading, error }))
   return (
     <LinkedRows
       title="Supporting habits"
       empty="Big goals are built by small daily habits. Link one from the habit builder."
+      {...reading}
       rows={habits.map((habit) => ({
         id: habit.id,
         icon: <HabitGlyph emoji={habit.emoji} size={16} />,

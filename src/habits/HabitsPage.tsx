@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router-dom'
 import { countLabel, dayKey } from '@/dates/dates.ts'
 import { useStored } from '@/store/storedValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
-import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { CouldNotRead, EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
@@ -103,10 +103,7 @@ export function HabitsPage() {
         </Button>
       </PageHeader>
       {error && allHabits.length === 0 ? (
-        <EmptyState
-          title="Your habits could not be read."
-          action={<Button onClick={() => void refreshHabits()}>Try again</Button>}
-        />
+        <CouldNotRead what="Your habits" onRetry={refreshHabits} />
       ) : !loading && isEmpty ? (
         <EmptyState
           icon={<SproutIcon size={28} />}

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useNavigate } from 'react-router-dom'
+import { useStore } from 'zustand'
 import { LinkedRows } from '@/goals/side/LinkedRows.tsx'
 import { createRowStore } from '@/store/rowStore.ts'
 import { useRows } from '@/store/useRows.ts'
@@ -20,6 +21,7 @@ export function GoalNotes({ goal }: { readonly goal: { readonly id: string; read
   const navigate = useNavigate()
   const [store] = useState(() => notesOf(goal.id))
   const notes = useRows(store, (rows) => rows.notes)
+  const { loading, error } = useStore(store.state)
   const { run } = useInFlight()
   const showToast = useToast()?.showToast
 
@@ -39,6 +41,8 @@ export function GoalNotes({ goal }: { readonly goal: { readonly id: string; read
     <LinkedRows
       title="Notes"
       empty="Research, ideas and meeting notes for this goal live here."
+      loading={loading}
+      error={error}
       rows={notes.map(({ id, title }) => ({
         id,
         icon: <EmojiIcon e="📝" size={16} />,

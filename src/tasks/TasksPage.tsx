@@ -8,6 +8,7 @@ import { flag, text } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
 import { ActionMenu, type Anchor } from '@/ui/menus/ActionMenu.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
+import { CouldNotRead } from '@/ui/controls/EmptyState.tsx'
 import { classes } from '@/ui/page/classes.ts'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
@@ -77,7 +78,7 @@ function usePageQuery(loading: boolean, openNewTaskDialog: OpenNewTaskDialog): b
 }
 
 export function TasksPage() {
-  const { tasks, completions, loading } = useTasks()
+  const { tasks, completions, loading, error, refreshTasks } = useTasks()
   const focusMinutesToday = useTimer((timer) => timer?.getTodayMinutes() ?? 0)
   const dailyGoalHours = useTimer((timer) => timer?.dailyGoalHours)
   const now = useNow()
@@ -152,49 +153,57 @@ export function TasksPage() {
           </Button>
         </PageHeader>
         <QuickCaptureBar {...creation.quickCapture} />
-        <div className={styles.cards}>
-          <TodayFocusCard
-            now={now}
-            progress={progress}
-            nudges={nudges}
-            carryOver={carryOverDismissed === today ? [] : carriedOver}
-            categoriesByName={categories.categoriesByName}
-            doneToday={doneToday}
-            hasAnyTasks={tasks.some((task) => !isTaskDone(task))}
-            highlight={highlight}
-            doneOpen={doneOpen}
-            onToggleDone={() => setDoneOpen(!doneOpen)}
-            onComplete={actions.completeFocusTask}
-            onStartFocus={actions.startFocusOnTask}
-            onRemove={actions.removeFromToday}
-            onOpenPicker={() => setPickerOpen(true)}
-            onCreateTask={() => openNewTaskDialog(undefined, { toToday: true })}
-            onOpenWindow={desk.openFocusWindow}
-            onCarryAdd={() => void actions.addCarryOverToToday(carriedOver)}
-            onCarryDismiss={() => {
-              setCarryOverDismissed(today)
-              void actions.dropCarryOver(carriedOver)
-            }}
-            onNudgeAction={runNudgeAction}
-            onNudgeDismiss={(nudge) => dismissNudge(nudge.id)}
-          />
-          <TaskProgressCard
-            stats={stats}
-            focusMinutesToday={focusMinutesToday}
-            dailyGoalHours={dailyGoalHours}
-            onReschedule={() => setRescheduling({ task: null })}
-          />
-        </div>
-        <CategorySection
-          categories={categories.categories}
-          tasks={settledTasks}
-          completions={settledCompletions}
-          now={now}
-          onOpen={desk.openCategoryWindow}
-          onAddTask={openNewTaskDialog}
-          onMore={openCategoryMenu}
-          onNewCategory={creation.openNewCategoryDialog}
-        />
+        {error && tasks.length === 0 ? (
+          <CouldNotRead what="Your tasks" onRetry={refreshTasks} />
+        ) : (
+          !loading && (
+            <>
+              <div className={styles.cards}>
+                <TodayFocusCard
+                  now={now}
+                  progress={progress}
+                  nudges={nudges}
+                  carryOver={carryOverDismissed === today ? [] : carriedOver}
+                  categoriesByName={categories.categoriesByName}
+                  doneToday={doneToday}
+                  hasAnyTasks={tasks.some((task) => !isTaskDone(task))}
+                  highlight={highlight}
+                  doneOpen={doneOpen}
+                  onToggleDone={() => setDoneOpen(!doneOpen)}
+                  onComplete={actions.completeFocusTask}
+                  onStartFocus={actions.startFocusOnTask}
+                  onRemove={actions.removeFromToday}
+                  onOpenPicker={() => setPickerOpen(true)}
+                  onCreateTask={() => openNewTaskDialog(undefined, { toToday: true })}
+                  onOpenWindow={desk.openFocusWindow}
+                  onCarryAdd={() => void actions.addCarryOverToToday(carriedOver)}
+                  onCarryDismiss={() => {
+                    setCarryOverDismissed(today)
+                    void actions.dropCarryOver(carriedOver)
+                  }}
+                  onNudgeAction={runNudgeAction}
+                  onNudgeDismiss={(nudge) => dismissNudge(nudge.id)}
+                />
+                <TaskProgressCard
+                  stats={stats}
+                  focusMinutesToday={focusMinutesToday}
+                  dailyGoalHours={dailyGoalHours}
+                  onReschedule={() => setRescheduling({ task: null })}
+                />
+              </div>
+              <CategorySection
+                categories={categories.categories}
+                tasks={settledTasks}
+                completions={settledCompletions}
+                now={now}
+                onOpen={desk.openCategoryWindow}
+                onAddTask={openNewTaskDialog}
+                onMore={openCategoryMenu}
+                onNewCategory={creation.openNewCategoryDialog}
+              />
+            </>
+          )
+        )}
       </div>
 
       <TaskWindowDesk

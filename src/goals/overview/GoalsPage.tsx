@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router-dom'
 import { useStored } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
-import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { CouldNotRead } from '@/ui/controls/EmptyState.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { BarChart3, LayoutGrid, Plus, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
@@ -120,10 +120,7 @@ export function GoalsPage() {
       </div>
 
       {error && goals.length === 0 ? (
-        <EmptyState
-          title="Your goals could not be read."
-          action={<Button onClick={() => void refreshGoals()}>Try again</Button>}
-        />
+        <CouldNotRead what="Your goals" onRetry={refreshGoals} />
       ) : shown.length === 0 ? (
         !loading && <GoalsEmptyState tab={tab} hasAny={goals.length > 0} onNew={openWizard} />
       ) : view === 'timeline' ? (

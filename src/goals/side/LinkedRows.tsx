@@ -13,17 +13,19 @@ type LinkedRow = {
 type LinkedRowsProps = {
   readonly title: string
   readonly rows: readonly LinkedRow[]
-  /** Said while there are none. */
+  /** Said once it is known that there are none. */
   readonly empty: string
+  readonly loading: boolean
+  readonly error: unknown
   readonly onOpen: (id: string) => void
   readonly action: { readonly label: string; readonly onClick: () => void }
 }
 
 /** What another part of the application holds for a goal, as its side panel shows it. */
-export const LinkedRows = ({ title, rows, empty, onOpen, action }: LinkedRowsProps) => (
+export const LinkedRows = ({ title, rows, empty, loading, error, onOpen, action }: LinkedRowsProps) => (
   <Section level={3} title={title}>
     {rows.length === 0 ? (
-      <p className="hint">{empty}</p>
+      !loading && <p className="hint">{error ? `${title} could not be read.` : empty}</p>
     ) : (
       <ul>
         {rows.map(({ id, icon, name, state }) => (

@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { useStored } from '@/store/storedValue.ts'
 import { windowState } from '@/store/windowState.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { CouldNotRead } from '@/ui/controls/EmptyState.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { Select } from '@/ui/controls/Select.tsx'
@@ -47,6 +48,7 @@ type NotesListProps = {
 export function NotesList({ onSort }: NotesListProps) {
   const { notes, labels, labelsOf } = useNoteRows()
   const isLoading = useStore(notesStore.state, (state) => state.loading)
+  const error = useStore(notesStore.state, (state) => state.error)
   const { search, selectedId } = useStore(notesPage)
   const [view] = useStored(notesView)
   const [layout] = useStored(notesLayout)
@@ -102,7 +104,9 @@ export function NotesList({ onSort }: NotesListProps) {
       {!isLoading && view === 'trash' && <TrashBanner notes={notes} />}
       {!isLoading && !query && (view === 'all' || view === 'inbox') && <ResurfacedNote notes={notes} />}
 
-      {shown.length === 0 ? (
+      {error && notes.length === 0 ? (
+        <CouldNotRead what="Your notes" onRetry={notesStore.reload} />
+      ) : shown.length === 0 ? (
         !isLoading && <EmptyList view={view} query={query} />
       ) : (
         <Entries

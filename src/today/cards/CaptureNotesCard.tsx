@@ -52,14 +52,16 @@ function hintFor(kind: Kind, text: string): string {
 
 type CaptureNotesCardProps = {
   readonly notes: readonly Note[]
+  /** Only then does an empty list mean that there are none. */
+  readonly areNotesRead: boolean
   readonly onAddTask: (task: NewTask) => Promise<unknown>
 }
 
-export function CaptureNotesCard({ notes, onAddTask }: CaptureNotesCardProps) {
+export function CaptureNotesCard({ onAddTask, ...recent }: CaptureNotesCardProps) {
   return (
     <>
       <Capture onAddTask={onAddTask} />
-      <RecentNotes notes={notes} />
+      <RecentNotes {...recent} />
     </>
   )
 }
@@ -128,14 +130,14 @@ const plain = ({ plain_text }: Note, length: number) =>
     length,
   )
 
-const RecentNotes = ({ notes }: Pick<CaptureNotesCardProps, 'notes'>) => (
+const RecentNotes = ({ notes, areNotesRead }: Omit<CaptureNotesCardProps, 'onAddTask'>) => (
   <div className={styles.notes}>
     <header>
       <h3 className="hint">Recent notes</h3>
       <LinkAway to="/notes">All notes</LinkAway>
     </header>
     {notes.length === 0 ? (
-      <p className={styles.none}>Nothing yet. Notes you write show up here.</p>
+      areNotesRead && <p className={styles.none}>Nothing yet. Notes you write show up here.</p>
     ) : (
       <ul>
         {notes.map((note) => (

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useStore } from 'zustand'
 import { useTidyNotes } from '@/notes/useTidyNotes.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import { useRows } from '@/store/useRows.ts'
@@ -95,6 +96,7 @@ function useCards({
   onPicking,
 }: DayCardsProps): Readonly<Record<SectionId, () => ReactNode>> {
   const notes = useRows(recentNotes, (rows) => rows.notes)
+  const areNotesRead = useStore(recentNotes.state, ({ loading, error }) => !loading && !error)
   useTidyNotes()
   const { dailyGoalHours, setDailyGoalHours } = useTimer((timer) => ({
     dailyGoalHours: timer.dailyGoalHours,
@@ -130,6 +132,6 @@ function useCards({
         <GoalsTodayCard rows={day.goalRows} isSending={actions.isSending} onDoToday={actions.doStepToday} />
       ),
     dailyArticle: () => <WellnessCheckinCard now={now} today={day.today} />,
-    notes: () => <CaptureNotesCard notes={notes} onAddTask={actions.addTask} />,
+    notes: () => <CaptureNotesCard notes={notes} areNotesRead={areNotesRead} onAddTask={actions.addTask} />,
   }
 }

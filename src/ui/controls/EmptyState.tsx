@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { classes } from '../page/classes.ts'
+import { Button } from './Button.tsx'
 import styles from './EmptyState.module.css'
 import { drawIcon, type IconSlot } from '../icons/iconSlot.tsx'
 
@@ -27,3 +28,13 @@ export function EmptyState({ icon, title, text, action, compact = false, classNa
     </div>
   )
 }
+
+type CouldNotReadProps = { readonly what: string; readonly onRetry: () => unknown }
+
+/** In place of rows whose reading has failed: they may well be there. */
+export const CouldNotRead = ({ what, onRetry }: CouldNotReadProps) => (
+  <EmptyState
+    title={`${what} could not be read.`}
+    action={<Button onClick={() => void onRetry()}>Try again</Button>}
+  />
+)
