@@ -1,17 +1,98 @@
 // @vitest-environment happy-dom
-/** A whole small feature, as `docs/adding-a-feature.md` shows it. */
+/** What `docs/adding-a-feature.md` shows: a page with rows of its own, and rows that several screens share. */
 import { act, render, screen, waitFor } from '@testing-library/react'
 import { expect, test } from 'vitest'
+import { useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { restoreService } from './restoreService.ts'
 import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { Checkbox } from '@/ui/controls/Checkbox.tsx'
+import { CouldNotRead, EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { removeRows, withFields, withoutRows, withRow } from './drafts.ts'
 import { createFeature } from './feature.tsx'
 import { createRowStore } from './rowStore.ts'
+import { changeWithUndo } from './takeBack.ts'
+import { useRows } from './useRows.ts'
+
+type Errand = { readonly id: string; readonly title: string; readonly done: number }
+
+const errandService = {
+  getAll: () => runQuery<Errand>('SELECT id, title, done FROM errands ORDER BY title'),
+  setDone: (id: string, done: number) => runTogether([updateStatement('errands', ['done'], id, { done })]),
+}
+
+const errandStore = createRowStore({
+  tables: ['errands'],
+  read: async () => ({ errands: await errandService.getAll() }),
+  empty: { errands: [] as readonly Errand[] },
+  onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),
+})
+
+const setDone = (id: string, done: number) =>
+  errandStore.change(withFields('errands', [id], { done }), () => errandService.setDone(id, done))
+
+const tick = ({ id, done }: Errand) =>
+  changeWithUndo({
+    change: () => setDone(id, 1 - done),
+    restore: () => setDone(id, done),
+    message: done ? 'Open again.' : 'Done.',
+  })
+
+function ErrandsPage() {
+  const errands = useRows(errandStore, (rows) => rows.errands)
+  const { loading, error } = useStore(errandStore.state)
+  return (
+    <>
+      <PageHeader title="Errands" />
+      {errands.length === 0 &&
+        !loading &&
+        (error ? (
+          <CouldNotRead what="Your errands" onRetry={errandStore.reload} />
+        ) : (
+          <EmptyState title="No errands yet" />
+        ))}
+      {errands.map((errand) => (
+        <Checkbox key={errand.id} checked={errand.done === 1} onChange={() => void tick(errand)}>
+          {errand.title}
+        </Checkbox>
+      ))}
+    </>
+  )
+}
+
+test('a page with a list, a tick with Undo, and words for an empty list', async () => {
+  const database = await openPageDatabase()
+  await database.query(
+    'CREATE TABLE errands (id TEXT PRIMARY KEY, title TEXT, done INTEGER, updated_at TEXT)',
+  )
+  const repair = database.failWhen((sql) => sql.includes('errands'))
+  render(
+    <ToastProvider>
+      <ErrandsPage />
+    </ToastProvider>,
+  )
+  expect(screen.queryByText('No errands yet')).toBeNull()
+  const again = await screen.findByText('Try again')
+  repair()
+  act(() => again.click())
+  await screen.findByText('No errands yet')
+
+  await database.query("INSERT INTO errands VALUES ('e', 'Fetch the parcel', 0, NULL)")
+  const box = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'Fetch the parcel' })
+  const stored = async () => (await database.query<Errand>('SELECT done FROM errands'))[0]?.done
+  act(() => box.click())
+  expect(box.checked).toBe(true)
+  await waitFor(async () => expect(await stored()).toBe(1))
+  const undo = await screen.findByText('Undo')
+  act(() => undo.click())
+  await waitFor(async () => expect(await stored()).toBe(0))
+  expect(box.checked).toBe(false)
+})
 
 type Label = { readonly id: string; readonly name: string }
 
@@ -30,8 +111,12 @@ const [LabelsProvider, useLabels] = createFeature(() => {
     empty: { labels: [] as readonly Label[] },
     onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),
   })
+  const shown = () => {
+    const { rows, loading, error } = store.state.getState()
+    return { ...rows, loading, error }
+  }
   const value = createStore(() => ({
-    labels: store.rows().labels,
+    ...shown(),
     addLabel(name: string) {
       const label = { id: newId(), name }
       return store.change(withRow('labels', label), () => labelService.add(label))
@@ -46,7 +131,7 @@ const [LabelsProvider, useLabels] = createFeature(() => {
         message: 'Label deleted.',
       }),
   }))
-  store.state.subscribe(() => value.setState({ labels: store.rows().labels }))
+  store.state.subscribe(() => value.setState(shown()))
   return { value, open: store.open }
 })
 
