@@ -47,7 +47,7 @@ function ErrandsPage() {
   const errands = useRows(errandStore, (rows) => rows.errands)
   const { loading, error } = useStore(errandStore.state)
   return (
-    <>
+    <div className="column">
       <PageHeader title="Errands" />
       {errands.length === 0 &&
         !loading &&
@@ -61,7 +61,7 @@ function ErrandsPage() {
           {errand.title}
         </Checkbox>
       ))}
-    </>
+    </div>
   )
 }
 
