@@ -2,7 +2,7 @@ import { isRecord } from './isRecord.ts'
 
 /**
  * Settings, the profile and small lists travel whole, under one stamp. Where two copies of one have both been changed,
- * choosing the newer one would take back all that was done to the other, so they are joined.
+ * choosing the newer one would take back all that was done to the other, so they are joined: a three-way merge.
  */
 
 export type Side = 'ours' | 'theirs'

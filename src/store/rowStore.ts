@@ -54,7 +54,7 @@ function keepSameLists<Rows extends Lists>(before: Rows, read: Rows): Rows {
   return Object.keys(kept).every((name) => kept[name] === before[name]) ? before : kept
 }
 
-/** The rows of one feature as the pages show them. */
+/** The rows of one feature as the pages show them, with optimistic updates: a change is seen before it is on disk. */
 export function createRowStore<Rows extends Lists>({
   tables,
   read,

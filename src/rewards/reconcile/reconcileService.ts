@@ -38,7 +38,7 @@ const unlockStatement = ({ id }: Badge, now: Date): Statement =>
 
 /**
  * Turns work that was done anywhere in the application into coins and XP, and puts right what was undone or paid on two
- * PCs. Running it again changes nothing. Always called through `runSerialized`.
+ * PCs. It is idempotent: running it again changes nothing. Always called through `runSerialized`.
  */
 export const reconcileRewards = async (now: Date = new Date()): Promise<ReconcileResult> =>
   (await settleRewards(now)).result
