@@ -34,6 +34,12 @@ type DayRows = {
   readonly events: readonly CalendarEvent[]
 }
 
+/** Reading that has failed goes on for the page: it must not call a day empty whose rows it does not know. */
+const isUnread = (
+  { loading, error }: { readonly loading: boolean; readonly error: unknown },
+  rows: readonly unknown[],
+): boolean => loading || (Boolean(error) && rows.length === 0)
+
 /** Everything that the Today page tells of this minute, from the rows that the window holds anyway. */
 export function useDay(now: Date) {
   const { settings } = useSettings()
@@ -42,11 +48,14 @@ export function useDay(now: Date) {
   const phase = dayPhase({ now, workEnd, windDown: settings.wellness.windDown })
   const today = dayKey(now)
 
-  const { tasks, completions, loading: isReadingTasks } = useTasks()
-  const { habits, loading: isReadingHabits } = useHabits()
-  const { goals, milestones, steps, loading: isReadingGoals } = useGoals()
+  const { tasks, completions, ...taskReading } = useTasks()
+  const { habits, ...habitReading } = useHabits()
+  const { goals, milestones, steps, ...goalReading } = useGoals()
   const allEvents = useRows(calendarStore, (rows) => rows.events)
-  const isReadingEvents = useStore(calendarStore.state, ({ loading }) => loading)
+  const isReadingTasks = isUnread(taskReading, tasks)
+  const isReadingHabits = isUnread(habitReading, habits)
+  const isReadingGoals = isUnread(goalReading, goals)
+  const isReadingEvents = useStore(calendarStore.state, (state) => isUnread(state, state.rows.events))
   const midnight = useMemo(() => dayOfKey(today)!, [today])
 
   // While the window still reads thousands of rows, the few that came with the page say what this one day holds. They
