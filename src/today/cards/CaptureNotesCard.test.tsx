@@ -8,7 +8,9 @@ import { CaptureNotesCard } from './CaptureNotesCard.tsx'
 
 function visit() {
   cleanup()
-  render(<CaptureNotesCard notes={[]} onAddTask={() => Promise.resolve()} />, { wrapper: MemoryRouter })
+  render(<CaptureNotesCard notes={[]} areNotesRead onAddTask={() => Promise.resolve()} />, {
+    wrapper: MemoryRouter,
+  })
 }
 const shown = () => [
   screen.getByRole('radio', { checked: true }).textContent,
