@@ -46,17 +46,23 @@ function readTime(
   { name, hour = '12', minute, half = name && (/noon/i.test(name) ? 'p' : 'a'), ...end }: Words,
   when: string,
 ) {
-  if (!end.end_hour) return { start: minutesOf(hour, minute, half, when), length: null }
-  const isOn12 = calendarClockOptions.hour12 && /^[1-7]$/.test(hour) && Number(end.end_hour) <= 12
-  // "11-1pm", "7:30-8:30": its end tells in which half of the day it begins.
-  const isOpen = !half && !isLate(when) && (end.end_half || (isOn12 && !when))
-  let start = minutesOf(hour, minute, half, (!isOpen && when) || 'morning')
-  let last = minutesOf(end.end_hour, end.end_minute, end.end_half, isOpen ? '' : when || 'morning')
-  // It ends at the next such time: "8pm-2am" on the next day, "9:00-5:30" in the other half of this one.
-  const isExact = !isLate(when) && (half || isOpen || Number(hour) > 12)
-  while (last <= start) last += isExact ? dayMinutes : dayMinutes / 2
-  if (isOpen && start + dayMinutes / 2 < last) start += dayMinutes / 2
-  return { start: isOpen ? start % dayMinutes : start, length: Math.max(slotMinutes, last - start) }
+  const startIn = (part: string) => minutesOf(hour, minute, half, part)
+  const endHour = end.end_hour
+  if (!endHour) return { start: startIn(when), length: null }
+  const endIn = (part: string) => minutesOf(endHour, end.end_minute, end.end_half, part)
+  const halfDay = dayMinutes / 2
+  const isOn12 = calendarClockOptions.hour12 && /^[1-7]$/.test(hour) && Number(endHour) <= 12
+  // "11-1pm", "7:30-8:30": the end is sure, and it begins at the last such time before.
+  if (!half && !isLate(when) && (end.end_half || (isOn12 && !when))) {
+    const last = dayMinutes + endIn('')
+    const length = (last - startIn('morning')) % halfDay || halfDay
+    return { start: (last - length) % dayMinutes, length: Math.max(slotMinutes, length) }
+  }
+  // "8pm-2am", "9:00-5:30": the start is sure, and it ends at the next such time.
+  const start = startIn(when || 'morning')
+  let last = endIn(when || 'morning')
+  while (last <= start) last += !isLate(when) && (half || Number(hour) > 12) ? dayMinutes : halfDay
+  return { start, length: Math.max(slotMinutes, last - start) }
 }
 
 const minutesLong = ({ count, unit = '' }: Words): number =>
