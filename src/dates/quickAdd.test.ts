@@ -71,6 +71,8 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Gym mon, wed and fri 7am', 'Gym mon, wed and fri | 2026-03-09T07:00'],
   ['Gym mon wed fri 7am', 'Gym mon wed fri | 2026-03-09T07:00'],
   ['Gym wed & fri 7am', 'Gym wed & fri | 2026-03-11T07:00'],
+  ['Yoga tuesday / thursday 6pm', 'Yoga tuesday / thursday | 2026-03-10T18:00'],
+  ['Run every day of the week 7am', 'Run every day of the week | 2026-03-04T07:00 | daily'],
   ['Run every tue, thu 7am', 'Run every tue, thu | 2026-03-10T07:00 | weekly'],
   ['Bins out every 2nd friday', '= | 2026-03-06'],
 
@@ -104,8 +106,11 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Dentist monday 16th at 3pm', '= | -'],
   ['Piano thursdays 4:30pm', '= | -'],
   ['Gym mon/wed/fri 7am', '= | -'],
+  ['Gym mon,wed+fri 7am', '= | -'],
   ['Pay rent on the 1st of every month', '= | -'],
   ['Pay rent on the 1st of every month at 9', '= | -'],
+  ['Pay rent the 1st of each month at 9', '= | -'],
+  ['Book club first tuesday of the month 7pm', '= | -'],
   ['Dentist 1/2 at 3pm', '= | -'],
   ['Dentist Sept. 9 at 3pm', 'Dentist | 2026-09-09T15:00'],
 

@@ -13,7 +13,7 @@ const partOfDay = 'morning|afternoon|evening|night'
 const phrase = (source: string, next = source) => ({
   found: new RegExp(String.raw`(?<=[\s(])(?:${source})(?=[.,;:!?)]*\s)`, 'giu'),
   /** "friday or saturday", "8am, 8pm", "friday off" */
-  goesOn: new RegExp(String.raw`^,?(?: [–-])? (?:to|or|and|&|off|${next})(?![\p{L}\p{N}])`, 'iu'),
+  goesOn: new RegExp(String.raw`^,?(?: [–/+-])? (?:to|or|and|&|off?|${next})(?![\p{L}\p{N}])`, 'iu'),
 })
 type Phrase = ReturnType<typeof phrase>
 /** The named groups of a phrase. */
@@ -49,7 +49,7 @@ export const phrases = {
   length: phrase(String.raw`for (?<count>\d{1,3}(?:\.\d+)?) ?(?<unit>h(?:(?:ou)?rs?)?|m(?:in(?:ute)?s?)?)`),
   /** Dates whose order differs from country to country, "the 16th" of some or every month, "mondays", "mon/wed". */
   unread: phrase(
-    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?(?! of )|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?:(?<=day)s|[/–-](?:${weekday})\S*)|of \tevery`,
+    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?(?! of )|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?:(?<=day)s|[^\p{L}\s](?:${weekday})\S*)|of (?:\tevery|(?:each|the) month)`,
   ),
 }
 const bareHour = phrase(`(?:at |@ ?)${hour}(?:${minute}| o['’]clock)?${inPart}`)
