@@ -111,6 +111,10 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Pay rent on the 1st of every month at 9', '= | -'],
   ['Pay rent the 1st of each month at 9', '= | -'],
   ['Book club first tuesday of the month 7pm', '= | -'],
+  [
+    'Lunch with the employee of the month friday 12pm',
+    'Lunch with the employee of the month | 2026-03-06T12:00',
+  ],
   ['Dentist 1/2 at 3pm', '= | -'],
   ['Dentist Sept. 9 at 3pm', 'Dentist | 2026-09-09T15:00'],
 

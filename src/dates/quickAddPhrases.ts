@@ -49,7 +49,7 @@ export const phrases = {
   length: phrase(String.raw`for (?<count>\d{1,3}(?:\.\d+)?) ?(?<unit>h(?:(?:ou)?rs?)?|m(?:in(?:ute)?s?)?)`),
   /** Dates whose order differs from country to country, "the 16th" of some or every month, "mondays", "mon/wed". */
   unread: phrase(
-    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?(?! of )|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?:(?<=day)s|[^\p{L}\s](?:${weekday})\S*)|of (?:\tevery|(?:each|the) month)`,
+    String.raw`[0-3]?\d/[0-3]?\d(?:/\d+)?(?! of )|[0-3]?\d\.[01]?\d\.(?:\d+)?|\d{4}-\d\d?-\d\d?|${monthDay}|(?:the|on|by) \d+${ordinal}(?! \p{L})|(?:${weekday})(?:(?<=day)s|[^\p{L}\s](?:${weekday})\S*)|(?:\d+${ordinal}|${weekday})\t? of (?:the|each|\tevery) month`,
   ),
 }
 const bareHour = phrase(`(?:at |@ ?)${hour}(?:${minute}| o['’]clock)?${inPart}`)
