@@ -1,5 +1,8 @@
+import { copyFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { outlived } from './safetyCopies.ts'
+import { outlived, safetyCopies } from './safetyCopies.ts'
+import { openStore, testFolder } from './testStore.ts'
 
 const MINUTE = 60_000
 
@@ -45,4 +48,19 @@ test.each<[string, readonly Looking[], readonly Looking[]]>([
   const left = copies.map(({ at }) => at)
   expect(left).toEqual(expect.arrayContaining(lookings.map(([from]) => new Date(from).toISOString())))
   expect(left.length).toBeLessThanOrEqual(10)
+})
+
+test('data that were being written when the application was killed are offered, too', async () => {
+  const folder = testFolder()
+  const store = await openStore()
+  await store.query("INSERT INTO notes (id, title) VALUES ('n', 'Mine')")
+  store._run('PRAGMA cache_size = 1')
+  store._run('BEGIN')
+  store._run('INSERT INTO notes (id, title, content) VALUES (1, 2, zeroblob(100000))')
+  for (const ending of ['', '-journal'])
+    copyFileSync(
+      store.storageInfo().dbPath + ending,
+      join(folder, `productivity.before-restore-held.db${ending}`),
+    )
+  expect(safetyCopies(folder)).toMatchObject([{ rows: 1 }])
 })

@@ -27,9 +27,12 @@ const KEPT = 5
 const KEPT_OF_EARLIER = 5
 const DAY_MS = 24 * 3_600_000
 
-/** A file that another program holds is not waited for: everything else would wait, too. */
-const inFile = <T>(path: string, options: Database.Options, work: (file: Database.Database) => T): T => {
-  const file = new Database(path, { fileMustExist: true, timeout: 0, ...options })
+/**
+ * A file that another program holds is not waited for: everything else would wait, too. Opened only for reading, one that
+ * a kill has left half written could not be put right.
+ */
+const inFile = <T>(path: string, work: (file: Database.Database) => T): T => {
+  const file = new Database(path, { fileMustExist: true, timeout: 0 })
   try {
     return work(file)
   } finally {
@@ -48,7 +51,7 @@ const SONGS = `SELECT json_extract(track.value, '$.id')
     json_each(iif(json_valid(text), text, '{}'), '$.playlist') AS track`
 
 const contentOf = (path: string): Pick<SafetyCopy, 'rows' | 'songs'> =>
-  inFile(path, { readonly: true }, (file) => ({
+  inFile(path, (file) => ({
     rows: tablesIn(file).reduce(
       (sum, table) => sum + (file.prepare(`SELECT count(*) FROM ${table}`).pluck().get() as number),
       0,
@@ -83,7 +86,7 @@ export function writeSafetyCopy(store: StoreEngine, pageValues?: PageValues): st
     // Copied through the store's own connection; see `openFile` for why it is not copied as a file.
     store._run('VACUUM INTO ?', [partial])
     if (pageValues)
-      inFile(partial, {}, (file) =>
+      inFile(partial, (file) =>
         file
           .prepare('INSERT OR REPLACE INTO sync_state (key, value) VALUES (?, ?)')
           .run(PAGE_VALUES_KEY, JSON.stringify(pageValues)),
@@ -154,7 +157,7 @@ export type ReadCopy = {
 
 export function readSafetyCopy(folder: string, name: string): ReadCopy {
   if (!SAFETY_COPY_NAME.test(name)) throw new RefusedBackup('There is no such copy.')
-  return inFile(join(folder, name), { readonly: true }, (file) => {
+  return inFile(join(folder, name), (file) => {
     const text = file.prepare('SELECT value FROM sync_state WHERE key = ?').pluck().get(PAGE_VALUES_KEY)
     return {
       tables: tablesIn(file).map((table) => [table, file.prepare<[], Row>(`SELECT * FROM ${table}`).all()]),
