@@ -25,7 +25,7 @@ const isForeign = (old: Row | undefined, vault: Row): boolean =>
   old !== undefined && old['wrapped_rec'] !== vault['wrapped_rec']
 
 function openCopy(path: string): Database.Database {
-  const copy = new Database(path, { fileMustExist: true })
+  const copy = new Database(path, { fileMustExist: true, timeout: 0 })
   try {
     copy.pragma('journal_mode = TRUNCATE')
     copy.pragma('secure_delete = ON')
