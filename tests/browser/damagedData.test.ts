@@ -70,16 +70,22 @@ async function heldApp(name: string, sql: string) {
   return held.page
 }
 
-test('a file that another program holds is said in the window, and opens once that has let go', async () => {
-  const page = await heldApp(
-    'held',
-    "CREATE TABLE labels (id TEXT PRIMARY KEY, name TEXT); INSERT INTO labels VALUES ('l', 'Here')",
-  )
-  await page.locator('::-p-text(Try again)').click()
-  await expect
-    .poll(() => page.evaluate(() => window.AppBridge!.dbQuery('SELECT name FROM labels')))
-    .toEqual([{ name: 'Here' }])
-})
+test.each([
+  ['held', 'Try again'],
+  ['no-backup-chosen', 'Restore a backup'],
+])(
+  'a file that another program holds is said in the window, and opens once that has let go: %s',
+  async (name, button) => {
+    const page = await heldApp(
+      name,
+      "CREATE TABLE labels (id TEXT PRIMARY KEY, name TEXT); INSERT INTO labels VALUES ('l', 'Here')",
+    )
+    await Promise.all([page.waitForNavigation(), page.locator(`::-p-text(${button})`).click()])
+    expect(await page.evaluate(() => window.AppBridge!.dbQuery('SELECT name FROM labels'))).toEqual([
+      { name: 'Here' },
+    ])
+  },
+)
 
 test('a restore over data that open again says first what it does to the cloud', async () => {
   const page = await heldApp(

@@ -72,16 +72,13 @@ function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
       // Data that open again take the cloud and the other PCs along.
       const { opened } = await recoverStore(false)
       const toCloud = opened && cloudWarning(await syncApi.status())
-      if (
-        toCloud &&
-        !(await confirm({ ...restoreQuestion, body: `Your data can be opened again. ${toCloud}` }))
-      ) {
-        location.reload()
-        return { name: 'asking' }
-      }
-      const answer = await restoreBackup()
+      const isSure =
+        !toCloud || (await confirm({ ...restoreQuestion, body: `Your data can be opened again. ${toCloud}` }))
+      const answer = isSure ? await restoreBackup() : { restored: false as const }
       if (answer.restored) return { name: 'done', rows: answer.rows, keptAs: answer.safetyCopy }
-      return { name: 'asking', ...('error' in answer && answer.error && { failure: answer.error }) }
+      const failure = 'error' in answer ? answer.error : undefined
+      if (opened && !failure) location.reload()
+      return { name: 'asking', ...(failure && { failure }) }
     })
 
   const startAnew = async () => {
