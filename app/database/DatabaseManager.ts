@@ -1,5 +1,5 @@
-import { renameSync, rmSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, renameSync, rmSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import type { QueryAnswer, Row, Statement, StoreTrouble } from '@bridge/appBridge.ts'
 import { APP, Backup } from '../backupFormat.ts'
 import {
@@ -63,7 +63,7 @@ export class DatabaseManager extends StoreEngine {
 
   /**
    * Puts a new database in the place of one that cannot be used, whose file stays under a name of its own. The new one is
-   * filled first, elsewhere: a failure or a kill leaves everything as it was.
+   * filled first, elsewhere: a failure or a kill leaves everything as it was, or the new one in its place.
    */
   async replace(
     fill: (fresh: DatabaseManager) => Counts,
@@ -118,7 +118,11 @@ export class DatabaseManager extends StoreEngine {
 
   private async open(): Promise<true> {
     try {
-      const isNew = this.storageInfo().bytes === 0
+      const { bytes, dbPath } = this.storageInfo()
+      const isNew = bytes === 0
+      const replacement = join(this.freshFolder, basename(dbPath))
+      // A kill after the old file was put aside: by then the new one is whole.
+      if (isNew && existsSync(replacement)) renameSync(replacement, dbPath)
       this.openFile()
       guarded('What a kill has left half filled stays:', () => this.discardFresh())
       console.log(isNew ? 'New database created at:' : 'Database loaded from:', this.dbPath)

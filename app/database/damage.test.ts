@@ -66,6 +66,16 @@ test('a new beginning takes over what a half-damaged file still gives', async ()
   store.close()
 })
 
+test('a kill after the old file was put aside, and before the new one took its place, leaves no empty database', async () => {
+  const folder = testFolder()
+  const fresh = await openStore(join(folder, 'new-database'))
+  await fresh.query("INSERT INTO notes (id, title) VALUES ('n', 'Back')")
+  fresh.close()
+  const store = await openStore(folder)
+  expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Back' }])
+  expect(readdirSync(folder)).not.toContain('new-database')
+})
+
 /** A store with one note, opened in vain while another program held its file. */
 async function heldStore() {
   vi.spyOn(console, 'error').mockReturnValue()
