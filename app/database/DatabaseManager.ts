@@ -10,7 +10,7 @@ import {
   type ImportResult,
   type RestoreOptions,
 } from './backup.ts'
-import { moveAside, readableRows, troubleOf } from './damage.ts'
+import { moveAside, moveDatabase, readableRows, troubleOf } from './damage.ts'
 import { migrateSchema } from './migrations.ts'
 import { FIRST_TABLES } from './schema.ts'
 import { ChangeTracking } from './ChangeTracking.ts'
@@ -121,8 +121,8 @@ export class DatabaseManager extends StoreEngine {
       const { bytes, dbPath } = this.storageInfo()
       const isNew = bytes === 0
       const replacement = join(this.freshFolder, basename(dbPath))
-      // A kill after the old file was put aside: by then the new one is whole.
-      if (isNew && existsSync(replacement)) renameSync(replacement, dbPath)
+      // A kill after the old file was put aside and before the new one took its place.
+      if (isNew && existsSync(replacement)) moveDatabase(replacement, dbPath)
       this.openFile()
       guarded('What a kill has left half filled stays:', () => this.discardFresh())
       console.log(isNew ? 'New database created at:' : 'Database loaded from:', this.dbPath)

@@ -15,7 +15,7 @@ export function troubleOf(error: unknown): StoreTrouble {
 /** Without its journal a file that was being written could not be put right by anybody. */
 const companions = ['', '-journal']
 
-function move(from: string, to: string): void {
+export function moveDatabase(from: string, to: string): void {
   for (const ending of companions)
     if (statSync(from + ending, { throwIfNoEntry: false })?.size) renameSync(from + ending, to + ending)
   flushFolder(dirname(to))
@@ -32,12 +32,12 @@ export function moveAside(
   const time = new Date().toISOString().slice(0, 19).replaceAll(':', '-')
   const what = trouble === 'damaged' ? 'damaged' : 'before-restore'
   const keptAs = join(dirname(path), `productivity.${what}-${time}.db`)
-  move(path, keptAs)
+  moveDatabase(path, keptAs)
   return {
     keptAs,
     putBack() {
       for (const ending of companions) rmSync(path + ending, { force: true })
-      move(keptAs, path)
+      moveDatabase(keptAs, path)
     },
   }
 }
