@@ -177,13 +177,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
         </ChipRow>
       </div>
       {goals.length > 0 && (
-        <Field
-          label={
-            <>
-              Link to a goal <em>(optional)</em>
-            </>
-          }
-        >
+        <Field label="Link to a goal" optional>
           <Select
             value={goalId}
             options={[
