@@ -95,7 +95,7 @@ export function HabitsPage() {
   return (
     <div className={styles.page}>
       <PageHeader title="Habits" note={habitsGreeting(now)}>
-        <Button variant="quiet" icon={BookOpen} onClick={() => setReader(0)}>
+        <Button icon={BookOpen} onClick={() => setReader(0)}>
           How habits work
         </Button>
         <Button variant="primary" icon={Plus} onClick={build}>
