@@ -231,20 +231,14 @@ function EventFields({
         <Field label="Repeat">
           <Select value={form.repeat} options={repeatChoices} onChange={onRepeat} />
         </Field>
-        <Field label={<OptionalLabel name="Where" />}>
+        <Field label="Where" optional>
           <TextInput maxLength={80} value={form.place} onChange={(place) => onChange({ place })} />
         </Field>
       </div>
       <ColorSwatches colors={eventColors} value={form.color} onChange={(color) => onChange({ color })} />
-      <Field label={<OptionalLabel name="Notes" />}>
+      <Field label="Notes" optional>
         <TextArea rows={2} maxLength={500} value={form.notes} onChange={(notes) => onChange({ notes })} />
       </Field>
     </>
   )
 }
-
-const OptionalLabel = ({ name }: { readonly name: string }) => (
-  <span>
-    {name} <em className={styles.optional}>(optional)</em>
-  </span>
-)

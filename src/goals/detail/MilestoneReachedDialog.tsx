@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { Field } from '@/ui/controls/Field.tsx'
 import { TextArea } from '@/ui/controls/TextInput.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Trophy } from '@/ui/icons/icons.tsx'
@@ -46,10 +47,7 @@ export function MilestoneReachedDialog({
         <p>
           You finished <b>{milestone.title}</b>. Take a second to notice it.
         </p>
-        <label>
-          <span>
-            What do you want to remember from it? <em>(optional)</em>
-          </span>
+        <Field label="What do you want to remember from it?" optional>
           <TextArea
             ref={field}
             rows={3}
@@ -58,7 +56,7 @@ export function MilestoneReachedDialog({
             value={note}
             onChange={setNote}
           />
-        </label>
+        </Field>
         {milestone.shared_id && <p className="hint">{readersText(people)}</p>}
       </div>
     </SavingDialog>

@@ -61,7 +61,7 @@ function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormPro
             A milestone is a checkpoint you can see: "Prototype works", "First 5K run".
           </p>
         </div>
-        <Field label={<Optional>What does "done" look like?</Optional>}>
+        <Field label='What does "done" look like?' optional>
           <TextArea rows={2} maxLength={300} value={description} onChange={setDescription} />
         </Field>
         <div className={styles.days}>
@@ -73,12 +73,6 @@ function OpenMilestoneForm({ milestone, onClose, onSave }: Omit<MilestoneFormPro
   )
 }
 
-const Optional = ({ children }: { readonly children: string }) => (
-  <span>
-    {children} <em className={styles.optional}>(optional)</em>
-  </span>
-)
-
 type DayProps = {
   readonly label: string
   readonly name: string
@@ -89,7 +83,9 @@ type DayProps = {
 
 const Day = ({ label, name, none, value, onChange }: DayProps) => (
   <div className={`column ${styles.day}`}>
-    <Optional>{label}</Optional>
+    <span>
+      {label} <em className={styles.optional}>(optional)</em>
+    </span>
     <DateTimePicker mode="date" ariaLabel={name} placeholder={none} value={value} onChange={onChange} />
   </div>
 )
