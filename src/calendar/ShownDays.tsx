@@ -1,10 +1,12 @@
 import { memo, useMemo } from 'react'
+import { useStore } from 'zustand'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { useHabits } from '@/habits/habitsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { rememberLast } from '@/store/rememberLast.ts'
 import { useRows } from '@/store/useRows.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
+import { CouldNotRead } from '@/ui/controls/EmptyState.tsx'
 import { usePainted } from '@/ui/page/usePainted.ts'
 import { useToday } from '@/ui/page/useToday.ts'
 import { CalendarAgenda } from './agenda/CalendarAgenda.tsx'
@@ -61,6 +63,7 @@ export const ShownDays = memo(function ShownDays({
   const { goals, milestones, steps } = useGoals()
   const habits = useHabits((value) => value.habits)
   const calendar = useRows(calendarStore, (rows) => rows)
+  const error = useStore(calendarStore.state, (state) => state.error)
   const { now, today } = useToday()
 
   const maps = daysOf({
@@ -77,6 +80,9 @@ export const ShownDays = memo(function ShownDays({
     workEnd,
     now: today,
   })
+
+  if (error && calendar.events.length === 0)
+    return <CouldNotRead what="Your calendar" onRetry={calendarStore.reload} />
 
   const shared = { ...maps, days, onItemClick, onPickDay }
   if (view === 'agenda') return <CalendarAgenda {...shared} now={today} />

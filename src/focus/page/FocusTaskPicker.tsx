@@ -4,7 +4,7 @@ import choice from '@/tasks/item/TaskChoice.module.css'
 import { DueFact, EstimateFact } from '@/tasks/item/TaskFacts.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { ScrollArea, Windowed } from '@/tasks/windows/Windowed.tsx'
-import { EmptyState } from '@/ui/controls/EmptyState.tsx'
+import { CouldNotRead, EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Check, Search, Target } from '@/ui/icons/icons.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
@@ -32,7 +32,7 @@ function matching(tasks: readonly Task[], search: string): Task[] {
 }
 
 function OpenPicker({ onClose, onPick }: PickerProps) {
-  const { tasks } = useTasks()
+  const { tasks, error, refreshTasks } = useTasks()
   const linkedTask = useTimer((timer) => timer.linkedTask)
   const now = useNow()
   const [search, setSearch] = useState('')
@@ -76,13 +76,17 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
             if (first) onPick(first)
           }}
         />
-        {groups.length === 0 && (
-          <EmptyState
-            compact
-            title={
-              query.trim() ? `No tasks match “${query}”.` : 'No open tasks yet. Add some on the Tasks page.'
-            }
-          />
+        {error && tasks.length === 0 ? (
+          <CouldNotRead what="Your tasks" onRetry={refreshTasks} />
+        ) : (
+          groups.length === 0 && (
+            <EmptyState
+              compact
+              title={
+                query.trim() ? `No tasks match “${query}”.` : 'No open tasks yet. Add some on the Tasks page.'
+              }
+            />
+          )
         )}
         <ScrollArea className={classes(choice.list, styles.list)}>
           {groups.map((group, index) => (

@@ -52,7 +52,7 @@ export function GoalStepRow({
   const { id, title } = step
   const isDone = Boolean(step.done)
   // What is done leaves Tasks after its day. The step may be opened again, and sent again.
-  const isTaskGone = useTasks(({ loading }) => !loading) && !task
+  const isTaskGone = useTasks(({ loading, error }) => !loading && !error) && !task
   const assignee = findGoalPerson(people, step.assignee_id)
   const { setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id })

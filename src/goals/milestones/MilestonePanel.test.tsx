@@ -3,10 +3,15 @@ import { render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { expect, test, vi } from 'vitest'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
-import { TasksProvider } from '@/tasks/tasksStore.tsx'
+import { TasksProvider, useTasks } from '@/tasks/tasksStore.tsx'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
-import { newPhase } from '../newRows.ts'
+import { newPhase, newStep } from '../newRows.ts'
 import { MilestonePanel, type MilestoneActions } from './MilestonePanel.tsx'
+
+function Reading() {
+  const { error, refreshTasks } = useTasks()
+  return error ? <button onClick={() => void refreshTasks()}>Tasks have failed</button> : null
+}
 
 const milestone = (goal_id: string) => newPhase({ goal_id, title: 'Party' }, null)
 
@@ -39,4 +44,33 @@ test('a step being typed goes to the milestone that is chosen meanwhile, and nev
   await userEvent.type(field(), '{Enter}')
   expect(onAdd).toHaveBeenCalledWith(chosen, 'Book the venue')
   expect(field().value).toBe('')
+})
+
+test('a step that was sent to Tasks is not offered again while these cannot be read', async () => {
+  const database = await openPageDatabase()
+  const repair = database.failWhen((sql) => sql.includes('FROM tasks'))
+  const party = milestone('wedding')
+  const step = { ...newStep({ goal_id: 'wedding', phase_id: party.id, title: 'Book' }, null), task_id: 't' }
+  render(
+    <SettingsProvider>
+      <TasksProvider>
+        <Reading />
+        <MilestonePanel
+          milestone={party}
+          index={0}
+          count={1}
+          steps={[step]}
+          people={[]}
+          shared={false}
+          tasksById={new Map()}
+          actions={{} as MilestoneActions}
+        />
+      </TasksProvider>
+    </SettingsProvider>,
+  )
+  await screen.findByText('Tasks have failed')
+  expect(screen.queryByTitle(/^Send to Tasks/)).toBeNull()
+  repair()
+  await userEvent.click(screen.getByText('Tasks have failed'))
+  await screen.findByTitle(/^Send to Tasks/)
 })
