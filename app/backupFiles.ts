@@ -60,7 +60,11 @@ export async function* restoreData(
   parent: AppWindow | null,
   { local: pageValuesBefore, copy }: RestoreRequest = {},
 ): AsyncGenerator<Song, RestoreAnswer, boolean> {
+  const wasClosed = store.trouble !== null
+  /** Whoever wants a backup in place of closed data has not given up open ones, nor the cloud's copy of them. */
+  const opensAgain = async () => wasClosed && (await store.opens())
   try {
+    if (await opensAgain()) return { restored: false, opened: true }
     if (copy !== undefined) {
       const { tables, pageValues } = readSafetyCopy(store.storageInfo().folder, copy)
       return restored(await store.restore(tables, { pageValues, pageValuesBefore }), pageValues)
@@ -75,6 +79,7 @@ export async function* restoreData(
       const backup = new Backup(() => textOf(file))
       const { pageValues, earlierTables } = yield* backup.check()
       const options = { pageValues, pageValuesBefore, earlierTables }
+      if (await opensAgain()) return { restored: false, opened: true }
       return restored(await store.restore(backup.tables(), options), pageValues)
     } finally {
       closeSync(file)

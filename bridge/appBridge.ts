@@ -172,7 +172,13 @@ export type RestoreRequest = {
 export type RestoreAnswer =
   /** A song for the page to keep; the reply says whether there was room for it. Nothing else has changed yet. */
   | { readonly restored: false; readonly song: Song; readonly error?: undefined }
-  | { readonly restored: false; readonly song?: undefined; readonly error?: string }
+  | {
+      readonly restored: false
+      readonly song?: undefined
+      readonly error?: string
+      /** The data were closed when the backup was asked for, and could be opened again. They stay as they are. */
+      readonly opened?: true
+    }
   | {
       readonly restored: true
       readonly rows: number

@@ -223,7 +223,7 @@ export class DatabaseManager extends StoreEngine {
 
   /** A restore also when the data cannot be used; their file then is the safety copy. */
   async restore(tables: GivenTables, options?: RestoreOptions): Promise<ImportResult> {
-    if (await this.opens()) return this.importTables(tables, options)
+    if (!this.trouble) return this.importTables(tables, options)
     const { counts, keptAs } = await this.replace((fresh) => fresh.fill(tables, options))
     return { counts, safetyCopy: keptAs }
   }

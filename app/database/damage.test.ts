@@ -1,8 +1,9 @@
-import { chmodSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { chmodSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
-import { recoverStore } from '../backupFiles.ts'
+import { recoverStore, restoreData } from '../backupFiles.ts'
+import type { Shell } from '../shell/Shell.ts'
 import { DatabaseManager } from './DatabaseManager.ts'
 import { readSafetyCopy, safetyCopies } from './safetyCopies.ts'
 import { openStore, testFolder } from './testStore.ts'
@@ -83,6 +84,7 @@ async function heldStore() {
   const before = await openStore(folder)
   await before.query("INSERT INTO notes (id, title) VALUES ('n', 'Mine')")
   before.close()
+  utimesSync(join(folder, 'productivity.db'), 0, 0)
   const holder = new Database(join(folder, 'productivity.db'))
   holder.exec('BEGIN EXCLUSIVE')
   const store = new DatabaseManager({ folder })
@@ -102,7 +104,29 @@ test.each(['has let go', 'still holds it'])(
     expect(keptFiles(folder)).toEqual([])
     const [copy] = safetyCopies(folder)
     expect(join(folder, copy!.file)).toBe(safetyCopy)
+    expect(Date.parse(copy!.at)).toBeGreaterThan(Date.now() - 3_600_000)
     expect(new Map(readSafetyCopy(folder, copy!.file).tables).get('notes')).toMatchObject([{ title: 'Mine' }])
+    store.close()
+  },
+)
+
+test.each(['before it is chosen', 'while it is being chosen'])(
+  'a backup replaces no data that can be opened again %s',
+  async (when) => {
+    const { store, folder, holder } = await heldStore()
+    const path = join(folder, 'backup.json')
+    writeFileSync(path, JSON.stringify({ tables: { notes: [{ id: 'a', title: 'Old' }] } }))
+    const openDialog = async () => {
+      holder.close()
+      return path
+    }
+    if (when === 'before it is chosen') holder.close()
+    const { value } = await restoreData({ openDialog } as unknown as Shell, store, null).next()
+    expect(value).toEqual({ restored: false, opened: true })
+    expect([safetyCopies(folder), await store.query('SELECT title FROM notes')]).toEqual([
+      [],
+      [{ title: 'Mine' }],
+    ])
     store.close()
   },
 )

@@ -1,4 +1,4 @@
-import { renameSync, rmSync, statSync } from 'node:fs'
+import { renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, StoreTrouble } from '@bridge/appBridge.ts'
@@ -29,10 +29,17 @@ export function moveAside(
   path: string,
   trouble: StoreTrouble | null,
 ): { readonly keptAs: string; putBack(): void } {
-  const time = new Date().toISOString().slice(0, 19).replaceAll(':', '-')
+  const now = new Date()
+  const time = now.toISOString().slice(0, 19).replaceAll(':', '-')
   const what = trouble === 'damaged' ? 'damaged' : 'before-restore'
   const keptAs = join(dirname(path), `productivity.${what}-${time}.db`)
   moveDatabase(path, keptAs)
+  try {
+    // A copy is listed under its file's time.
+    utimesSync(keptAs, now, now)
+  } catch {
+    // It may belong to somebody else.
+  }
   return {
     keptAs,
     putBack() {

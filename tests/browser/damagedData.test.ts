@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 
@@ -18,11 +19,11 @@ afterAll(async () => {
   removeFolder(folder)
 })
 
-const restoreFrom = async (content: unknown) => {
+const restoreFrom = async (content: unknown, page = app.page) => {
   const path = join(folder, 'backup.json')
   writeFileSync(path, JSON.stringify(content))
-  await app.page.evaluate((answer) => window.AppBridge!.invoke('test-dialog-answer', answer), path)
-  await app.page.locator('::-p-text(Restore a backup)').click()
+  await page.evaluate((answer) => window.AppBridge!.invoke('test-dialog-answer', answer), path)
+  await page.locator('::-p-text(Restore a backup)').click()
 }
 
 test('data that cannot be opened is no empty app: it says so, and a backup brings everything back', async () => {
@@ -55,45 +56,32 @@ test('data that cannot be opened is no empty app: it says so, and a backup bring
   expect(await page.$eval('html', (root) => root.dataset.theme)).toBe('light')
 })
 
-/** Started while another program held its file. */
-async function heldApp(name: string, sql: string) {
-  const userData = join(folder, name)
-  mkdirSync(userData)
-  const holder = new Database(join(userData, 'productivity.db'))
-  holder.exec(sql)
-  holder.exec('BEGIN EXCLUSIVE')
-  const held = await launchApp({ userData, newcomer: true })
-  onTestFinished(() => held.close())
-  await held.page.waitForSelector('::-p-text(another program holds the file)')
-  holder.exec('COMMIT')
-  holder.close()
-  return held.page
+const presses = {
+  'Try again': (page: Page) => page.locator('::-p-text(Try again)').click(),
+  'Restore a backup': async (page: Page) => {
+    await restoreFrom({ tables: { labels: [{ id: 'l', name: 'Old' }] } }, page)
+    await page.waitForSelector('::-p-text(No backup was restored)')
+    await page.locator('::-p-text(Open Pellmora)').click()
+  },
 }
-
-test.each([
-  ['held', 'Try again'],
-  ['no-backup-chosen', 'Restore a backup'],
-])(
-  'a file that another program holds is said in the window, and opens once that has let go: %s',
-  async (name, button) => {
-    const page = await heldApp(
-      name,
+test.each(Object.entries(presses))(
+  'a file that another program holds is said in the window, and opens as it was once that has let go: %s',
+  async (name, press) => {
+    // The window shows its name, which must not read like a button.
+    const userData = join(folder, String(name.length))
+    mkdirSync(userData)
+    const holder = new Database(join(userData, 'productivity.db'))
+    holder.exec(
       "CREATE TABLE labels (id TEXT PRIMARY KEY, name TEXT); INSERT INTO labels VALUES ('l', 'Here')",
     )
-    await Promise.all([page.waitForNavigation(), page.locator(`::-p-text(${button})`).click()])
+    holder.exec('BEGIN EXCLUSIVE')
+    const { page, close } = await launchApp({ userData, newcomer: true })
+    onTestFinished(close)
+    await page.waitForSelector('::-p-text(another program holds the file)')
+    holder.close()
+    await Promise.all([page.waitForNavigation(), press(page)])
     expect(await page.evaluate(() => window.AppBridge!.dbQuery('SELECT name FROM labels'))).toEqual([
       { name: 'Here' },
     ])
   },
 )
-
-test('a restore over data that open again says first what it does to the cloud', async () => {
-  const page = await heldApp(
-    'synced',
-    "CREATE TABLE sync_state (key TEXT PRIMARY KEY, value TEXT); INSERT INTO sync_state VALUES ('last_synced_at', '2026-01-01T08:00:00.000Z')",
-  )
-  await page.locator('::-p-text(Restore a backup)').click()
-  await page.waitForSelector('::-p-text(your cloud copy and all your other devices go back)')
-  await Promise.all([page.waitForNavigation(), page.locator('::-p-text(Cancel)').click()])
-  expect(await page.$('::-p-text(Your data could not be opened)')).toBe(null)
-})

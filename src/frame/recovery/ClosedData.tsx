@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { StoreTrouble } from '@bridge/appBridge.ts'
-import { getStorageInfo, recoverStore, syncApi } from '@/platform/index.ts'
+import { getStorageInfo, recoverStore } from '@/platform/index.ts'
 import { restoreBackup } from '@/store/backup.ts'
-import { cloudWarning } from '@/settings/data/DataCard.tsx'
 import { DataPlace } from '@/settings/data/DataPlace.tsx'
 import { ThemeProvider } from '@/settings/theme.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -19,20 +18,15 @@ const words: Readonly<Record<StoreTrouble, string>> = {
     'This PC did not let Pellmora use the file that holds your data. Perhaps another program holds the file, or you may not write to its folder. Nothing in it has changed.',
 }
 
-const restoreQuestion = {
-  title: 'Restore from a backup?',
-  tone: 'danger',
-  confirmLabel: 'Choose a backup file',
-  cancelLabel: 'Cancel',
-} as const
-
 type Step =
   | { readonly name: 'asking'; readonly failure?: string }
   | { readonly name: 'working'; readonly work: 'retry' | 'restore' | 'anew' }
   | { readonly name: 'done'; readonly rows: number; readonly keptAs: string | null }
+  | { readonly name: 'opened' }
 
 const fileName = (path: string) => path.split(/[\\/]/).at(-1)
-const entries = (count: number) => (count === 1 ? '1 entry' : `${count.toLocaleString()} entries`)
+const backAgain = (count: number) =>
+  count === 1 ? '1 entry is back.' : `${count.toLocaleString()} entries are back.`
 
 function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
   const [step, setStep] = useState<Step>({ name: 'asking' })
@@ -69,16 +63,10 @@ function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
 
   const restore = () =>
     attempt('restore', async () => {
-      // Data that open again take the cloud and the other PCs along.
-      const { opened } = await recoverStore(false)
-      const toCloud = opened && cloudWarning(await syncApi.status())
-      const isSure =
-        !toCloud || (await confirm({ ...restoreQuestion, body: `Your data can be opened again. ${toCloud}` }))
-      const answer = isSure ? await restoreBackup() : { restored: false as const }
+      const answer = await restoreBackup()
       if (answer.restored) return { name: 'done', rows: answer.rows, keptAs: answer.safetyCopy }
-      const failure = 'error' in answer ? answer.error : undefined
-      if (opened && !failure) location.reload()
-      return { name: 'asking', ...(failure && { failure }) }
+      if ('opened' in answer) return { name: 'opened' }
+      return { name: 'asking', ...('error' in answer && { failure: answer.error }) }
     })
 
   const startAnew = async () => {
@@ -95,21 +83,25 @@ function Recovery({ trouble }: { readonly trouble: StoreTrouble }) {
     )
   }
 
-  if (step.name === 'done')
+  if (step.name === 'done' || step.name === 'opened')
     return (
       <section className={styles.content} role="status">
         <LogoMark size={56} />
         <h1>Ready again</h1>
-        <p>
-          {step.rows > 0 ? `${entries(step.rows)} are back.` : 'Nothing could be read from the old file.'}
-          {step.keptAs && (
-            <>
-              {' '}
-              {step.rows > 0 ? 'The old file' : 'It'} is kept as{' '}
-              <span className={styles.name}>{fileName(step.keptAs)}</span>.
-            </>
-          )}
-        </p>
+        {step.name === 'opened' ? (
+          <p>Your data can be opened again. No backup was restored, and nothing in it has changed.</p>
+        ) : (
+          <p>
+            {step.rows > 0 ? backAgain(step.rows) : 'Nothing could be read from the old file.'}
+            {step.keptAs && (
+              <>
+                {' '}
+                {step.rows > 0 ? 'The old file' : 'It'} is kept as{' '}
+                <span className={styles.name}>{fileName(step.keptAs)}</span>.
+              </>
+            )}
+          </p>
+        )}
         <div className={styles.actions}>
           <Button variant="primary" size="lg" autoFocus onClick={() => location.reload()}>
             Open Pellmora

@@ -20,7 +20,7 @@ const restoreText =
   'Restoring replaces what is in the app now with the contents of the backup file. A safety copy of your current data is saved first, next to the database.'
 
 /** Restored rows count as the newest changes, also for an account that is signed out and has left its data here. */
-export function cloudWarning({ email, lastSyncedAt }: SyncStatus): string | null {
+function cloudWarning({ email, lastSyncedAt }: SyncStatus): string | null {
   const goesBack =
     'your cloud copy and all your other devices go back to the backup too, and lose what was added since.'
   if (email) return `You are signed in: ${goesBack}`
