@@ -162,7 +162,7 @@ export function CalendarPage() {
         isOpen={editor !== null}
         initial={editor}
         onClose={() => setEditor(null)}
-        onSave={(values) => editor && void operations.saveCalendarItem(editor, values)}
+        onSave={operations.saveCalendarItem}
         onDelete={() =>
           editor?.event && void operations.deleteEventWithRepeatChoice(editor.event, editor.occurrence)
         }

@@ -2,6 +2,7 @@ import { subDays } from 'date-fns'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { GoalStep } from '@/goals/goal.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
+import { Refusal } from '@/platform/refusal.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
 import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
 import type { TaskCompletion } from '@/tasks/task.ts'
@@ -125,7 +126,7 @@ export const calendarService = {
     return id
   },
 
-  /** Fields that are no column of an event are left out. */
+  /** Fields that are no column of an event are left out. Rejects when the event is no longer there. */
   async updateEvent(id: string, fields: EventFields): Promise<void> {
     if (!eventColumns.some((column) => fields[column] !== undefined)) return
     const { all_day, ...others } = fields
@@ -134,6 +135,8 @@ export const calendarService = {
       ...(all_day === undefined ? {} : { all_day: all_day ? 1 : 0 }),
     })
     await runQuery(sql, params)
+    const rows = await runQuery('SELECT id FROM events WHERE id = ?', [id])
+    if (rows.length === 0) throw new Refusal('That event has been deleted meanwhile.')
   },
 
   async deleteEvent(id: string): Promise<void> {

@@ -1,4 +1,5 @@
 import { newId } from '@/platform/index.ts'
+import { refusalText } from '@/platform/refusal.ts'
 import { removeRows, withFields, withRow } from '@/store/drafts.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { TaskFields } from '@/tasks/task.ts'
@@ -19,42 +20,29 @@ import type { CalendarDraft, CalendarRows, CalendarStore } from './calendarStore
 /** Every write shows at once and answers whether it reached the disk. What fails is put back and told. */
 
 type Write = Parameters<CalendarStore['change']>[1]
-type Retry = (() => void) | undefined
 
 const notSaved = 'Could not save that to your calendar. Nothing was changed.'
 
-async function write(
-  visit: CalendarVisit,
-  draft: CalendarDraft,
-  work: Write,
-  onRetry?: Retry,
-): Promise<void> {
+async function write(visit: CalendarVisit, draft: CalendarDraft, work: Write): Promise<void> {
   try {
     await visit.calendar.change(draft, work)
   } catch (error) {
-    visit.showToast(notSaved, 'error', onRetry && { action: { label: 'Open again', onClick: onRetry } })
+    visit.showToast(refusalText(error, notSaved), 'error')
     throw error
   }
 }
 
 /** The id is there before the row is: what was just added can be changed at once. */
-export function addEvent(visit: CalendarVisit, fields: NewEvent, onRetry?: Retry): Promise<boolean> {
+export function addEvent(visit: CalendarVisit, fields: NewEvent): Promise<boolean> {
   const id = newId()
   const event: CalendarEvent = { ...newEventRow(fields, id), repeat_until: null }
-  const adding = write(
-    visit,
-    withRow('events', event),
-    () => calendarService.createEvent(fields, id),
-    onRetry,
-  )
-  return succeeds(adding)
+  return succeeds(write(visit, withRow('events', event), () => calendarService.createEvent(fields, id)))
 }
 
-export function addRest(visit: CalendarVisit, fields: NewRestBlock, onRetry?: Retry): Promise<boolean> {
+export function addRest(visit: CalendarVisit, fields: NewRestBlock): Promise<boolean> {
   const id = newId()
   const block: RestBlock = newRestRow(fields, id)
-  const draft = withRow('rest', block)
-  return succeeds(write(visit, draft, () => calendarService.addRest(fields, id), onRetry))
+  return succeeds(write(visit, withRow('rest', block), () => calendarService.addRest(fields, id)))
 }
 
 type Step = readonly [draft: CalendarDraft, work: Write]
@@ -62,7 +50,6 @@ type Told = {
   /** Offers Undo in a toast; Ctrl+Z takes the change back in any case. */
   readonly message?: string
   readonly type?: ToastType
-  readonly onRetry?: Retry
 }
 
 /** `back` is asked once the change is written. */
@@ -70,14 +57,14 @@ export const changeCalendar = (
   visit: CalendarVisit,
   [draft, work]: Step,
   back: () => Step,
-  { message, type, onRetry }: Told = {},
+  { message, type }: Told = {},
 ): Promise<boolean> =>
   succeeds(
     changeWithUndo({
       message,
       type,
       takeBacks: visit.takeBacks,
-      change: () => write(visit, draft, work, onRetry),
+      change: () => write(visit, draft, work),
       restore: () => visit.calendar.change(...back()),
     }),
   )

@@ -12,7 +12,14 @@ import { createOperations } from './calendarOperations.ts'
 import { calendarService } from './calendarService.ts'
 import { createCalendarStore } from './calendarStore.ts'
 import type { WeekToPlan } from './planning/WeekPlanner.tsx'
-import type { EditorInitial, ItemValues } from './editor/ItemEditor.tsx'
+import {
+  openedForm,
+  valuesOf,
+  withEndTime,
+  withRepeat,
+  withStartTime,
+  type ItemForm,
+} from './editor/itemForm.ts'
 
 const today = startOfDay(new Date())
 const at = (offset: number, hours: number) => {
@@ -40,6 +47,8 @@ async function openDesk(fields: Partial<CalendarVisit> = {}) {
   } as unknown as CalendarVisit
   return { database, visit, showToast, operations: createOperations(visit) }
 }
+
+type Desk = Awaited<ReturnType<typeof openDesk>>
 
 test('planning a late task moves its deadline along; Undo brings all three fields back', async () => {
   const task = testTask({ due_at: at(-3, 12).toISOString(), planned_start: null, planned_minutes: null })
@@ -71,76 +80,68 @@ test('a day that has passed has no free time', async () => {
   expect(showToast).toHaveBeenCalledWith(expect.stringMatching(/^No free slot that day/), 'info')
 })
 
-test('a change shows at once; one that fails is put back and its values can be opened again', async () => {
-  const { database, visit, showToast, operations } = await openDesk()
+/** The form of an event as it is opened from one of its days, and what the dialog hands over when it is saved. */
+function openForm({ visit, operations }: Pick<Desk, 'visit' | 'operations'>, day = at(1, 0)) {
+  const event = expandOccurrences(visit.calendar.rows().events, day, addDays(day, 1))[0]!
+  const initial = { event, occurrence: event.start }
+  return (change: (form: ItemForm) => ItemForm) =>
+    operations.saveCalendarItem(valuesOf(change(openedForm(initial)))!, initial)
+}
+const titled = (title: string) => (form: ItemForm) => ({ ...form, title })
+
+test('a change shows at once; one that fails is put back, and its form stays', async () => {
+  const desk = await openDesk()
+  const { database, visit, showToast } = desk
   const id = await calendarService.createEvent({ title: 'Piano', start_at: at(1, 10).toISOString() })
   await visit.calendar.reload()
-  const [event] = visit.calendar.rows().events
-  const occurrence = {
-    ...event!,
-    start: at(1, 10),
-    end: at(1, 11),
-    allDay: false,
-    occKey: '',
-    recurring: false,
-  }
-  const initial: EditorInitial = { event: occurrence, occurrence: at(1, 10) }
-  const values: ItemValues = {
-    kind: 'event',
-    title: 'Cello',
-    start: at(1, 12),
-    end: at(1, 13),
-    allDay: false,
-    minutes: 60,
-    place: '',
-    color: 'rose',
-    repeat: '',
-    notes: '',
-  }
+  const save = openForm(desk)
   const repair = database.failWhen((sql) => sql.startsWith('UPDATE events'))
-  const saving = operations.saveCalendarItem(initial, values)
+  const saving = save(titled('Cello'))
   expect(visit.calendar.rows().events).toMatchObject([{ title: 'Cello' }])
   expect(await saving).toBe(false)
   expect(visit.calendar.rows().events).toMatchObject([{ title: 'Piano' }])
-
-  const [, type, options] = showToast.mock.lastCall as unknown as [
-    string,
-    string,
-    { action: { onClick(): void } },
-  ]
-  expect(type).toBe('error')
-  options.action.onClick()
-  expect(visit.openEditor).toHaveBeenCalledWith({ ...initial, unsaved: values })
+  expect(showToast).toHaveBeenLastCalledWith(expect.stringMatching(/^Could not save/), 'error')
 
   repair()
-  expect(await operations.saveCalendarItem(initial, values)).toBe(true)
+  expect(await save(titled('Cello'))).toBe(true)
   expect(showToast).toHaveBeenLastCalledWith('Event updated', 'success', expect.anything())
   expect(await database.query('SELECT id, title FROM events')).toEqual([{ id, title: 'Cello' }])
 })
 
-test('a series keeps its first day when its time is changed from a later one', async () => {
-  const { database, visit, operations } = await openDesk()
-  await calendarService.createEvent({ title: 'Run', start_at: at(-7, 8).toISOString(), repeat: 'daily' })
+test('a form writes what was changed in it, whatever another PC has done to the event meanwhile', async () => {
+  const desk = await openDesk()
+  const { database, visit, operations, showToast } = desk
+  const [start_at, end_at] = [at(1, 10).toISOString(), at(1, 11).toISOString()]
+  const id = await calendarService.createEvent({ title: 'Piano', start_at, end_at, place: 'Home' })
   await visit.calendar.reload()
-  const event = visit.calendar.rows().events[0]!
-  const occurrence = { ...event, start: at(2, 8), end: at(2, 9), allDay: false, occKey: '', recurring: true }
-  await operations.saveCalendarItem(
-    { event: occurrence, occurrence: at(2, 8) },
-    {
-      kind: 'event',
-      title: 'Run',
-      start: at(2, 7),
-      end: at(2, 8),
-      allDay: false,
-      minutes: 60,
-      place: '',
-      color: 'green',
-      repeat: 'daily',
-      notes: '',
-    },
-  )
-  expect(await database.query('SELECT start_at, end_at FROM events')).toEqual([
-    { start_at: at(-7, 7).toISOString(), end_at: at(-7, 8).toISOString() },
+  const stored = async () => (await database.query('SELECT title, place, start_at, end_at FROM events'))[0]
+  const save = openForm(desk)
+
+  const moved = { start_at: at(3, 15).toISOString(), end_at: at(3, 17).toISOString() }
+  await calendarService.updateEvent(id, { ...moved, place: 'School' })
+  expect(await save(titled('Cello'))).toBe(true)
+  expect(await stored()).toEqual({ title: 'Cello', place: 'School', ...moved })
+
+  await calendarService.updateEvent(id, { place: 'Hall' })
+  await operations.takeBackLast()
+  expect(await stored()).toEqual({ title: 'Piano', place: 'Hall', ...moved })
+
+  // A day has no sense without its hours.
+  await save((form) => withEndTime(form, '12:00'))
+  expect(await stored()).toEqual({ title: 'Piano', place: 'Hall', start_at, end_at: at(1, 12).toISOString() })
+
+  await calendarService.deleteEvent(id)
+  expect(await save(titled('Violin'))).toBe(false)
+  expect(showToast).toHaveBeenLastCalledWith('That event has been deleted meanwhile.', 'error')
+})
+
+test('a series keeps its first day when its time is changed from a later one', async () => {
+  const desk = await openDesk()
+  await calendarService.createEvent({ title: 'Run', start_at: at(-7, 8).toISOString(), repeat: 'daily' })
+  await desk.visit.calendar.reload()
+  await openForm(desk, at(2, 0))((form) => withStartTime(form, '07:00'))
+  expect(await desk.database.query('SELECT start_at, end_at FROM events')).toEqual([
+    { start_at: at(-7, 7).toISOString(), end_at: at(-7, 9).toISOString() },
   ])
 })
 
@@ -207,7 +208,8 @@ test('what was just added can be moved before it is on disk', async () => {
 })
 
 test('Ctrl+Z takes back the edit, then the drag before it; a move that failed is no step', async () => {
-  const { database, visit, operations } = await openDesk()
+  const desk = await openDesk()
+  const { database, visit, operations } = desk
   await operations.quickAddCalendar('Piano tomorrow 10am', 'event')
   const item = () => {
     const event = visit.calendar.rows().events[0]!
@@ -217,23 +219,7 @@ test('Ctrl+Z takes back the edit, then the drag before it; a move that failed is
   const shown = () =>
     visit.calendar.rows().events.map(({ title, start_at }) => [title, new Date(start_at).getHours()])
   await operations.moveCalendarItem(item(), at(1, 12))
-  const { ref } = item()
-  if (!ref || !('occKey' in ref)) throw new Error('No event')
-  await operations.saveCalendarItem(
-    { event: ref, occurrence: at(1, 12) },
-    {
-      kind: 'event',
-      title: 'Cello',
-      start: at(1, 15),
-      end: at(1, 16),
-      allDay: false,
-      minutes: 60,
-      place: '',
-      color: 'rose',
-      repeat: '',
-      notes: '',
-    },
-  )
+  await openForm(desk)((form) => withStartTime(titled('Cello')(form), '15:00'))
   const repair = database.failWhen((sql) => sql.startsWith('UPDATE events'))
   expect(await operations.moveCalendarItem(item(), at(1, 8))).toBe(false)
   repair()
@@ -246,27 +232,14 @@ test('Ctrl+Z takes back the edit, then the drag before it; a move that failed is
 })
 
 test('a series that becomes a single event is still there', async () => {
-  const { visit, operations } = await openDesk()
+  const desk = await openDesk()
+  const { visit, operations } = desk
   await calendarService.createEvent({ title: 'Run', start_at: at(0, 8).toISOString(), repeat: 'daily' })
   await visit.calendar.reload()
   const occurrence = () => expandOccurrences(visit.calendar.rows().events, at(0, 0), at(1, 0))[0]!
-  const event = occurrence()
-  await operations.skipOccurrenceWithUndo(event, dayKey(today))
-  await operations.saveCalendarItem(
-    { event, occurrence: at(0, 8) },
-    {
-      kind: 'event',
-      title: 'Run',
-      start: at(0, 8),
-      end: at(0, 9),
-      allDay: false,
-      minutes: 60,
-      place: '',
-      color: 'green',
-      repeat: '',
-      notes: '',
-    },
-  )
+  const save = openForm(desk, today)
+  await operations.skipOccurrenceWithUndo(occurrence(), dayKey(today))
+  await save((form) => withRepeat(form, ''))
   expect(occurrence()).toMatchObject({ title: 'Run', exdates: null, repeat_until: null })
 })
 

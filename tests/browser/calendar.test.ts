@@ -301,6 +301,34 @@ describe('calendar', () => {
     await page.waitForSelector('[data-column] [title^="Focused 25m"]')
   })
 
+  test('a form takes back nothing that came meanwhile, and outlives its event', async () => {
+    await query(
+      `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
+      [iso(1, 600), iso(1, 660)],
+    )
+    await openDay(1)
+    const typeTitle = async (title: string) => {
+      await (await block('Piano'))!.click()
+      await press('Edit')
+      await page.locator('[role=dialog] [aria-label="Title"]').click({ count: 3 })
+      await page.keyboard.type(title)
+    }
+    await typeTitle('Piano with Ida')
+    await query('UPDATE events SET start_at = ?, end_at = ?', [iso(1, 720), iso(1, 780)])
+    await press('Save')
+    await eventually(async () =>
+      expect(await events()).toMatchObject([{ title: 'Piano with Ida', start_at: iso(1, 720) }]),
+    )
+
+    await typeTitle('Piano at school')
+    await query('DELETE FROM events')
+    await press('Add')
+    await eventually(async () =>
+      expect(await events()).toMatchObject([{ title: 'Piano at school', start_at: iso(1, 720) }]),
+    )
+    await page.waitForFunction(() => !document.querySelector('[role=dialog]'))
+  })
+
   test('what cannot be written is put back and said, and typed text stays', async () => {
     await query(
       `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,

@@ -38,7 +38,7 @@ test('Enter saves once from the title, Ctrl+Enter from anywhere, and neither wit
   fireEvent.change(title(), { target: { value: 'Call' } })
   fireEvent.keyDown(screen.getByRole('button', { name: 'Cancel' }), { key: 'Enter', ctrlKey: true })
   expect(onSave).toHaveBeenCalledTimes(2)
-  expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Call', minutes: 60 }))
+  expect(onSave).toHaveBeenLastCalledWith(expect.objectContaining({ title: 'Call', minutes: 60 }), null)
 })
 
 test('a title that was typed in the quick add is not given up unasked', () => {

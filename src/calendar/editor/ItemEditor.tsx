@@ -12,6 +12,8 @@ import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { repeatOptions } from '@/dates/planOptions.ts'
+import { useRows } from '@/store/useRows.ts'
+import { calendarStore } from '../calendarStore.ts'
 import styles from './ItemEditor.module.css'
 import {
   isAllDay,
@@ -21,6 +23,7 @@ import {
   withEndTime,
   withRepeat,
   withStartTime,
+  type EditEventInitial,
   type EditorInitial,
   type EditorKind,
   type ItemForm,
@@ -35,7 +38,8 @@ type ItemEditorProps = {
   readonly isOpen: boolean
   readonly onClose: () => void
   readonly initial: EditorInitial | null
-  readonly onSave: (values: ItemValues) => void
+  /** `edited` is null for what is new. An answer of exactly false keeps the form open with everything typed. */
+  readonly onSave: (values: ItemValues, edited: EditEventInitial | null) => unknown
   readonly onDelete: () => void
 }
 
@@ -81,7 +85,10 @@ function OpenEditor({
   }
   const change = (fields: Partial<ItemForm>) => setForm((shown) => ({ ...shown, ...fields }))
   const titleField = useRef<HTMLInputElement>(null)
-  const { event } = initial
+  // Another PC may delete the event while its form is open. What stands there can then be added anew.
+  const isThere = useRows(calendarStore, ({ events }) => events.some(({ id }) => id === initial.event?.id))
+  const edited = initial.event && isThere ? initial : null
+  const isGone = initial.event !== undefined && !isThere
   const values = valuesOf(form)
   const words = wordsOfKind[form.kind]
 
@@ -90,14 +97,14 @@ function OpenEditor({
       isOpen
       onClose={onClose}
       holds={{ ...form, kind: null }}
-      unsavedAtFirst={Boolean(initial.unsaved ?? (initial.event ? null : initial.title))}
-      title={event ? 'Edit event' : 'New'}
+      unsavedAtFirst={!initial.event && Boolean(initial.title)}
+      title={edited ? 'Edit event' : 'New'}
       maxWidth={520}
       className={styles.dialog}
       initialFocus={titleField}
       enterSaves
       aside={
-        event && (
+        edited && (
           <Button
             variant="quiet"
             className={styles.delete}
@@ -107,16 +114,16 @@ function OpenEditor({
               onClose()
             }}
           >
-            {event.repeat ? 'Delete…' : 'Delete'}
+            {edited.event.repeat ? 'Delete…' : 'Delete'}
           </Button>
         )
       }
-      saveLabel={event ? 'Save' : 'Add'}
+      saveLabel={edited ? 'Save' : 'Add'}
       canSave={values !== null}
-      onSave={() => values && onSave(values)}
+      onSave={() => values && onSave(values, edited)}
     >
       <div className={`column ${styles.form}`} data-hue={hueOf(form)}>
-        {!event && (
+        {!edited && (
           <Segmented
             label="Type"
             fullWidth
@@ -137,7 +144,11 @@ function OpenEditor({
             value={form.title}
             onChange={(title) => change({ title })}
           />
-          <p className={`hint ${styles.hint}`}>{words.hint}</p>
+          <p role={isGone ? 'status' : undefined} className={`hint ${styles.hint}`}>
+            {isGone
+              ? 'This event has been deleted meanwhile. "Add" makes a new one of what stands here.'
+              : words.hint}
+          </p>
         </div>
         <When form={form} onChange={setForm} />
         {form.kind === 'event' && (

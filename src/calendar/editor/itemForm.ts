@@ -34,10 +34,7 @@ export type EditEventInitial = {
   /** The start of the occurrence that was clicked. */
   readonly occurrence: Date
 }
-export type EditorInitial = (NewItemInitial | EditEventInitial) & {
-  /** What was typed when a save failed; it wins over everything else. */
-  readonly unsaved?: ItemValues
-}
+export type EditorInitial = NewItemInitial | EditEventInitial
 
 type Times = {
   readonly allDay: boolean
@@ -62,7 +59,6 @@ const lastMinute = 23 * 60 + 59
 type Source = Omit<ItemValues, 'minutes'>
 
 function sourceOf(initial: EditorInitial): Source {
-  if (initial.unsaved) return initial.unsaved
   const { event } = initial
   if (!event) {
     const { kind, start, end = addMinutes(start, 60), title = '', allDay = false, repeat = '' } = initial

@@ -1,12 +1,20 @@
-import { addMinutes, format, startOfDay } from 'date-fns'
-import { atMinutes, formatTimeRange, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
+import { format } from 'date-fns'
+import { formatTimeRange } from '@/dates/dates.ts'
+import { formChanges } from '@/store/formChanges.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
 import type { NewTask } from '@/tasks/task.ts'
 import { succeeds } from '@/store/succeeds.ts'
 import type { CalendarVisit } from '../calendarVisit.ts'
 import { addEvent, addRest, updateEvent } from '../calendarWrites.ts'
-import type { EditorInitial, EditorKind, ItemValues, NewItemInitial } from './itemForm.ts'
+import {
+  openedForm,
+  valuesOf,
+  type EditEventInitial,
+  type EditorKind,
+  type ItemValues,
+  type NewItemInitial,
+} from './itemForm.ts'
 
 /** The kind made last. */
 const createKind = storedValue<EditorKind>({
@@ -21,34 +29,41 @@ const createKind = storedValue<EditorKind>({
 export async function addInboxTask(
   visit: CalendarVisit,
   fields: Omit<NewTask, 'category' | 'priority'>,
-  onRetry?: () => void,
 ): Promise<boolean> {
   const written = await succeeds(visit.addTask({ ...fields, category: 'Inbox', priority: 1 }))
-  if (!written)
-    visit.showToast(
-      'Could not add the task. Try again.',
-      'error',
-      onRetry && { action: { label: 'Open again', onClick: onRetry } },
-    )
+  if (!written) visit.showToast('Could not add the task. Try again.', 'error')
   return written
 }
 
-async function saveNew(visit: CalendarVisit, values: ItemValues, onRetry: () => void): Promise<boolean> {
-  const { kind, title, start, end, allDay, minutes, place, color, repeat, notes } = values
-  const times = { start_at: start.toISOString(), end_at: end.toISOString(), all_day: allDay }
+/** The columns of an event that the form stands for. */
+const eventFieldsOf = ({ title, start, end, allDay, place, color, repeat, notes }: ItemValues) => ({
+  title,
+  start_at: start.toISOString(),
+  end_at: end.toISOString(),
+  all_day: allDay ? 1 : 0,
+  place,
+  color,
+  repeat: repeat || null,
+  notes,
+})
+const when = ['start_at', 'end_at', 'all_day']
+
+async function saveNew(visit: CalendarVisit, values: ItemValues): Promise<boolean> {
+  const { kind, title, start, end, allDay, minutes } = values
+  const { start_at, end_at } = eventFieldsOf(values)
   createKind.set(kind)
   let message: string
   let adding: Promise<boolean>
   if (kind === 'rest') {
     message = 'Rest protected. Find a time will leave it free.'
-    adding = addRest(visit, { ...times, label: title || 'Rest' }, onRetry)
+    adding = addRest(visit, { start_at, end_at, all_day: allDay, label: title || 'Rest' })
   } else if (kind === 'event') {
     message = `Added: ${title}`
-    adding = addEvent(visit, { ...times, title, place, color, repeat: repeat || null, notes }, onRetry)
+    adding = addEvent(visit, eventFieldsOf(values))
   } else {
     message = `Task planned: ${format(start, 'EEE')} ${formatTimeRange(start, end)} (in Tasks, Inbox)`
-    const plan = { planned_start: times.start_at, planned_minutes: minutes, estimated_minutes: minutes }
-    adding = addInboxTask(visit, { title, ...plan }, onRetry)
+    const plan = { planned_start: start_at, planned_minutes: minutes, estimated_minutes: minutes }
+    adding = addInboxTask(visit, { title, ...plan })
   }
   if (!allDay) visit.showTime(start)
   const written = await adding
@@ -56,32 +71,17 @@ async function saveNew(visit: CalendarVisit, values: ItemValues, onRetry: () => 
   return written
 }
 
-function saveEvent(
+async function saveEvent(
   visit: CalendarVisit,
-  event: NonNullable<EditorInitial['event']>,
-  { title, start: chosen, minutes, allDay, place, color, repeat, notes }: ItemValues,
-  onRetry: () => void,
+  edited: EditEventInitial,
+  values: ItemValues,
 ): Promise<boolean> {
-  const first = parseDateValue(event.start_at)
-  // The time of a series can change from any of its days; its first day stays.
-  const start = event.repeat && repeat && first ? atMinutes(startOfDay(first), minutesOfDay(chosen)) : chosen
-  return updateEvent(
-    visit,
-    event,
-    {
-      title,
-      start_at: start.toISOString(),
-      end_at: addMinutes(start, minutes).toISOString(),
-      all_day: allDay ? 1 : 0,
-      place,
-      color,
-      repeat: repeat || null,
-      // Skipped days and a last day belong to a series.
-      ...(!repeat && { exdates: null, repeat_until: null }),
-      notes,
-    },
-    { onRetry, message: 'Event updated', type: 'success' },
-  )
+  const opened = valuesOf(openedForm(edited))
+  const changes = formChanges(opened ? eventFieldsOf(opened) : {}, eventFieldsOf(values), [when])
+  if (Object.keys(changes).length === 0) return true
+  // Skipped days and a last day belong to a series.
+  const fields = changes.repeat === null ? { ...changes, exdates: null, repeat_until: null } : changes
+  return updateEvent(visit, edited.event, fields, { message: 'Event updated', type: 'success' })
 }
 
 export const createEditing = (visit: CalendarVisit) => ({
@@ -89,9 +89,8 @@ export const createEditing = (visit: CalendarVisit) => ({
     visit.openEditor({ start, end, kind: createKind.get(), ...extra })
   },
 
-  saveCalendarItem(initial: EditorInitial, values: ItemValues): Promise<boolean> {
-    const onRetry = () => visit.openEditor({ ...initial, unsaved: values })
-    return initial.event ? saveEvent(visit, initial.event, values, onRetry) : saveNew(visit, values, onRetry)
-  },
+  /** Answers false when the form should stay as it is. */
+  saveCalendarItem: (values: ItemValues, edited: EditEventInitial | null): Promise<boolean> =>
+    edited ? saveEvent(visit, edited, values) : saveNew(visit, values),
 })
 export type Editing = ReturnType<typeof createEditing>

@@ -1,5 +1,6 @@
 import type { InboxItem } from '@bridge/grove.ts'
 import { isRecord } from '@/platform/index.ts'
+import { formChanges } from '@/store/formChanges.ts'
 import { iconForEmoji } from '@/ui/icons/emoji.ts'
 import {
   habitColors,
@@ -206,16 +207,9 @@ export function isStepValid(step: BuilderStep, draft: HabitDraft): boolean {
 /** Each of these means something only together. */
 const bound: readonly (readonly string[])[] = [scheduleColumns, ['cue_type', 'cue']]
 
-/** What was changed in the form since it was opened on a habit: the rest may have been changed elsewhere meanwhile. */
-export function changedSince(opened: Readonly<Partial<HabitFields>>, fields: NewHabit): HabitPatch {
-  const isChanged = (name: string) =>
-    (fields[name as keyof NewHabit] ?? null) !== (opened[name as keyof NewHabit] ?? null)
-  return Object.fromEntries(
-    Object.entries(fields).filter(([name]) =>
-      (bound.find((names) => names.includes(name)) ?? [name]).some(isChanged),
-    ),
-  )
-}
+/** What was changed in the form since it was opened on a habit. */
+export const changedSince = (opened: Readonly<Partial<HabitFields>>, fields: NewHabit): HabitPatch =>
+  formChanges(opened, fields, bound)
 
 export const canSaveDraft = (draft: HabitDraft, path: HabitPath | null): boolean =>
   path !== null && draft.title.trim() !== '' && (path === 'good' || draft.cue.trim() !== '')
