@@ -1,9 +1,10 @@
-import { startOfDay } from 'date-fns'
-import { useCallback, useEffect, useMemo, useState } from 'react'
+import { isSameDay, startOfDay } from 'date-fns'
+import { useCallback, useEffect, useMemo, useRef, useState, type Dispatch, type SetStateAction } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue } from '@/store/storedValue.ts'
+import { useToday } from '@/ui/page/useToday.ts'
 import { calendarViews, daysOfView, type CalendarView } from './calendarView.ts'
 
 const viewValue = storedValue<CalendarView>({
@@ -14,6 +15,28 @@ const viewValue = storedValue<CalendarView>({
 
 const currentTime = () => new Date()
 
+/** Left open on today, the calendar goes along with the date; any other day stays. So do the days under a drag. */
+function useDateChange(setAnchor: Dispatch<SetStateAction<Date>>): void {
+  const { now, today } = useToday()
+  const seen = useRef(today)
+  const isDragging = useRef(false)
+  useEffect(() => {
+    const note = ({ type }: Event) => {
+      isDragging.current = type === 'pointerdown'
+    }
+    const types = ['pointerdown', 'pointerup', 'dragend']
+    for (const type of types) window.addEventListener(type, note, true)
+    return () => types.forEach((type) => window.removeEventListener(type, note, true))
+  }, [])
+  useEffect(() => {
+    const before = seen.current
+    if (before === today || isDragging.current) return
+    seen.current = today
+    setAnchor((shown) => (isSameDay(shown, before) ? today : shown))
+    // The next minute asks again after a drag.
+  }, [now, today, setAnchor])
+}
+
 /** The days and the view on screen. A link to one day opens the day view there; the address then forgets it. */
 export function useShownRange(weekStartsOn: number) {
   const [params, setParams] = useSearchParams()
@@ -21,6 +44,7 @@ export function useShownRange(weekStartsOn: number) {
   const [followed, setFollowed] = useState<string | null>(null)
   const [anchor, setAnchor] = useState(currentTime)
   const [view, setView] = useState(viewValue.get)
+  useDateChange(setAnchor)
 
   if (linkedDay !== followed) {
     setFollowed(linkedDay)
