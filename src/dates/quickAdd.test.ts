@@ -74,6 +74,10 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Yoga tuesday / thursday 6pm', 'Yoga tuesday / thursday | 2026-03-10T18:00'],
   ['Run every day of the week 7am', 'Run every day of the week | 2026-03-04T07:00 | daily'],
   ['Run every tue, thu 7am', 'Run every tue, thu | 2026-03-10T07:00 | weekly'],
+  [
+    'Yoga every monday, every wednesday 6pm',
+    'Yoga every monday, every wednesday | 2026-03-09T18:00 | weekly',
+  ],
   ['Bins out every 2nd friday', '= | 2026-03-06'],
 
   // Words that only look like a day or a time
@@ -147,6 +151,17 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Party tonight 9-12pm', 'Party | 2026-03-04T21:00 | 180'],
   ['Open house friday 10:30-10:00', 'Open house | 2026-03-06T10:30 | 690'],
   ['On call saturday 8am-8am', 'On call | 2026-03-07T08:00 | 1440'],
+  ['Sunday dinner 11:30-1:30', 'dinner | 2026-03-08T11:30 | 120'],
+  ['Dinner 7:30-9:30', 'Dinner | 2026-03-04T19:30 | 120'],
+
+  // An evening says which half of the day only where the text doesn't.
+  ['Night shift tonight 7pm-7:30am', 'Night shift | 2026-03-04T19:00 | 750'],
+  ['Night shift tonight 7-7:30am', 'Night shift | 2026-03-04T19:00 | 750'],
+  ['Night shift tonight 18:00-7:00', 'Night shift | 2026-03-04T18:00 | 780'],
+  ['Party sunday evening 3-6pm', 'Party | 2026-03-08T15:00 | 180'],
+  ['Party sunday evening 15:00-18:00', 'Party | 2026-03-08T15:00 | 180'],
+  ['Party friday night 11:30-1:30', 'Party | 2026-03-06T23:30 | 120'],
+  ['Feed the baby tonight at 5am', 'Feed the baby | 2026-03-05T05:00'],
 ]
 
 describeInZones(['America/New_York', 'Europe/Berlin'], () => {

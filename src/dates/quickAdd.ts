@@ -28,17 +28,20 @@ const repetitions: Readonly<Record<string, Repeat>> = {
 /** The hour that a part of the day means by itself. */
 const partHours: Readonly<Record<string, number>> = { morning: 9, afternoon: 14, evening: 20, night: 20 }
 /** Up to this one, an hour without am or pm is in the afternoon. */
-const lastOpenHour: Readonly<Record<string, number>> = { morning: 0, dinner: 11 }
+const lastOpenHour: Readonly<Record<string, number>> = { morning: 0, dinner: 10 }
 
 const isLate = (when: string) => when === 'evening' || when === 'night'
 
-/** Minutes after the midnight of its day. An evening ends past the next one. */
+/** Minutes after the midnight of its day. An evening goes on past the next one, which may be its 12am or 12pm. */
 function minutesOf(hour: string, minute: string | undefined, half: string | undefined, when: string): number {
-  let hours = Number(hour)
   const isShown = minute && !calendarClockOptions.hour12 && !when
-  if (half) hours = (hours % 12) + (/p/i.test(half) ? 12 : 0)
+  let hours = Number(hour)
+  if (half) {
+    hours %= 12
+    if (!/p/i.test(half)) hours += isLate(when) ? 24 : 0
+    else hours += isLate(when) && hours === 0 ? 24 : 12
+  } else if (isLate(when)) hours = ((hours + 8) % 12) + 16
   else if (/^[1-9]/.test(hour) && !isShown && hours <= (lastOpenHour[when] ?? 7)) hours += 12
-  if (isLate(when)) hours = ((hours + 8) % 12) + 16
   return hours * 60 + Number(minute ?? 0)
 }
 
@@ -46,10 +49,14 @@ function readTime(
   { name, hour = '12', minute, half = name && (/noon/i.test(name) ? 'p' : 'a'), ...end }: Words,
   when: string,
 ) {
-  const startIn = (part: string) => minutesOf(hour, minute, half, part)
+  const isOn24 = Number(hour) > 12
+  const startHalf = half ?? (isOn24 ? 'p' : undefined)
+  const startIn = (part: string) => minutesOf(hour, minute, startHalf, part)
   const endHour = end.end_hour
   if (!endHour) return { start: startIn(when), length: null }
-  const endIn = (part: string) => minutesOf(endHour, end.end_minute, end.end_half, part)
+  const isEndOn24 = isOn24 || Number(endHour) > 12
+  const endHalf = end.end_half ?? (isEndOn24 ? (Number(endHour) < 12 ? 'a' : 'p') : undefined)
+  const endIn = (part: string) => minutesOf(endHour, end.end_minute, endHalf, part)
   const halfDay = dayMinutes / 2
   const isOn12 = calendarClockOptions.hour12 && /^[1-7]$/.test(hour) && Number(endHour) <= 12
   // "11-1pm", "7:30-8:30": the end is sure, and it begins at the last such time before.
@@ -59,9 +66,11 @@ function readTime(
     return { start: (last - length) % dayMinutes, length: Math.max(slotMinutes, length) }
   }
   // "8pm-2am", "9:00-5:30": the start is sure, and it ends at the next such time.
-  const start = startIn(when || 'morning')
+  let start = startIn(when || 'morning')
   let last = endIn(when || 'morning')
-  while (last <= start) last += !isLate(when) && (half || Number(hour) > 12) ? dayMinutes : halfDay
+  // "sunday evening 3-6pm", "dinner 9:00-17:00": the part of the day doesn't put it behind a sure end.
+  while (!startHalf && endHalf && start >= last) start -= halfDay
+  while (last <= start) last += endHalf ? dayMinutes : halfDay
   return { start, length: Math.max(slotMinutes, last - start) }
 }
 

@@ -44,7 +44,7 @@ const isDay = String.raw`(?<!last )(?!${monthDay})(?:(?<=(?:[\t\n]|\b(?:on|this|
 export const phrases = {
   repetition: phrase(
     `every (?:(?<unit>day|weekday|week|month|year|${weekday})|(?=(?:${partOfDay})\\b))${part}`,
-    anyDay,
+    `every|${anyDay}`,
   ),
   length: phrase(String.raw`for (?<count>\d{1,3}(?:\.\d+)?) ?(?<unit>h(?:(?:ou)?rs?)?|m(?:in(?:ute)?s?)?)`),
   /** Dates whose order differs from country to country, "the 16th" of some or every month, "mondays", "mon/wed". */
