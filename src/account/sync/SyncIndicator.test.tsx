@@ -47,16 +47,22 @@ it('says at once that the first sync has begun', () => {
   screen.getByRole('button', { name: 'Cloud sync: Syncing…' })
 })
 
-it('asks for news when the person comes back to a window that has rested', () => {
+it('asks for news at the first sign of somebody after some quiet, and then no more', () => {
   const now = vi.fn(async () => syncOff)
   window.AppBridge = { sync: { now } } as unknown as AppBridge
-  const { rerender } = render(<Header sync={{ state: 'synced', lastSyncedAt: new Date().toISOString() }} />)
-  window.dispatchEvent(new Event('focus'))
+  const { rerender } = render(<Header sync={{ state: 'synced' }} />)
+  for (const [times, sign] of ['mousemove', 'keydown', 'focus'].entries()) {
+    for (let second = 0; second < 30; second += 1) {
+      window.dispatchEvent(new Event('mousemove'))
+      vi.advanceTimersByTime(1000)
+    }
+    expect(now).toHaveBeenCalledTimes(times)
+    vi.advanceTimersByTime(10_000)
+    for (let again = 0; again < 3; again += 1) window.dispatchEvent(new Event(sign))
+    expect(now).toHaveBeenCalledTimes(times + 1)
+  }
+  rerender(<Header sync={{ state: 'offline' }} />)
   vi.advanceTimersByTime(30_000)
-  expect(now).not.toHaveBeenCalled()
   window.dispatchEvent(new Event('focus'))
-  expect(now).toHaveBeenCalledOnce()
-  rerender(<Header sync={{ state: 'off' }} />)
-  window.dispatchEvent(new Event('focus'))
-  expect(now).toHaveBeenCalledOnce()
+  expect(now).toHaveBeenCalledTimes(3)
 })

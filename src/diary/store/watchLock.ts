@@ -1,7 +1,7 @@
 import { onAppHidden, onAuthChanged } from '@/platform/index.ts'
+import { onSignOfLife } from '@/ui/page/onSignOfLife.ts'
 import { isVaultUnlocked } from '../vaultCrypto.ts'
 
-const signs = ['pointerdown', 'keydown', 'mousemove', 'wheel'] as const
 const checkMs = 10_000
 
 type Watched = {
@@ -21,7 +21,7 @@ export function watchLock({ quietMinutes, lockDiary }: Watched): void {
     active = Date.now()
   }
   setInterval(look, checkMs)
-  for (const sign of signs) window.addEventListener(sign, stay, { capture: true, passive: true })
+  onSignOfLife(stay)
   document.addEventListener('visibilitychange', () => document.hidden && lock())
   onAppHidden(lock)
   onAuthChanged(({ signedIn }) => signedIn || lock())

@@ -7,6 +7,7 @@ import { storedValue } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Coffee, X } from '@/ui/icons/icons.tsx'
+import { onSignOfLife } from '@/ui/page/onSignOfLife.ts'
 import { breakRotation, wellnessPractices, type Practice } from '../practices/practices.ts'
 import styles from './BreakReminder.module.css'
 import { afterBreak, snoozed, stepBreakReminder, withInput, type BreakReminderState } from './breakRule.ts'
@@ -68,13 +69,12 @@ export function BreakReminder() {
       stretch.current = afterBreak(stretch.current, Date.now())
       setSuggested(null)
     }
-    const signs = ['pointerdown', 'keydown', 'wheel', 'mousemove'] as const
-    for (const sign of signs) window.addEventListener(sign, onInput, { passive: true, capture: true })
+    const stopHearing = onSignOfLife(onInput)
     window.addEventListener(breakTaken, onBreakTaken)
     const timer = setInterval(() => check(), checkMs)
     return () => {
       clearInterval(timer)
-      for (const sign of signs) window.removeEventListener(sign, onInput, { capture: true })
+      stopHearing()
       window.removeEventListener(breakTaken, onBreakTaken)
     }
   }, [])
