@@ -8,6 +8,7 @@ import {
   onAuthChanged,
   onNeedsDecision,
   onSyncStatus,
+  openRoute,
   signedOutStatus,
   syncApi,
 } from '@/platform/index.ts'
@@ -88,9 +89,7 @@ function useDecision(setSync: (status: SyncStatus) => void) {
   return askDecision
 }
 
-const goToSyncSettings = (row = 'account') => {
-  window.location.hash = `/settings?row=${row}`
-}
+const goToSyncSettings = (row = 'account') => openRoute(`/settings?row=${row}`)
 
 export function AccountProvider({ children }: { readonly children: ReactNode }) {
   const { account, setAccount, sync, setSync, available } = useStatuses()

@@ -3,7 +3,6 @@ import { useNavigate } from 'react-router-dom'
 import { getMiniMode, hasBridge, onMiniModeChanged, onNavigate, setCaptureHotkey } from '@/platform/index.ts'
 import { comboOfAccelerator, comboParts } from '@/settings/keyboard/keyCaps.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
-import { leavePage } from '@/ui/dialogs/useHeldWindow.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 
 /**
@@ -53,18 +52,15 @@ export function MiniModeReturn() {
     const ended = wasMini.current && !isMini
     wasMini.current = isMini
     if (!ended) return undefined
-    const timer = setTimeout(() => leavePage(() => void navigate('/focus')), 100)
+    const timer = setTimeout(() => void navigate('/focus'), 100)
     return () => clearTimeout(timer)
   }, [isMini, navigate])
   return null
 }
 
-/** Opens the screen that a clicked desktop notice names. */
+/** Opens the screen that a clicked desktop notice names, or something that stands around the screens. */
 export function NoticeRoutes() {
   const navigate = useNavigate()
-  useEffect(
-    () => onNavigate((route) => route.startsWith('/') && leavePage(() => void navigate(route))),
-    [navigate],
-  )
+  useEffect(() => onNavigate((route) => route.startsWith('/') && void navigate(route)), [navigate])
   return null
 }

@@ -70,8 +70,20 @@ export const sendMiniCommand = (command: MiniCommand): void => getBridge()?.send
 export const onMiniCommand = (listener: (command: MiniCommand) => void): Unsubscribe =>
   getBridge()?.onMiniCommand?.(listener) ?? notListening
 
-export const onNavigate = (listener: (route: string) => void): Unsubscribe =>
-  getBridge()?.onNavigate?.(listener) ?? notListening
+const routeListeners = new Set<(route: string) => void>()
+
+/** For what stands around the screens, where the router does not reach. */
+export const openRoute = (route: string): void => routeListeners.forEach((listener) => listener(route))
+
+/** Hears what `openRoute` and the main process want to be shown. */
+export function onNavigate(listener: (route: string) => void): Unsubscribe {
+  routeListeners.add(listener)
+  const stop = getBridge()?.onNavigate?.(listener)
+  return () => {
+    routeListeners.delete(listener)
+    stop?.()
+  }
+}
 export const onAppHidden = (listener: () => void): Unsubscribe =>
   getBridge()?.onAppHidden?.(listener) ?? notListening
 

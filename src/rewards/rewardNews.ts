@@ -1,4 +1,5 @@
 import { countLabel } from '@/dates/dates.ts'
+import { openRoute } from '@/platform/index.ts'
 import { playCue } from '@/sound/cues.ts'
 import type { ShowToast, ToastAction, ToastType } from '@/ui/toasts/toastSink.ts'
 import type { LedgerSource } from './ledger/ledgerEntry.ts'
@@ -56,9 +57,7 @@ export function newsOf(result: ReconcileResult): readonly News[] {
 
 const seeBadge: ToastAction = {
   label: 'See it',
-  onClick: () => {
-    window.location.hash = '#/momentum'
-  },
+  onClick: () => openRoute('/momentum'),
 }
 
 export function tellRewards(result: ReconcileResult, showToast: ShowToast): void {

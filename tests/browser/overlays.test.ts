@@ -151,3 +151,50 @@ test('a dialog gives the focus back with a ring only when a key has closed it', 
   expect(await isRingedAfter(() => page.mouse.click(8, 400))).toBe(false)
   expect(await isRingedAfter(() => page.keyboard.press('Escape'))).toBe(true)
 })
+
+async function reviewParked(): Promise<void> {
+  await page.evaluate(() => {
+    const now = Date.now
+    Date.now = () => now() + 1_200_000
+  })
+  await page.locator('::-p-text(25 minutes of focus)').hover()
+  await press('Review')
+}
+const earnBadge = () =>
+  query(
+    `INSERT INTO task_completions (id, task_id, title, completed_at) VALUES ('done', 'task', 'Call Jo', ?)`,
+    [new Date(2025, 2, 11, 12).toISOString()],
+  )
+
+test.each([
+  ['the page before', () => page.goBack()],
+  ['a new badge', () => earnBadge().then(() => press('See it'))],
+  ['what was parked in a session that ends', reviewParked],
+])('%s takes no filled form along', async (_name, go) => {
+  await page.evaluate(
+    (endsAt) => {
+      const session = { focus_mode: 'running', focus_isActive: 'true', focus_endTime: endsAt }
+      const parked = JSON.stringify([{ id: 'thought', text: 'Buy bread', at: Date.now() }])
+      for (const [key, value] of Object.entries({ ...session, focus_parking_lot: parked }))
+        localStorage.setItem(key, value)
+    },
+    String(Date.now() + 1_200_000),
+  )
+  await open('tasks')
+  await page.locator('[data-nav="goals"]').click()
+  await press('New goal')
+  await page.waitForSelector('[role="dialog"] [aria-label="Goal title"]:focus')
+  await page.keyboard.type('Hike the coast path')
+  await go()
+  await press('Keep editing')
+  await page.waitForSelector('::-p-text(Close without saving?)', { hidden: true })
+  expect(await page.$eval('[aria-label="Goal title"]', (field) => (field as HTMLInputElement).value)).toBe(
+    'Hike the coast path',
+  )
+  expect(await page.evaluate(() => location.hash)).toBe('#/goals')
+
+  await page.goBack()
+  await press('Discard')
+  await page.waitForFunction(() => location.hash === '#/tasks')
+  await page.waitForSelector('[aria-label="Goal title"]', { hidden: true })
+})

@@ -22,6 +22,7 @@ import styles from './AppLayout.module.css'
 import { HeaderBar, type Notifications } from '../header/HeaderBar.tsx'
 import { useFocusCheers } from './cheers.ts'
 import { dueSoonTasks } from '../notices/dueSoon.ts'
+import { HeldPage } from './HeldPage.tsx'
 import { useAppShortcuts } from './useAppShortcuts.ts'
 import { useBellMessages } from '../notices/useBellMessages.ts'
 import { useGroveNotifications } from '../notices/useGroveNotifications.ts'
@@ -67,7 +68,9 @@ const PageArea = memo(function PageArea({ area, onScrolled }: PageAreaProps) {
         onScrolled(currentTarget.scrollTop > 4)
       }}
     >
-      <Outlet />
+      <HeldPage>
+        <Outlet />
+      </HeldPage>
     </main>
   )
 })

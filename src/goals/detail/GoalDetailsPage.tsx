@@ -6,6 +6,7 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
+import { pageOf } from '@/ui/page/pageOf.ts'
 import { WayBack } from '@/ui/page/topBar.tsx'
 import { changedFields } from '../changedFields.ts'
 import { GoalCoverPicker } from '../covers/picker/GoalCoverPicker.tsx'
@@ -36,8 +37,7 @@ type WithLinked = {
 /** The page of one goal. Every goal opens a page of its own, which stays when the goal gets another id. */
 export function GoalDetailsPage({ linked }: WithLinked) {
   const { id = '' } = useParams()
-  const { state } = useLocation() as Arrival
-  return <GoalOfAddress key={state?.openedAs ?? id} id={id} linked={linked} />
+  return <GoalOfAddress key={pageOf(useLocation())} id={id} linked={linked} />
 }
 
 function GoalOfAddress({ id, linked }: WithLinked & { readonly id: string }) {

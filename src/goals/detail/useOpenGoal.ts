@@ -20,7 +20,7 @@ export type OpenGoal = {
 export type Arrival = {
   readonly pathname: string
   readonly state: {
-    /** The id under which the page was opened, when its goal has moved since. */
+    /** The address under which the page was opened, when its goal has moved since. */
     readonly openedAs?: string
     /** Whoever has just created the goal to share it wants to invite somebody. */
     readonly invite?: boolean
@@ -36,7 +36,7 @@ export type NewIds = ReadonlyMap<string, string | undefined>
  */
 export function useOpenGoal(id: string) {
   const navigate = useNavigate()
-  const { state } = useLocation() as Arrival
+  const { pathname, state } = useLocation() as Arrival
   const isOwn = (row: { readonly goal_id: string }) => row.goal_id === id
   const goal = useGoals(({ goals }) => goals.find((one) => one.id === id))
   const milestones = useGoals((value) => value.milestones.filter(isOwn))
@@ -71,7 +71,7 @@ export function useOpenGoal(id: string) {
       // What another PC has shared comes without its milestones first.
       if (heir && (isLate || !shown || heir.total_phases > 0)) {
         useTypedSteps.change(({ [id]: typed = '', ...all }) => ({ ...all, [heir.id]: typed }))
-        await navigate(`/goals/${heir.id}`, { replace: true, state: { openedAs: id, ...state } })
+        await navigate(`/goals/${heir.id}`, { replace: true, state: { openedAs: pathname, ...state } })
       } else if (isLate || later.length === 0 || shown === undefined)
         await navigate('/goals', { replace: true })
     }
@@ -81,6 +81,6 @@ export function useOpenGoal(id: string) {
       isCurrent = false
       clearTimeout(timer)
     }
-  }, [others, id, shown, state, navigate])
+  }, [others, id, shown, pathname, state, navigate])
   return open
 }

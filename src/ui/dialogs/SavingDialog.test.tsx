@@ -6,7 +6,6 @@ import { closeEvent } from '@bridge/closing.ts'
 import { toastSink } from '../toasts/toastSink.ts'
 import { ToastProvider } from '../toasts/toasts.tsx'
 import { ConfirmProvider } from './confirm.tsx'
-import { leavePage } from './useHeldWindow.ts'
 import { SavingDialog, type SavingDialogProps } from './SavingDialog.tsx'
 
 vi.mock('@/sound/cues.ts', () => ({ playCue: vi.fn() }))
@@ -185,25 +184,6 @@ test('a window stays while a form in it is filled, until its text may go', async
   expect(closeApp).toHaveBeenCalledExactlyOnceWith('close-app')
   expect(screen.queryByRole('dialog')).toBeNull()
   vi.unstubAllGlobals()
-})
-
-test('a notice that opens another page asks a filled form first', async () => {
-  const go = vi.fn()
-  const form = (holds: string) => (
-    <ConfirmProvider>
-      <Form holds={holds} />
-    </ConfirmProvider>
-  )
-  const shown = render(form(''))
-  leavePage(go)
-  expect(go).toHaveBeenCalledOnce()
-  shown.rerender(form('Call the framer'))
-  await settle(() => leavePage(go))
-  await settle(() => fireEvent.click(screen.getByRole('button', { name: 'Keep editing' })))
-  expect([go, onClose].map((done) => done.mock.calls.length)).toEqual([1, 0])
-  await settle(() => leavePage(go))
-  await settle(() => fireEvent.click(screen.getByRole('button', { name: 'Discard' })))
-  expect([go, onClose].map((done) => done.mock.calls.length)).toEqual([2, 1])
 })
 
 test('an incomplete form says what it misses instead', () => {

@@ -71,9 +71,7 @@ function OpenSavingDialog({
 }: Omit<SavingDialogProps, 'isOpen'>) {
   const saving = useSaving(onClose)
   const { isSaving } = saving
-  const closeWithCare = useCloseWithCare(onClose, holds, unsavedAtFirst)
-  // What is being saved is not lost.
-  const close = isSaving ? onClose : closeWithCare
+  const close = useCloseWithCare(onClose, holds, unsavedAtFirst, isSaving)
   const save = () => (canSave ? saving.save(onSave) : onIncomplete?.())
 
   const onKeyFirst = (event: KeyboardEvent) => {

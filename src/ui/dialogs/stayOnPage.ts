@@ -3,7 +3,7 @@ import { topLayer } from './dialogLayers.ts'
 /** The mouse's buttons for the page before and after. */
 const thumbButtons = [3, 4]
 
-/** A slip of the thumb would take an open form away with its page, and all that was typed there. */
+/** A slip of the thumb leaves a dialog where it is, with the caret in it; other ways to a page ask a filled form first. */
 function stayUnderDialog(event: MouseEvent): void {
   if (topLayer() && thumbButtons.includes(event.button)) event.preventDefault()
 }
