@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { act, cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import type { Editor } from '@tiptap/core'
 import { EditorView } from '@tiptap/pm/view'
+import type { ReactNode } from 'react'
 import { MemoryRouter } from 'react-router-dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import { ProfileProvider } from '@/settings/profile.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
-import { openPageDatabase } from '../../tests/pageDatabase.ts'
+import { openPageDatabase, type PageDatabase } from '../../tests/pageDatabase.ts'
 import { DiaryPage } from './DiaryPage.tsx'
 import { promptOfDay } from './diaryWords.ts'
 import { diaryStore } from './store/diaryStore.ts'
@@ -22,16 +24,15 @@ afterEach(() => {
 async function openPage() {
   const database = await openPageDatabase()
   for (const name of ['requestIdleCallback', 'cancelIdleCallback']) vi.stubGlobal(name, () => 0)
-  render(
+  const app = (page: ReactNode) => (
     <MemoryRouter>
       <ProfileProvider>
-        <ConfirmProvider>
-          <DiaryPage />
-        </ConfirmProvider>
+        <ConfirmProvider>{page}</ConfirmProvider>
       </ProfileProvider>
-    </MemoryRouter>,
+    </MemoryRouter>
   )
-  return database
+  const { rerender } = render(app(<DiaryPage />))
+  return { ...database, leave: () => rerender(app(null)), enter: () => rerender(app(<DiaryPage />)) }
 }
 
 test('a diary that stays open overnight asks the new day’s question, and lets that day be written about', async () => {
@@ -58,6 +59,66 @@ test('who types in the title before the text is there keeps the caret', async ()
   expect(document.activeElement).toBe(title)
 })
 
+const press = async (name: string, role = 'button') => {
+  const button = await screen.findByRole(role, { name })
+  await act(async () => void fireEvent.click(button))
+}
+
+/** Adds words at the end of the open entry, as its own editor takes them. */
+async function writeOn(words: string): Promise<void> {
+  const box = await screen.findByLabelText(/^(Text|A few words)$/)
+  const { editor } = box as HTMLElement & { readonly editor?: Editor }
+  if (editor) act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, words))
+  else fireEvent.change(box, { target: { value: `${(box as HTMLTextAreaElement).value}${words}` } })
+}
+
+type Door = (page: Awaited<ReturnType<typeof openPage>>) => Promise<unknown>
+const insightsAndBack = async () => {
+  await press('Insights', 'radio')
+  await press('Entry', 'radio')
+}
+const fullDisk = ({ failWhen }: Pick<PageDatabase, 'failWhen'>) =>
+  failWhen((sql) => /diary_entries/.test(sql) && !sql.startsWith('SELECT'))
+
+const doors: Readonly<Record<string, Door>> = {
+  'a look at the insights': async () => {
+    await act(() => diaryStore.flushSave())
+    await insightsAndBack()
+  },
+  'a look at the insights while the disk is full': async (page) => {
+    const works = fullDisk(page)
+    await act(() => diaryStore.flushSave())
+    await insightsAndBack()
+    works()
+  },
+  'another page before the last words are saved': async (page) => {
+    page.leave()
+    page.enter()
+  },
+  'a deletion that failed': async (page) => {
+    const works = fullDisk(page)
+    await press('Delete entry')
+    await act(async () => void fireEvent.click(screen.getAllByText('Delete entry').at(-1)!))
+    await screen.findByLabelText('Title')
+    works()
+  },
+}
+
+test.each(
+  Object.entries(doors).flatMap(([name, door]) =>
+    (['free', 'checkin'] as const).map((type) => [name, type, door] as const),
+  ),
+)('after %s the words of a %s entry go on where they ended', async (_name, type, door) => {
+  const page = await openPage()
+  await screen.findByText('How was today?')
+  await act(() => diaryStore.startEntry(type))
+  await writeOn('One.')
+  await door(page)
+  await writeOn(' Two.')
+  await act(() => diaryStore.flushSave())
+  expect(await page.query('SELECT content FROM diary_entries')).toEqual([{ content: '<p>One. Two.</p>' }])
+})
+
 /** There is nothing to see in this test, and no place on the screen. */
 function standInForDrawing() {
   const context = new Proxy({}, { get: () => () => undefined, set: () => true })
@@ -73,10 +134,6 @@ test('a drawing under way is in the entry after the diary has locked, and is giv
   await screen.findByText('How was today?')
   await act(() => diaryStore.startEntry('free'))
   await act(() => diaryStore.protectDiary('2468'))
-  const press = async (name: string) => {
-    const button = await screen.findByRole('button', { name })
-    await act(async () => void fireEvent.click(button))
-  }
   const draw = async () => {
     const canvas = await screen.findByLabelText('Drawing canvas')
     const pen = { pointerId: 1, button: 0, pointerType: 'pen', clientX: 10, clientY: 10 }

@@ -48,11 +48,11 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
     const id = openId()
     rerender({ id: id ?? '' })
     if (!id) return
-    await waitFor(() => expect(result.current.opened?.id).toBe(id), { interval: 1 })
+    await waitFor(() => expect(result.current.text?.id).toBe(id), { interval: 1 })
     editor = new Editor({
       element: document.createElement('div'),
       extensions: editorExtensions,
-      content: result.current.opened!.body.content,
+      content: result.current.text!.read(),
       onUpdate: ({ editor: { state } }) =>
         autosave.edit(id, {
           body: () => ({ content: htmlOf(state.doc) }),
@@ -148,7 +148,7 @@ test('whatever is typed, pasted, undone, linked and deleted in whatever order, e
     else if (chance < 11) await remove(id)
     else await steps[roll(steps.length)]!(id, expected.get(id)!, step)
     // A text that was only saved here never takes the place of the one in the editor.
-    expect(result.current.opened?.version ?? 0).toBe(0)
+    expect(result.current.text?.version ?? 0).toBe(0)
     if (editor) expect(htmlOf(editor.state.doc)).toBe(htmlOfLines(expected.get(openId()!)!.lines))
   }
 

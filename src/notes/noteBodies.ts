@@ -25,6 +25,9 @@ export async function readBody({
 /** The text of a note that is still on its way to the disk. */
 export const holdBody = (id: string, body: StoredBody) => void bodies.set(id, Promise.resolve(body))
 
+/** The note was written since. */
+export const forgetBody = (id: string) => void bodies.delete(id)
+
 /** Called when the pointer reaches the note: the press comes a moment later. */
 export const readBodyAhead = (note: Pick<Note, 'id' | 'updated_at'>) =>
   void readBody(note).catch(() => undefined)

@@ -8,6 +8,7 @@ import { storedValue } from '@/store/storedValue.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import type { NoteSort, NotesView } from './list/noteViews.ts'
 import type { Label, Note, NoteBody, NoteLabel, NoteLink, StoredBody } from './note.ts'
+import { forgetBody } from './noteBodies.ts'
 import { notesService } from './notesService.ts'
 import { htmlOfBlocks, longText, type TextBlock } from './textBlocks.ts'
 
@@ -47,38 +48,47 @@ export const notesStore = createRowStore<NotesRows>({
   onFailed: () => toastSink()?.('Could not save that. Nothing was changed.', 'error'),
 })
 
+/** Of a text note only the text, of a sketch note both. */
+type TypedBody = Pick<NoteBody, 'content'> & Partial<NoteBody>
+
 /** A text as this window knows that it is stored. */
 type Save = {
   readonly stamp: string | null
-  readonly body: () => Partial<NoteBody>
+  readonly body: () => TypedBody
   readonly blocks: readonly TextBlock[] | undefined
 }
 const saves = new Map<string, Save>()
 
-/** What this window read or wrote last: anything else that is found in the note came from elsewhere. */
+/** What this window read or wrote last. */
 export const ownSaveOf = (id: string): Save | null => saves.get(id) ?? null
 
-export function holdOpened(id: string, stored: StoredBody): void {
+/** Answers whether the text that was found in the note is another one: then it came from elsewhere. */
+export function holdOpened(id: string, { content, sketch, updated_at: stamp }: StoredBody): boolean {
+  const last = ownSaveOf(id)
   for (const other of saves.keys()) if (!autosave.pending(other)) saves.delete(other)
-  const { content, sketch, updated_at } = stored
-  saves.set(id, { stamp: updated_at, body: () => ({ content, sketch }), blocks: undefined })
+  const known = last?.body()
+  const isNew = known?.content !== content || (known.sketch ?? null) !== sketch
+  saves.set(
+    id,
+    last && !isNew ? { ...last, stamp } : { stamp, body: () => ({ content, sketch }), blocks: undefined },
+  )
+  return isNew
 }
 
+/** What stands in an open note: what was typed last, or else what was read. */
+export const openBody = (id: string): TypedBody => (autosave.pending(id)?.body ?? saves.get(id)!.body)()
+
 /** A long text that was opened as it stands on the disk need not be sent whole after the first key. */
-export function holdBlocks(
-  id: string,
-  { content, updated_at }: StoredBody,
-  readBlocks: () => readonly TextBlock[],
-): void {
+export function holdBlocks(id: string, readBlocks: () => readonly TextBlock[]): void {
   const save = ownSaveOf(id)
-  if (save?.stamp !== updated_at || content.length < longText) return
+  const content = save?.body().content ?? ''
+  if (!save || content.length < longText) return
   const blocks = readBlocks()
   if (htmlOfBlocks(blocks) === content) saves.set(id, { ...save, blocks })
 }
 
 /** Somebody deleted the note while it was written in: the words are worth more than the deletion. */
-async function bringBack(id: string, title: string | undefined, body: Partial<NoteBody>): Promise<void> {
-  if (body.content === undefined) return
+async function bringBack(id: string, title: string | undefined, body: TypedBody): Promise<void> {
   const { kind = 'note', color = null, title: lastTitle = '' } = known.find((note) => note.id === id) ?? {}
   await notesService.create({ kind, color, title: title ?? lastTitle, ...body }, id)
   toastSink()?.(
@@ -90,7 +100,7 @@ async function bringBack(id: string, title: string | undefined, body: Partial<No
 /** What was typed into one note. */
 type NoteEdit = {
   readonly title?: string
-  readonly body?: () => Partial<NoteBody>
+  readonly body?: () => TypedBody
   /** The same text in blocks, so that of a long one only the changed part has to be written. */
   readonly blocks?: () => readonly TextBlock[]
 }
@@ -105,9 +115,10 @@ export const autosave = createAutosave<NoteEdit>({
     const stamp = blocks
       ? await notesService.saveText(id, blocks, titled, last, seen)
       : await notesService.update(id, { ...titled, ...body?.() }, { seen })
-    const save = { stamp, body: body ?? last?.body ?? (() => ({})), blocks }
-    saves.set(id, save)
-    if (!(await notesService.isStored(id))) await bringBack(id, title, save.body())
+    forgetBody(id)
+    if (body) saves.set(id, { stamp, body, blocks })
+    const text = body ?? last?.body
+    if (text && !(await notesService.isStored(id))) await bringBack(id, title, text())
     // The list must not fall back to the old title until it has been read again.
     if (title !== undefined)
       void notesStore.change(withFields('notes', [id], { title }), () => Promise.resolve())

@@ -60,3 +60,39 @@ test('a key pressed while a write runs is written after it', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   expect([title(), autosave.state.getState().status]).toEqual(['two', 'saved'])
 })
+
+test('words go with their row, and are there as long as it is', async () => {
+  const { autosave, fault, disk, title } = setUp()
+  fault.on = true
+  autosave.edit('a', { title: 'words' })
+  const removed = (remove: () => unknown) => {
+    const removing = autosave.removing(['a'], async () => {
+      await new Promise((resolve) => setTimeout(resolve, 5000))
+      expect(autosave.pending('a')).toEqual({ title: 'words' })
+      remove()
+    })
+    const outcome = removing.then(
+      () => true,
+      () => false,
+    )
+    return vi.advanceTimersByTimeAsync(6000).then(() => outcome)
+  }
+  const failing = () => {
+    throw new Error('The disk is full')
+  }
+  expect(await removed(failing)).toBe(false)
+  expect(autosave.pending('a')).toEqual({ title: 'words' })
+  fault.on = false
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(title()).toBe('words')
+
+  fault.on = true
+  autosave.edit('a', { title: 'words' })
+  const isGone = removed(() => {
+    fault.on = false
+    disk.clear()
+  })
+  expect(await isGone).toBe(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([disk.size, autosave.state.getState().status]).toEqual([0, 'saved'])
+})

@@ -119,16 +119,19 @@ export function createAutosave<E extends Edit>({ write, onFailed, quietMs = 600 
     /** Everything that waits, by row. */
     waiting: edits as ReadonlyMap<string, E>,
 
-    /** Deletes rows. What still waits to be saved would bring them back; it waits on when they cannot be deleted. */
-    async removing<T>(ids: readonly string[], remove: () => Promise<T>): Promise<T> {
-      await flush()
-      const waiting = take(ids)
-      try {
-        return await remove()
-      } catch (error) {
-        for (const [id, typed] of waiting) edit(id, typed)
-        throw error
-      }
+    /**
+     * Deletes rows, in turn with what is written: words that still wait would bring them back. They go with their rows, and
+     * wait on when these cannot be deleted.
+     */
+    removing<T>(ids: readonly string[], remove: () => Promise<T>): Promise<T> {
+      const removal = flush()
+        .then(remove)
+        .then((answer) => {
+          take(ids)
+          return answer
+        })
+      work = removal.catch(() => undefined)
+      return removal
     },
   }
 }

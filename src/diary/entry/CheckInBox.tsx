@@ -23,11 +23,11 @@ type CheckInBoxProps = {
 /** Keeps what is typed as it is typed. */
 export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
   const [begun, setBegun] = useState(text)
-  const [typed, setTyped] = useState(() => textOfBody(text.content))
+  const [typed, setTyped] = useState(() => textOfBody(text.read()))
   const [leaves] = useState(createTextExit)
   if (begun !== text) {
     setBegun(text)
-    setTyped(textOfBody(text.content))
+    setTyped(textOfBody(text.read()))
   }
   return (
     <TextArea

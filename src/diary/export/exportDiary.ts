@@ -85,12 +85,10 @@ export async function exportDiary(choice: ExportChoice, name: string): Promise<b
     return false
   }
   await diaryStore.flushSave()
-  await diaryStore.readAll()
+  const entries = await diaryStore.readAll()
   const today = dayKey()
-  const { entries, entry } = diaryStore.state.getState()
-  // What a full disk has refused so far is in the open entry only.
-  const current = entries.map((listed) => (listed.id === entry?.id ? entry : listed))
-  const chosen = entriesOf(current, choice, today, entry?.id).filter((one) => !isPristineEntry(one))
+  const openId = diaryStore.state.getState().entry?.id
+  const chosen = entriesOf(entries, choice, today, openId).filter((one) => !isPristineEntry(one))
   if (chosen.length === 0) {
     toast?.('No entries to export for that choice.', 'info')
     return false

@@ -64,6 +64,8 @@ test('words that a full disk refuses are kept and written later', async () => {
   expect(await diary.flushSave()).toBe(false)
   diary.patchEntry({ content: 'first and second' })
   expect(await diary.startEntry('free')).toBe(false)
+  diary.typeBody(() => 'first and second')
+  expect(await diary.readAll()).toMatchObject([{ content: 'first and second' }])
   expect(open()).toMatchObject({ status: 'failed', entry: { content: 'first and second' } })
   works()
   expect(await diary.flushSave()).toBe(true)
@@ -253,7 +255,8 @@ test('what another PC writes arrives while somebody types, and leaves the typing
   expect(open().text).toBe(text)
 
   pull({ content: '<p>read elsewhere</p>', updated_at: '2099-02-01T00:00:00.000Z' })
-  await vi.waitFor(() => expect(open().text.content).toBe('<p>read elsewhere</p>'))
+  await vi.waitFor(() => expect(open().text).not.toBe(text))
+  expect(open().text.read()).toBe('<p>read elsewhere</p>')
 
   diary.patchEntry({ title: 'My day' })
   store.store.changes.applyRemote('diary_entries', [], [{ id }, { id: 'b' }])
@@ -289,12 +292,16 @@ test('whatever is written, locked, refused by the disk and pulled in whatever or
   let close = diary.open()
   let isProtected = false
   let works = () => {}
+  /** Holds what it began with and what was typed into it, until it is told of another text. */
+  let editor = { id: '', text: open().text, content: '' }
   const say = async (word: string) => {
     if (!open().entry) await diary.startEntry('free')
-    const { entry } = open()
+    const { entry, text } = open()
     if (!entry) return
-    const content = `${words.get(entry.id) ?? ''}${word} `
-    words.set(entry.id, content)
+    const isThere = editor.id === entry.id && editor.text === text && roll(3) > 0
+    const content = `${isThere ? editor.content : text.read()}${word} `
+    editor = { id: entry.id, text, content }
+    words.set(entry.id, `${words.get(entry.id) ?? ''}${word} `)
     if (roll(2)) diary.typeBody(() => content)
     else diary.patchEntry({ content })
   }

@@ -21,7 +21,7 @@ import {
   vaultFingerprint,
 } from '../vaultCrypto.ts'
 import { VaultChangedError, type DiaryVault } from '../vaultRowService.ts'
-import { isWhole, withEdit, withEntry, withFields, type EntryEdit } from './entryEdits.ts'
+import { isTyped, isWhole, withEdit, withEntry, withFields, type EntryEdit } from './entryEdits.ts'
 import { createKeptEntries } from './keptEntries.ts'
 import { createOldCopies } from './oldCopies.ts'
 import { createProtection, type Lock } from './protection.ts'
@@ -43,8 +43,8 @@ export type DiaryState = DiaryRows &
     readonly entry: DiaryEntryView | null
     /** The entry that was opened to be written in: its text takes the caret. */
     readonly caretIn: string | null
-    /** What the entry's editor begins with. Another object is a text that did not come from that editor. */
-    readonly text: { readonly content: string }
+    /** Of that entry, as it was typed last, for its editor. Another object is a text that did not come from there. */
+    readonly text: { readonly read: () => string }
     readonly status: SaveState
   }
 
@@ -60,7 +60,7 @@ export function createDiaryStore() {
     loaded: false,
     entry: null,
     caretIn: null,
-    text: { content: '' },
+    text: { read: readText },
     status: 'saved',
     notice: '',
   }))
@@ -75,9 +75,6 @@ export function createDiaryStore() {
   /** Whether the rows are those of this visit, and of an open diary. */
   let isRead = false
   let openId: string | null = null
-  /** The open entry's text as its editor has it: any other that is read comes from elsewhere. */
-  let ownText = ''
-  let text: DiaryState['text'] = { content: '' }
   let loads = 0
   let locking: Promise<void> | null = null
   /** Ends with the last change of the diary's protection. */
@@ -113,28 +110,29 @@ export function createDiaryStore() {
     return row && withEdit(row, edit)
   }
 
-  /** The open entry's editor takes this text. */
-  function giveText(content: string): void {
-    ownText = content
-    text = { content }
+  function readText(): string {
+    return (openId !== null && entryNow(openId)?.content) || ''
   }
+  /** The open entry's editor takes what stands there now. */
+  const tellEditor = (): void => setState({ text: { read: readText } })
 
   function show(): void {
     const isShown = isRead && getState().isOpen
     const edit = openId === null ? undefined : autosave.pending(openId)
     const row = isShown && openId !== null ? rowOf(openId, edit) : undefined
-    if (row && row.content !== ownText && edit?.content === undefined && !edit?.body) giveText(row.content)
     setState({
       ...(isShown ? rows.rows() : nothing),
       loaded: isShown,
       entry: row ? withFields(row, edit ?? {}) : null,
-      text,
       status: autosave.state.getState().status,
     })
   }
-  rows.state.subscribe(({ error }, before) => {
-    if (error && error !== before.error)
+  rows.state.subscribe((now, before) => {
+    if (now.error && now.error !== before.error)
       toastSink()?.('Could not read your diary. Open it again to retry.', 'error')
+    const [row, last] = [now, before].map(({ rows }) => rows.entries.find(({ id }) => id === openId))
+    // What is typed here waits until its row has it: any other change comes from elsewhere.
+    if (row && row.content !== last?.content && !isTyped(autosave.pending(row.id))) tellEditor()
     show()
   })
   autosave.state.subscribe(show)
@@ -217,7 +215,6 @@ export function createDiaryStore() {
   async function write(id: string, edit: EntryEdit): Promise<void> {
     const entry = entryNow(id, edit)
     if (!entry) throw new Error('The entry is not there')
-    if (id === openId) ownText = entry.content
     try {
       const { body, ...fields } = edit
       await saveEntry(entry, body ? { ...fields, content: entry.content } : fields)
@@ -235,10 +232,7 @@ export function createDiaryStore() {
   async function moveWords(entry: DiaryEntryView): Promise<void> {
     const id = newId()
     const moved = { ...(entryNow(entry.id) ?? entry), id }
-    if (openId === entry.id) {
-      openId = id
-      giveText(moved.content)
-    }
+    if (openId === entry.id) openId = id
     autosave.edit(id, moved)
     autosave.take([entry.id])
     await rows.reload()
@@ -290,7 +284,6 @@ export function createDiaryStore() {
   async function openEntry(id: string, { toWrite = false } = {}): Promise<void> {
     const left = openId !== null && openId !== id && entryNow(openId)
     openId = id
-    giveText(entryNow(id)?.content ?? '')
     setState({ caretIn: toWrite ? id : null })
     show()
     if (left && isPristineEntry(left)) await remove(left.id, true).catch(() => undefined)
@@ -378,8 +371,11 @@ export function createDiaryStore() {
     openEntry,
     openDay,
     startEntry,
-    /** The whole diary, not just its last pages. */
-    readAll: rows.reload,
+    /** The whole diary, not just its last pages, with what the disk has not taken yet. */
+    async readAll(): Promise<readonly DiaryEntryView[]> {
+      await rows.reload()
+      return getState().entries.map((entry) => withEdit(entry, autosave.pending(entry.id)))
+    },
     deleteEntry,
     leave,
 
@@ -395,9 +391,8 @@ export function createDiaryStore() {
 
     /** For text that does not come from the editor. */
     changeBody(change: (content: string) => string): void {
-      const content = change((openId && entryNow(openId)?.content) || '')
-      giveText(content)
-      patchEntry({ content })
+      patchEntry({ content: change(readText()) })
+      tellEditor()
     },
   }
 }

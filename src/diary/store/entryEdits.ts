@@ -7,6 +7,10 @@ export type EntryEdit = Partial<DiaryEntryView> & { readonly body?: (() => strin
 /** Words that were kept while the diary was locked: they need no row to stand on. */
 export const isWhole = (edit: EntryEdit): edit is DiaryEntryView => edit.id !== undefined
 
+/** Whether the text itself was changed. */
+export const isTyped = (edit: EntryEdit | undefined): boolean =>
+  edit?.content !== undefined || edit?.body !== undefined
+
 /** As it can be shown without asking the editor. */
 export const withFields = (entry: DiaryEntryView, { body: _text, ...fields }: EntryEdit): DiaryEntryView => ({
   ...entry,

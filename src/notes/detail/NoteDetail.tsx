@@ -1,4 +1,4 @@
-import { Suspense, useCallback, useEffect, useRef } from 'react'
+import { Suspense, useCallback, useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { systemName } from '@/platform/index.ts'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
@@ -14,10 +14,10 @@ import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { LazyEditor } from '../editor/lazyEditor.ts'
 import { leadBackToRow } from '../editor/leadIntoText.ts'
-import type { Note, NoteBody, StoredBody } from '../note.ts'
+import type { Note } from '../note.ts'
 import { createNote, createSketch, openNote, selectNote } from '../noteActions.ts'
 import { notesService } from '../notesService.ts'
-import { autosave, notesPage, notesStore, holdBlocks } from '../notesStore.ts'
+import { autosave, holdBlocks, notesPage, notesStore, openBody } from '../notesStore.ts'
 import { SketchCanvas } from '../sketch/SketchCanvas.tsx'
 import { sketchNoteContent, type SketchStroke } from '../sketch/strokes.ts'
 import { useNoteRows } from '../useNoteRows.ts'
@@ -26,10 +26,10 @@ import type { TextBlock } from '../textBlocks.ts'
 import { NoteChips } from './NoteChips.tsx'
 import styles from './NoteDetail.module.css'
 import { NoteHeader } from './NoteHeader.tsx'
-import { useNoteBody } from './useNoteBody.ts'
+import { useNoteBody, type OpenText } from './useNoteBody.ts'
 
 export function NoteDetail({ note }: { readonly note: Note }) {
-  const { opened, hasFailed, retry } = useNoteBody(note)
+  const { text, hasFailed, retry } = useNoteBody(note)
   return (
     <article
       className={`grow ${styles.detail}`}
@@ -45,23 +45,24 @@ export function NoteDetail({ note }: { readonly note: Note }) {
           action={<Button onClick={retry}>Try again</Button>}
         />
       )}
-      {opened && (
+      {text && (
         <div className={`grow ${styles.body}`} key={`body ${note.id}`}>
           {note.kind === 'sketch' ? (
-            <SketchBody key={opened.version} id={note.id} body={opened.body} />
+            <SketchBody key={text.version} id={note.id} />
           ) : (
             <Suspense>
-              <TextBody note={note} body={opened.body} />
+              <TextBody note={note} text={text} />
             </Suspense>
           )}
         </div>
       )}
-      {opened && <Mentions id={note.id} />}
+      {text && <Mentions id={note.id} />}
     </article>
   )
 }
 
-function SketchBody({ id, body }: { readonly id: string; readonly body: NoteBody }) {
+function SketchBody({ id }: { readonly id: string }) {
+  const [begun] = useState(() => openBody(id).sketch ?? '[]')
   const isOpen = useRef(true)
   useEffect(() => {
     isOpen.current = true
@@ -78,12 +79,12 @@ function SketchBody({ id, body }: { readonly id: string; readonly body: NoteBody
   }
   return (
     <div className={styles.sketch}>
-      <SketchCanvas initialStrokes={body.sketch ?? '[]'} onChange={save} />
+      <SketchCanvas initialStrokes={begun} onChange={save} />
     </div>
   )
 }
 
-function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: StoredBody }) {
+function TextBody({ note: { id }, text }: { readonly note: Note; readonly text: OpenText }) {
   const { notes } = useNoteRows()
   const addTask = useTasks(({ addTask }) => addTask)
   const toast = useToast()
@@ -120,12 +121,12 @@ function TextBody({ note: { id }, body }: { readonly note: Note; readonly body: 
   }
   return (
     <LazyEditor
-      text={body}
+      text={text}
       takesCaret={takesCaret}
       currentId={id}
       notes={notes}
       onChange={save}
-      onOpened={(readBlocks) => holdBlocks(id, body, readBlocks)}
+      onOpened={(readBlocks) => holdBlocks(id, readBlocks)}
       onOpenNote={follow}
       onSendTaskItem={(line) => {
         ignoreSecondPress()

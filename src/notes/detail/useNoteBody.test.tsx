@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
 import { act, renderHook, waitFor } from '@testing-library/react'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { useRows } from '@/store/useRows.ts'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import type { Note } from '../note.ts'
+import { readBody } from '../noteBodies.ts'
 import { notesService } from '../notesService.ts'
 import { autosave, notesStore } from '../notesStore.ts'
 import { useNoteBody } from './useNoteBody.ts'
@@ -19,7 +20,7 @@ async function setUp() {
     { initialProps: { id: 'a' } },
   )
   onTestFinished(unmount)
-  const shown = () => [result.current.opened?.body.content, result.current.opened?.version]
+  const shown = () => [result.current.text?.read(), result.current.text?.version]
   await waitFor(() => expect(shown()).toEqual(['<p>a</p>', 0]))
   const type = (id: string, content: string) => autosave.edit(id, { body: () => ({ content }) })
   const elsewhere = (content: string) =>
@@ -38,7 +39,7 @@ test('a note opens with what was typed last, also when that is not on disk yet',
   type('a', '<p>saved</p>')
   await act(() => autosave.flush())
   // The editor holds this text already: a new one would lose the caret.
-  expect(shown()).toEqual(['<p>a</p>', 0])
+  expect(shown()).toEqual(['<p>saved</p>', 0])
   rerender({ id: 'b' })
   await waitFor(() => expect(shown()).toEqual(['<p>b</p>', 0]))
   rerender({ id: 'a' })
@@ -52,14 +53,48 @@ test('a note opens with what was typed last, also when that is not on disk yet',
   await act(() => autosave.flush())
 })
 
+test('a note that is left and opened again is as it was typed last, whatever is still being read', async () => {
+  const { database, shown, rerender, type } = await setUp()
+  let arrive = (_body: undefined) => {}
+  const arrival = new Promise<undefined>((resolve) => (arrive = resolve))
+  const getBody = vi.spyOn(notesService, 'getBody').mockReturnValueOnce(arrival)
+  type('a', '<p>a, typed on</p>')
+  await act(() => autosave.flush())
+  rerender({ id: 'b' })
+  await waitFor(() => expect(getBody).toHaveBeenCalledWith('b'))
+  rerender({ id: 'a' })
+  expect(shown()).toEqual(['<p>a, typed on</p>', 0])
+  await act(async () => arrive(undefined))
+  expect(shown()).toEqual(['<p>a, typed on</p>', 0])
+
+  // The list may be late: its row of the note is then the old one, whose text was read when the pointer reached it.
+  getBody.mockRestore()
+  await act(() => notesStore.reload())
+  await readBody(notesStore.rows().notes.find(({ id }) => id === 'a')!)
+  const works = database.failWhen((sql) => sql.includes('ORDER BY updated_at'))
+  type('a', '<p>a, and on</p>')
+  await act(() => autosave.flush())
+  rerender({ id: 'b' })
+  await waitFor(() => expect(shown()).toEqual(['<p>b</p>', 0]))
+  rerender({ id: 'a' })
+  await waitFor(() => expect(shown()).toEqual(['<p>a, and on</p>', 0]))
+  works()
+})
+
 test('a text that another PC has changed takes the place of the old one, never of newer typing', async () => {
-  const { shown, type, elsewhere } = await setUp()
+  const { database, shown, type, elsewhere } = await setUp()
+  // A new title is saved before this window has heard of the text.
+  const works = database.failWhen((sql) => sql.includes('ORDER BY updated_at'))
   await elsewhere('<p>from afar</p>')
+  autosave.edit('a', { title: 'New' })
+  await act(() => autosave.flush())
+  works()
+  await act(() => notesStore.reload())
   await waitFor(() => expect(shown()).toEqual(['<p>from afar</p>', 1]))
   type('a', '<p>typing</p>')
   await elsewhere('<p>later</p>')
   await new Promise((resolve) => setTimeout(resolve, 100))
-  expect(shown()).toEqual(['<p>from afar</p>', 1])
+  expect(shown()).toEqual(['<p>typing</p>', 1])
   await act(() => autosave.flush())
   expect((await notesService.getBody('a'))?.content).toBe('<p>typing</p>')
 })
@@ -71,7 +106,7 @@ test('a note that another PC deletes while somebody writes in it comes back with
   type('a', '<p>last words</p>')
   await deleted()
   await act(() => notesStore.reload())
-  expect(shown()).toEqual(['<p>a</p>', 0])
+  expect(shown()).toEqual(['<p>last words</p>', 0])
   await act(() => autosave.flush())
   expect(await stored()).toEqual([{ title: 'a', content: '<p>last words</p>' }])
 

@@ -26,8 +26,11 @@ import { tabHint } from './textExit.ts'
 import { useEditorMenu, type LinkableNote } from './useEditorMenu.ts'
 
 export type NoteEditorProps = {
-  /** Another object is a text from elsewhere: it takes the place of the old one under the caret. */
-  readonly text: { readonly content: string }
+  /**
+   * The HTML as it was typed last, read when the editor comes up. Another object is a text from elsewhere: it takes the
+   * place of the old one under the caret.
+   */
+  readonly text: { readonly read: () => string }
   /** After every change. Reading the text costs something when it is long, so it is read by who needs it. */
   readonly onChange: (readHtml: () => string, readBlocks: () => readonly TextBlock[]) => void
   /** Once the text stands and the page has a moment to spare. */
@@ -135,11 +138,12 @@ export function NoteEditor({
     handleDrop: (_, event) => refusePictures(event.dataTransfer),
     handleDOMEvents: { click: (_, event) => pressLink(event, latest.current.onOpenNote) },
   }))
+  const [begun] = useState(() => ({ text, html: text.read() }))
   const editor = useEditor({
     // `EditorText` gives it its place.
     element: null,
     extensions: editorExtensions,
-    content: text.content,
+    content: begun.html,
     // A space is a word of the writer; between blocks it is only how the HTML was written.
     parseOptions: { preserveWhitespace: true },
     editorProps,
@@ -170,9 +174,8 @@ export function NoteEditor({
     })
     return () => cancelAnimationFrame(frame)
   }, [editor, takesCaret])
-  const [begun] = useState(text)
   useEffect(() => {
-    if (text !== begun) replaceText(editor, text.content)
+    if (text !== begun.text) replaceText(editor, text.read())
   }, [editor, text, begun])
   const tellOpened = useEffectEvent(() => onOpened?.(() => blocksOf(editor.state.doc)))
   useEffect(() => {
