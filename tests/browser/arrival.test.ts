@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Row, SqlValue } from '@bridge/appBridge.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
-import { obeyMovedClock } from './movedClock.ts'
+import { obeyMovedClock, sleepUntil } from './movedClock.ts'
 
 let app: RunningApp
 
@@ -17,7 +17,9 @@ const keys = async (...names: readonly string[]) => {
   for (const name of names) await app.page.keyboard.press(name as 'Enter')
 }
 const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+const type = (text: string) => app.page.keyboard.type(text)
 const route = () => app.page.evaluate(() => location.hash)
+const openPage = (hash: string) => app.page.evaluate((to) => void (location.hash = to), hash)
 
 const screen = '[role="dialog"][aria-label="Start of your day"]'
 const isGone = () => expect.poll(() => app.page.$(screen)).toBeNull()
@@ -134,7 +136,7 @@ test('the evening closes the day with its rows; a failed write keeps what was ty
   await app.page.locator(`${screen} ::-p-text(Draft)`).click()
   await sees('Back to the list')
   await app.page.locator(`${screen} input[type="text"]`).click()
-  await app.page.keyboard.type('Rain < sun')
+  await type('Rain < sun')
   await query(
     `CREATE TRIGGER full_disk BEFORE INSERT ON diary_entries BEGIN SELECT RAISE(FAIL, 'disk is full'); END`,
   )
@@ -163,7 +165,6 @@ test('the evening closes the day with its rows; a failed write keeps what was ty
 })
 
 test('a day that is closed after midnight is the one that ends, and its morning comes', async () => {
-  const openPage = (hash: string) => app.page.evaluate((to) => void (location.hash = to), hash)
   await addTasks('2026-03-17')
   await arriveAt('2026-03-17T23:30')
   await breathe()
@@ -182,8 +183,8 @@ test('a day that is closed after midnight is the one that ends, and its morning 
   await openPage('#/wellness')
   await press('Evening routine now')
   await app.page.locator('[aria-label="Top 1 for tomorrow"]').click()
-  await app.page.keyboard.type('Buy bread')
-  await keys('Enter')
+  await type('Buy bread')
+  await keys('Enter', 'Enter')
   await sees('1 thing saved for tomorrow')
   expect(await query('SELECT title, focus_date FROM tasks ORDER BY title')).toEqual([
     { title: 'Buy bread', focus_date: '2026-03-18' },
@@ -219,4 +220,46 @@ test('a locked diary is asked for nothing, and opens once the day is closed', as
   await press('Close and open the Diary')
   await expect.poll(route).toContain('#/diary')
   expect(await query('SELECT id FROM diary_entries')).toEqual([])
+})
+
+test('lines for tomorrow wait for their writer through the night and the morning', async () => {
+  const lines = () =>
+    app.page.$$eval('[aria-label$="for tomorrow"]', (fields) =>
+      fields.map((field) => (field as HTMLInputElement).value),
+    )
+  const openRoutine = async () => {
+    await openPage('#/wellness')
+    await press('Evening routine now')
+    await app.page.waitForSelector('[aria-label="Top 1 for tomorrow"]')
+  }
+  await arriveAt('2026-03-20T23:30')
+  await breathe()
+  await keys('Escape')
+  await openRoutine()
+  await type('Buy bread')
+  await keys('Enter')
+  await type('Call the')
+  await keys('Escape')
+
+  await arriveAt('2026-03-21T00:30')
+  await openRoutine()
+  expect(await lines()).toEqual(['Buy bread', 'Call the', ''])
+  await keys('Tab', 'End')
+  await type(' bank')
+  await sleepUntil(app.page, '2026-03-21T04:10')
+  await type(' at nine')
+  expect(await lines()).toEqual(['Buy bread', 'Call the bank at nine', ''])
+
+  await arriveAt('2026-03-21T08:00')
+  await breathe()
+  await keys('Escape')
+  await openRoutine()
+  expect(await lines()).toEqual(['Buy bread', 'Call the bank at nine', ''])
+  await keys('Enter', 'Enter', 'Enter')
+  await sees('2 things saved for tomorrow')
+  // The day that was meant has begun.
+  expect(await query('SELECT title, focus_date FROM tasks ORDER BY title')).toEqual(
+    ['Buy bread', 'Call the bank at nine'].map((title) => ({ title, focus_date: '2026-03-21' })),
+  )
+  await sees('Saved in Tasks')
 })

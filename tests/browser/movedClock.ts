@@ -4,8 +4,13 @@ import type { Page } from 'puppeteer-core'
 export const obeyMovedClock = (page: Page) =>
   page.evaluateOnNewDocument(() => {
     const RealDate = Date
-    const moment = sessionStorage.getItem('clock')
-    const shift = moment ? new RealDate(moment).getTime() - RealDate.now() : 0
+    let shift = 0
+    const obey = () => {
+      const moment = sessionStorage.getItem('clock')
+      shift = moment ? new RealDate(moment).getTime() - RealDate.now() : 0
+    }
+    obey()
+    window.addEventListener('clock', obey)
     window.Date = class extends RealDate {
       constructor(...parts: [] | [number]) {
         if (parts.length === 0) super(RealDate.now() + shift)
@@ -14,3 +19,11 @@ export const obeyMovedClock = (page: Page) =>
       static override now = () => RealDate.now() + shift
     } as DateConstructor
   })
+
+/** The page stays as it is, and the user comes back to the window at this moment. */
+export const sleepUntil = (page: Page, time: string) =>
+  page.evaluate((moment) => {
+    sessionStorage.setItem('clock', moment)
+    window.dispatchEvent(new Event('clock'))
+    window.dispatchEvent(new Event('focus'))
+  }, time)

@@ -55,6 +55,7 @@ test('the evening routine plans tomorrow, comes back after the breathing and clo
   await dialog('Evening routine')
   await page.keyboard.type('Call Ana')
   await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
   await page.waitForSelector('::-p-text(1 thing saved for tomorrow)')
   expect(
     await rows('SELECT title, category, priority, focus_date IS NOT NULL AS planned FROM tasks'),

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, it, vi } from 'vitest'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
@@ -68,6 +68,9 @@ it('saves the lines for tomorrow before it closes the day, and closes nothing wh
   openRoutine({ breathed: true })
   await user.type(screen.getByLabelText('Top 1 for tomorrow'), 'Call the bank')
   await user.type(screen.getByLabelText('Top 3 for tomorrow'), 'Walk')
+  // Nor is it for who still sits there when the new day begins.
+  vi.setSystemTime(new Date(2026, 5, 2, 4, 10))
+  act(() => void window.dispatchEvent(new Event('focus')))
 
   const planned = () => query('SELECT title, focus_date FROM tasks ORDER BY title')
   const mend = failWhen((sql) => sql.includes('INSERT INTO tasks'))
@@ -85,17 +88,41 @@ it('saves the lines for tomorrow before it closes the day, and closes nothing wh
   ])
 })
 
-it('begins each evening with empty lines', async () => {
+it('holds what was written until the next evening begins', async () => {
   await openPageDatabase()
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 1, 22) })
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const openAt = (day: number, hour: number) => {
+    cleanup()
+    vi.setSystemTime(new Date(2026, 5, day, hour))
+    openRoutine()
+    return lines()[0]
+  }
+  const write = (text: string) => userEvent.type(screen.getByLabelText('Top 1 for tomorrow'), text)
+  openAt(1, 22)
+  await write('Call the bank')
+  expect([openAt(2, 3), openAt(2, 9), openAt(2, 17), openAt(2, 18), openAt(3, 9)]).toEqual([
+    ...Array.from({ length: 3 }, () => 'Call the bank'),
+    '',
+    '',
+  ])
+  openAt(2, 17)
+  // What is added in the afternoon is meant for the evening to come.
+  await write(' again')
+  expect([openAt(2, 22), openAt(3, 22)]).toEqual(['Call the bank again', ''])
+})
+
+it('leads from line to line with Enter, and takes no letter that is typed while it saves', async () => {
+  const { query } = await openPageDatabase()
+  const user = userEvent.setup()
   openRoutine()
-  await userEvent.type(screen.getByLabelText('Top 1 for tomorrow'), 'Call the bank on Tuesday')
-  cleanup()
-  vi.setSystemTime(new Date(2026, 5, 2, 3))
-  openRoutine()
-  expect(lines()[0]).toBe('Call the bank on Tuesday')
-  cleanup()
-  vi.setSystemTime(new Date(2026, 5, 3, 22))
-  openRoutine()
-  expect(lines()).toEqual(['', '', ''])
+  await user.type(screen.getByLabelText('Top 1 for tomorrow'), 'Buy bread{Enter}Call the bank{Enter>3/}')
+  expect([lines(), await query('SELECT id FROM tasks')]).toEqual([['Buy bread', 'Call the bank', ''], []])
+  fireEvent.submit(screen.getByLabelText('Top 3 for tomorrow'))
+  fireEvent.change(screen.getByLabelText('Top 3 for tomorrow'), { target: { value: 'W' } })
+  await screen.findByText('Update the list')
+  await user.type(screen.getByLabelText('Top 3 for tomorrow'), 'alk{Enter}')
+  await screen.findByText('Edit')
+  expect(await query('SELECT title FROM tasks ORDER BY title')).toEqual(
+    ['Buy bread', 'Call the bank', 'Walk'].map((title) => ({ title })),
+  )
 })

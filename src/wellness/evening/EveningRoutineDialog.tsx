@@ -1,42 +1,24 @@
 import { useEffect, useState, type ReactNode } from 'react'
-import { countLabel } from '@/dates/dates.ts'
+import { dayPhase } from '@/dates/dayPhase.ts'
 import { livedDay } from '@/dates/livedDay.ts'
 import { countWords } from '@/diary/diaryEntry.ts'
 import { diaryService } from '@/diary/diaryService.ts'
 import { entryTemplates } from '@/diary/diaryWords.ts'
+import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useAccountCopy } from '@/store/accountCopy.ts'
 import { useStored } from '@/store/storedValue.ts'
-import { windowState } from '@/store/windowState.ts'
-import { useTasks } from '@/tasks/tasksStore.tsx'
-import { closeDay } from './dayClosing.ts'
-import {
-  cleanEveningPicks,
-  eveningPickSlots,
-  eveningRoutineFor,
-  eveningRoutineProgress,
-  type EveningRoutineState,
-} from './eveningRoutine.ts'
-import { eveningRoutineValue } from './eveningRoutineValue.ts'
 import { Button } from '@/ui/controls/Button.tsx'
-import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
-import { BookOpen, Check, Moon, Pencil, Wind } from '@/ui/icons/icons.tsx'
+import { BookOpen, Check, Moon, Wind } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
+import { closeDay } from './dayClosing.ts'
+import { eveningAtHand, eveningRoutineFor, eveningRoutineProgress } from './eveningRoutine.ts'
+import { eveningRoutineValue } from './eveningRoutineValue.ts'
 import styles from './EveningRoutineDialog.module.css'
-import { planTomorrow } from './planTomorrow.ts'
-
-/** Lines of one evening that are not saved yet. */
-type Draft = {
-  readonly evening: string
-  readonly lines: readonly string[]
-  /** The tasks that carry them already, also from a try that broke off. */
-  readonly taskIds: readonly string[]
-}
-
-/** Breathing and the Diary lead away from the lines and back again. */
-const useDraft = windowState<Draft | null>(null)
+import { PlanStep } from './PlanStep.tsx'
+import { useEveningDraft, usePlan } from './usePlan.ts'
 
 const templateWords = countWords(entryTemplates.evening)
 
@@ -97,139 +79,41 @@ function Step({
   )
 }
 
-/** Tomorrow's list, saved and being written. */
-function usePlan(routine: EveningRoutineState, onSaved: (plan: EveningRoutineState) => void) {
-  const toast = useToast()
-  const tasks = useTasks(({ tasks: list, addTask, updateTask }) => ({ tasks: list, addTask, updateTask }))
-  const [kept, setDraft] = useDraft()
-  const [isEditing, setEditing] = useState(false)
-  const hasPlan = routine.taskIds.length > 0
-  const isWritten = kept?.evening === routine.day
-  const draft = isWritten
-    ? kept
-    : { evening: routine.day, lines: eveningPickSlots(routine.titles), taskIds: routine.taskIds }
-  const picks = cleanEveningPicks(draft.lines)
-  const close = () => {
-    setDraft(null)
-    setEditing(false)
-  }
-
-  return {
-    titles: routine.titles,
-    lines: draft.lines,
-    hasPlan,
-    hasPicks: picks.length > 0,
-    isOpen: !hasPlan || isEditing || isWritten,
-    edit: () => setEditing(true),
-    write: (slot: number, text: string) => setDraft({ ...draft, lines: draft.lines.with(slot, text) }),
-    cancel: close,
-    async save(): Promise<boolean> {
-      const onTask = (taskIds: readonly string[]) => setDraft((now) => now && { ...now, taskIds })
-      try {
-        onSaved(await planTomorrow({ ...routine, taskIds: draft.taskIds }, draft.lines, tasks, onTask))
-      } catch {
-        toast?.showToast('Could not save your list. Try again.', 'error')
-        return false
-      }
-      close()
-      const message = hasPlan
-        ? "Tomorrow's list updated"
-        : `${countLabel(picks.length, 'thing')} saved for tomorrow`
-      toast?.showToast(message, 'success')
-      return true
-    },
-  }
-}
-
-function PlanStep({
-  plan,
-  isBusy,
-  onSave,
-}: {
-  readonly plan: ReturnType<typeof usePlan>
-  readonly isBusy: boolean
-  readonly onSave: () => void
-}) {
-  if (!plan.isOpen)
-    return (
-      <>
-        <ol className={styles.plan}>
-          {plan.titles.map((title, index) => (
-            <li key={`${index} ${title}`}>{title}</li>
-          ))}
-        </ol>
-        <p>
-          Saved in Tasks as tomorrow&apos;s focus. You&apos;ll see them in Today&apos;s Focus tomorrow
-          morning.
-        </p>
-        <Button size="sm" icon={Pencil} onClick={plan.edit}>
-          Edit
-        </Button>
-      </>
-    )
-  return (
-    <form
-      className={styles.lines}
-      onSubmit={(event) => {
-        event.preventDefault()
-        if (plan.hasPicks) onSave()
-      }}
-    >
-      <p>Writing them down means you don&apos;t have to keep remembering them tonight.</p>
-      {plan.lines.map((line, slot) => (
-        <TextInput
-          key={slot}
-          aria-label={`Top ${slot + 1} for tomorrow`}
-          placeholder={slot === 0 ? 'The most important thing tomorrow' : 'And…'}
-          maxLength={120}
-          value={line}
-          onChange={(text) => plan.write(slot, text)}
-        />
-      ))}
-      <div className={styles.buttons}>
-        <Button type="submit" size="sm" variant="soft" busy={isBusy} disabled={!plan.hasPicks}>
-          {plan.hasPlan ? 'Update the list' : 'Save for tomorrow'}
-        </Button>
-        {plan.hasPlan && (
-          <Button size="sm" variant="quiet" onClick={plan.cancel}>
-            Cancel
-          </Button>
-        )}
-      </div>
-    </form>
-  )
-}
-
 function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: EveningRoutineProps) {
   const toast = useToast()
-  const today = livedDay(useNow())
+  const now = useNow()
+  const { calendar, wellness } = useSettings().settings
+  const phase = dayPhase({ now, workEnd: calendar.workEnd, windDown: wellness.windDown })
   const [stored, setStored] = useStored(eveningRoutineValue)
+  const draft = useEveningDraft(now, phase)
+  const [openedFor] = useState(() => draft[0]?.evening ?? livedDay(now))
+  const evening = eveningAtHand(stored && stored.day > openedFor ? stored.day : openedFor, now, phase)
   const { run, isBusy } = useInFlight()
-  const isReviewWritten = useReviewInDiary(today)
+  const isReviewWritten = useReviewInDiary(evening)
 
-  const saved = eveningRoutineFor(stored, today)
+  const saved = eveningRoutineFor(stored, evening)
   const routine = {
     ...saved,
     reviewed: saved.reviewed || isReviewWritten,
     breathed: saved.breathed || hasBreathed,
   }
-  const { reviewed, breathed, titles, doneAt } = routine
+  const { reviewed, breathed, doneAt } = routine
   // Noted by itself only where tonight's routine, begun on another PC, would be known here.
   const isCurrent = useAccountCopy() === 'current'
   const hasNews = isCurrent && (reviewed !== saved.reviewed || breathed !== saved.breathed)
   useEffect(() => {
-    if (hasNews) setStored((current) => ({ ...eveningRoutineFor(current, today), reviewed, breathed }))
-  }, [hasNews, reviewed, breathed, today, setStored])
+    if (hasNews) setStored((current) => ({ ...eveningRoutineFor(current, evening), reviewed, breathed }))
+  }, [hasNews, reviewed, breathed, evening, setStored])
 
-  const plan = usePlan(saved, ({ forDay, taskIds, titles: planned }) =>
-    setStored((current) => ({ ...eveningRoutineFor(current, today), forDay, taskIds, titles: planned })),
+  const plan = usePlan(saved, draft, ({ forDay, taskIds, titles: planned }) =>
+    setStored((current) => ({ ...eveningRoutineFor(current, evening), forDay, taskIds, titles: planned })),
   )
   const progress = eveningRoutineProgress(routine)
   const finish = async () => {
     if (plan.isOpen && plan.hasPicks && !(await plan.save())) return
-    const now = new Date().toISOString()
-    setStored((current) => ({ ...eveningRoutineFor(current, today), reviewed, breathed, doneAt: now }))
-    closeDay(today)
+    const at = new Date().toISOString()
+    setStored((current) => ({ ...eveningRoutineFor(current, evening), reviewed, breathed, doneAt: at }))
+    closeDay(evening)
     toast?.showToast('Day closed. Rest well.', 'success')
   }
 
@@ -256,7 +140,7 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
       {doneAt ? (
         <p className={styles.closed}>
           <Moon size={18} />
-          <span>Day closed.{plan.hasPlan ? ` Tomorrow: ${titles.join(' · ')}` : ' Rest well.'}</span>
+          <span>Day closed.{plan.hasPlan ? ` Tomorrow: ${plan.titles.join(' · ')}` : ' Rest well.'}</span>
         </p>
       ) : (
         <p className={styles.intro}>

@@ -1,3 +1,5 @@
+import type { DayPhase } from '@/dates/dayPhase.ts'
+import { dayAfter, livedDay } from '@/dates/livedDay.ts'
 import { isRecord } from '@/platform/pageStorage.ts'
 
 /** One evening. The next morning reads from it what was planned. */
@@ -11,6 +13,14 @@ export type EveningRoutineState = {
   readonly reviewed: boolean
   readonly breathed: boolean
   readonly doneAt: string | null
+}
+
+/** Lines for tomorrow that are not saved yet. */
+export type EveningDraft = {
+  readonly evening: string
+  readonly lines: readonly string[]
+  /** The tasks that carry them already, also from a try that broke off. */
+  readonly taskIds: readonly string[]
 }
 
 export const eveningPickLimit = 3
@@ -40,6 +50,29 @@ export function readEveningRoutine(stored: unknown): EveningRoutineState | undef
     breathed: stored.breathed === true,
     doneAt: typeof stored.doneAt === 'string' ? stored.doneAt : null,
   }
+}
+
+export const readEveningDraft = (stored: unknown): EveningDraft | undefined =>
+  isRecord(stored) && typeof stored.evening === 'string'
+    ? {
+        evening: stored.evening,
+        lines: eveningPickSlots(texts(stored.lines)),
+        taskIds: texts(stored.taskIds),
+      }
+    : undefined
+
+/** What was written down waits for its writer until the next evening begins. */
+export function waitingDraft(draft: EveningDraft | null, now: Date, phase: DayPhase): EveningDraft | null {
+  if (!draft || cleanEveningPicks(draft.lines).length === 0) return null
+  const today = livedDay(now)
+  const isWaiting = draft.evening === today || (phase !== 'evening' && dayAfter(draft.evening) === today)
+  return isWaiting ? draft : null
+}
+
+/** The evening that a routine begun on `begun` is for: who sat up with it, or left it open, ends it in the morning. */
+export function eveningAtHand(begun: string, now: Date, phase: DayPhase): string {
+  const today = livedDay(now)
+  return phase === 'morning' && dayAfter(begun) === today ? begun : today
 }
 
 /** Each evening begins afresh. */
