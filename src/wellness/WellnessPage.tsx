@@ -110,16 +110,21 @@ export function WellnessPage() {
 
   const finish = (practice: Practice, seconds: number, gratitude?: Gratitude) =>
     run(async () => {
-      try {
-        await wellnessLog.log(practice.id, seconds)
-      } catch {
-        toast?.showToast('Could not save that practice. Try again.', 'error')
-        return
-      }
-      announceBreakTaken()
       if (gratitude?.saveToDiary) {
         const isKept = await keepGratitude(gratitude.line).catch(() => false)
-        if (isKept) toast?.showToast('Saved to your Diary', 'success')
+        if (!isKept) {
+          toast?.showToast('Could not save it to your Diary. Your words are still here.', 'error')
+          return
+        }
+        toast?.showToast('Saved to your Diary', 'success')
+      }
+      try {
+        await wellnessLog.log(practice.id, seconds)
+        announceBreakTaken()
+      } catch {
+        toast?.showToast('Could not save that practice. Try again.', 'error')
+        // A second try would write the same line into the Diary again.
+        if (!gratitude?.saveToDiary) return
       }
       leavePractice()
     })

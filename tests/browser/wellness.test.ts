@@ -39,7 +39,14 @@ test('a finished practice is counted on its tile; a good thing reaches the Diary
   const { page } = app
   await page.locator('main ::-p-text(One good thing)').click()
   await dialog('One good thing')
-  await page.keyboard.type('Rain on the roof')
+  await page.keyboard.type('Rain on the')
+  await rows(
+    `CREATE TRIGGER full_disk BEFORE INSERT ON diary_entries BEGIN SELECT RAISE(FAIL, 'disk is full'); END`,
+  )
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('::-p-text(Could not save it to your Diary. Your words are still here.)')
+  await rows('DROP TRIGGER full_disk')
+  await page.keyboard.type(' roof')
   await page.keyboard.press('Enter')
   await page.waitForSelector('::-p-text(Saved to your Diary)')
   await page.waitForSelector('main ::-p-text(Done)')
