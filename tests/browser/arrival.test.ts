@@ -263,3 +263,23 @@ test('lines for tomorrow wait for their writer through the night and the morning
   )
   await sees('Saved in Tasks')
 })
+
+test('the answer to the evening is given up only when its writer says so', async () => {
+  await arriveAt('2026-03-22T20:00')
+  await breathe()
+  await app.page.locator(`${screen} input[type="text"]`).click()
+  await type('Rain')
+  await keys('Escape')
+  await sees('Close without saving?')
+  await keys('Enter')
+  await type(' on the roof')
+  await press("Write a line about who you're becoming")
+  await press('Keep editing')
+  expect(
+    await app.page.$eval(`${screen} input[type="text"]`, (field) => (field as HTMLInputElement).value),
+  ).toBe('Rain on the roof')
+  await press('Skip Esc')
+  await press('Discard')
+  await isGone()
+  expect(await route()).toBe('#/tasks')
+})

@@ -27,10 +27,10 @@ function IdentityLine({ onWrite }: { readonly onWrite: () => void }) {
 
 export function ArrivalHeader({
   phase,
-  leaveFor,
+  onProfile,
 }: {
   readonly phase: DayPhase
-  readonly leaveFor: (route: string) => void
+  readonly onProfile: () => void
 }) {
   const { identity } = useSettings().settings.startup
   const { icon: Icon, words } = greetings[phase]
@@ -40,7 +40,7 @@ export function ArrivalHeader({
         <Icon size={18} />
         {words}
       </p>
-      {identity && <IdentityLine onWrite={() => leaveFor('/profile')} />}
+      {identity && <IdentityLine onWrite={onProfile} />}
     </header>
   )
 }

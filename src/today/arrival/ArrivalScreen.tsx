@@ -3,6 +3,8 @@ import { createPortal } from 'react-dom'
 import { useNavigate } from 'react-router-dom'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import { isTextField } from '@/ui/page/typingTarget.ts'
 import { useReducedMotion } from '@/ui/page/useReducedMotion.ts'
@@ -89,6 +91,21 @@ export function ArrivalScreen({
   const [isBreathing, setBreathing] = useState(breath)
   const isStill = useReducedMotion()
   const screen = useRef<HTMLDivElement>(null)
+  const saving = useInFlight()
+  const [words, setWords] = useState('')
+  const goingTo = useRef<string>(undefined)
+  const closeWithCare = useCloseWithCare(
+    () => {
+      onClose()
+      if (goingTo.current) void navigate(goingTo.current)
+    },
+    view.preview ? null : words.trim(),
+  )
+  /** Away from the card, without its answer. */
+  const leave = (route?: string) => {
+    goingTo.current = route
+    if (!saving.isBusy()) closeWithCare()
+  }
 
   useEffect(() => {
     if (!isBreathing) return
@@ -100,7 +117,7 @@ export function ArrivalScreen({
     onKeyFirst: (event) => {
       // A shortcut, or a key for one.
       if (event.ctrlKey || event.altKey || event.metaKey) return false
-      if (event.key === 'Escape') onClose()
+      if (event.key === 'Escape') leave()
       else if (isBreathing) setBreathing(false)
       else return pressFor(event, screen.current!)
       return true
@@ -123,15 +140,23 @@ export function ArrivalScreen({
       onPointerDown={() => setBreathing(false)}
     >
       <ArrivalSky phase={view.phase} isBreathing={isBreathing} />
-      <button type="button" className={`row hint ${styles.skip}`} onClick={onClose}>
+      <button type="button" className={`row hint ${styles.skip}`} onClick={() => leave()}>
         Skip <Kbd keys={['Esc']} />
       </button>
       {isBreathing ? (
         <Breath />
       ) : (
         <Content>
-          <ArrivalHeader phase={view.phase} leaveFor={leaveFor} />
-          <Card view={view} preview={view.preview} onClose={onClose} leaveFor={leaveFor} />
+          <ArrivalHeader phase={view.phase} onProfile={() => leave('/profile')} />
+          <Card
+            view={view}
+            preview={view.preview}
+            saving={saving}
+            words={words}
+            onWords={setWords}
+            onClose={onClose}
+            leaveFor={leaveFor}
+          />
           <ArrivalTip />
         </Content>
       )}

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { dayKey } from '@/dates/dates.ts'
 import { taskService } from '@/tasks/taskService.ts'
 import { useTasksNow } from '@/tasks/tasksStore.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { suggestTasksForToday } from '../../dayCycle.ts'
 import type { ArrivalCardProps } from './cardProps.ts'
@@ -14,6 +13,7 @@ import { arrivalPickLimit, togglePick } from './picks.ts'
 export function ArrivalPlan({
   limit = arrivalPickLimit,
   preview,
+  saving: { run, isBusy },
   onClose,
   leaveFor,
 }: ArrivalCardProps & { readonly limit?: number }) {
@@ -21,7 +21,6 @@ export function ArrivalPlan({
   // Chosen once: a row must not move away under the hand that reaches for it.
   const [suggestions] = useState(() => suggestTasksForToday(tasksNow().tasks))
   const [picks, setPicks] = useState<readonly string[]>([])
-  const { run, isBusy } = useInFlight()
   const toast = useToast()
   const isOneThing = limit === 1
 

@@ -6,7 +6,6 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Field } from '@/ui/controls/Field.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, Lock, Moon } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { dayToClose } from '../../dayCycle.ts'
@@ -69,14 +68,19 @@ function useDiaryLock() {
 }
 
 /** Puts the day away: what got done, what moves on, and one good line for the diary. */
-export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) {
+export function EveningReview({
+  preview,
+  saving: { run, isBusy },
+  words: wentWell,
+  onWords,
+  onClose,
+  leaveFor,
+}: ArrivalCardProps) {
   const tasksNow = useTasksNow()
   // As it was when the card came up: it stays put while the tasks move, and for another try.
   const [{ day, open, done }] = useState(() => dayToClose(tasksNow()))
   const [dropped, setDropped] = useState<readonly string[]>([])
-  const [wentWell, setWentWell] = useState('')
   const { isLocked, look } = useDiaryLock()
-  const { run, isBusy } = useInFlight()
   const toast = useToast()
 
   const submitEveningReview = (openDiary: boolean) =>
@@ -120,7 +124,7 @@ export function EveningReview({ preview, onClose, leaveFor }: ArrivalCardProps) 
             maxLength={240}
             placeholder="One line is plenty"
             readOnly={isLocked}
-            onChange={setWentWell}
+            onChange={onWords}
           />
         </Field>
       )}
