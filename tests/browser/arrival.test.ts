@@ -283,3 +283,24 @@ test('the answer to the evening is given up only when its writer says so', async
   await isGone()
   expect(await route()).toBe('#/tasks')
 })
+
+test('a morning takes no letter from the text that was left open over night', async () => {
+  await arriveAt('2026-03-23T22:00')
+  await breathe()
+  await keys('Escape')
+  await openPage('#/notes')
+  await press('New note')
+  await type('Shopping')
+  await app.page.waitForSelector('::-p-aria([name="Text"][role="textbox"])')
+  await keys('Enter')
+  await type('Milk, ')
+  await sleepUntil(app.page, '2026-03-24T08:00')
+  await type('eggs and 1 lemon')
+  await expectRows('SELECT title, content FROM notes').toEqual([
+    { title: 'Shopping', content: '<p>Milk, eggs and 1 lemon</p>' },
+  ])
+  // Its moment comes once nobody is writing.
+  await app.page.locator('[data-nav="tasks"]').click()
+  await sleepUntil(app.page, '2026-03-24T08:20')
+  await sees('Take one slow breath.')
+})

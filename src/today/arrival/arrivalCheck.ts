@@ -17,7 +17,7 @@ export type ArrivalFacts = {
   readonly onboarding: OnboardingState | null | undefined
   readonly visible: boolean
   readonly timerActive: boolean
-  /** A dialog, the tour or the welcome has the window. */
+  /** A dialog, the tour, the welcome or a text that is being written has the window. */
   readonly occupied: boolean
   readonly lastShownDay: string | null
   readonly lastActiveDay: string | null

@@ -7,6 +7,7 @@ import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { isTourOpen, setArrivalOpen, useTourOpen } from '@/ui/dialogs/overlayFlags.ts'
+import { isSomebodyBusy } from '@/ui/dialogs/useOverlay.ts'
 import { shouldWelcomeBack } from '../arrivalRules.ts'
 import { isDayClosed } from '@/wellness/evening/dayClosing.ts'
 import { onboardingStore } from '../onboardingStore.ts'
@@ -53,7 +54,7 @@ export function useArrival() {
       onboarding: onboardingStore.cached(),
       visible: isVisible(),
       timerActive,
-      occupied: isTourOpen() || topLayer() !== undefined,
+      occupied: isTourOpen() || topLayer() !== undefined || isSomebodyBusy(),
       lastShownDay: readStored(keys.lastDay),
       lastActiveDay: readStored(keys.lastActive),
       closedToday: isDayClosed(today),

@@ -27,7 +27,7 @@ function isElsewhere(target: EventTarget | null, box: HTMLElement): boolean {
 }
 
 /** Whether a key pressed now has a meaning where the focus is: a letter in a text, or Space in what says `data-own-keys`. */
-function isSomebodyBusy(): boolean {
+export function isSomebodyBusy(): boolean {
   const focused = document.activeElement
   // A page that has just been loaded may have put the caret somewhere, but nobody has touched it yet.
   const isWriting = isTextField(focused) && navigator.userActivation?.hasBeenActive !== false
