@@ -59,6 +59,19 @@ it('guides through the eye rest with a cue at each change and at the end', () =>
   expect(onDone.mock.calls).toEqual([[105]])
 })
 
+it.each(['eyes', 'gratitude'])('does not count the night that the PC slept through: %s', (id) => {
+  play(id)
+  pass(20)
+  // No timer runs meanwhile.
+  vi.setSystemTime(Date.now() + 36_000_000)
+  pass(85)
+  if (id === 'gratitude') {
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: 'Rain' } })
+    fireEvent.click(button('Keep it'))
+  } else fireEvent.click(button('Back to my day'))
+  expect(onDone.mock.calls[0]![0]).toBe(105)
+})
+
 it('breathes in silence, and Space stops the count', () => {
   play('478')
   pass(2)

@@ -14,6 +14,7 @@ import { GratitudeForm, type Gratitude } from './GratitudeForm.tsx'
 import styles from './PracticePlayer.module.css'
 import { elapsedSeconds } from './practiceRun.ts'
 import { usePracticeRun } from './usePracticeRun.ts'
+import { useSecondsOpen } from './useSecondsOpen.ts'
 
 export type { Gratitude } from './GratitudeForm.tsx'
 
@@ -102,11 +103,11 @@ export function PracticePlayer({
   const field = useRef<HTMLInputElement>(null)
   const [goodThing, setGoodThing] = useState('')
   const close = useCloseWithCare(onClose, goodThing)
-  const [openedAt] = useState(() => Date.now())
+  const secondsOpen = useSecondsOpen()
   /** Seconds that the finished practice took; the screen that says so may stay open for long. */
   const [taken, setTaken] = useState<number | null>(null)
 
-  const secondsSoFar = () => Math.round((Date.now() - openedAt) / 1000) || practiceSeconds(practice)
+  const secondsSoFar = () => secondsOpen() || practiceSeconds(practice)
   const finish = () => setTaken(secondsSoFar())
   const ring = () => sound && playCue('tone')
 
