@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { accessSync, constants, mkdirSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
 import { registerAccounts } from './accounts/register.ts'
 import { registerCaptureHotkey, registerChannels } from './channels.ts'
 import { DatabaseManager } from './database/DatabaseManager.ts'
@@ -58,8 +59,9 @@ function folderForBrowser(userData: string): string {
 const CLAIM_TURNS = 6
 
 /**
- * The database's own lock decides who runs on a data folder. Answers null when another instance does, which is then
- * in front. A store that cannot be opened for another reason is answered all the same: the window then says so.
+ * Answers null when another instance runs on the data folder; one that answers is then in front. Nothing is opened before
+ * it has gone: without open data it holds no lock, and still has its windows. Between two starts at once the database's
+ * own lock decides. A store that cannot be opened for another reason is answered all the same: the window then says so.
  */
 async function claimStore(userData: string): Promise<DatabaseManager | null> {
   for (let turn = 1; ; turn++) {
@@ -68,21 +70,24 @@ async function claimStore(userData: string): Promise<DatabaseManager | null> {
       console.log('Pellmora is already running; its window comes to the front.')
       return null
     }
+    if (running === 'ending' && turn < CLAIM_TURNS) {
+      await wait(1000)
+      continue
+    }
+    if (running !== 'nobody') {
+      console.error(
+        `Another Pellmora uses this data folder and does not ${running === 'ending' ? 'end' : 'answer'}.`,
+      )
+      process.exitCode = 1
+      return null
+    }
     const store = new DatabaseManager({ folder: userData })
     try {
       await store.init()
       console.log('Database initialized successfully')
       return store
     } catch (error) {
-      const isHeld = error instanceof StoreInUseError
-      if (isHeld && running !== 'silent' && turn < CLAIM_TURNS) continue
-      if (isHeld && running !== 'nobody') {
-        console.error(
-          `Another Pellmora uses this data folder and does not ${running === 'ending' ? 'end' : 'answer'}.`,
-        )
-        process.exitCode = 1
-        return null
-      }
+      if (error instanceof StoreInUseError && turn < CLAIM_TURNS) continue
       console.error('Failed to initialize database:', error)
       return store
     }

@@ -26,6 +26,13 @@ const restoreFrom = async (content: unknown, page = app.page) => {
   await page.locator('::-p-text(Restore a backup)').click()
 }
 
+test('a second start does not take the place of one that hangs, though nobody holds the data', async () => {
+  process.kill(app.processId, 'SIGSTOP')
+  onTestFinished(() => void process.kill(app.processId, 'SIGCONT'))
+  expect(await app.startAgain()).toBe(1)
+  expect(app.log()).toContain('does not answer')
+})
+
 test('data that cannot be opened is no empty app: it says so, and a backup brings everything back', async () => {
   const { page } = app
   await page.waitForSelector('::-p-text(Your data could not be opened)')

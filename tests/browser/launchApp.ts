@@ -37,7 +37,7 @@ export type RunningApp = {
   readonly log: () => string
   /** The page of another window, as soon as there is one. */
   windowPage(view: 'mini' | 'capture'): Promise<Page>
-  /** Starts the application a second time on the same data and answers the exit code of that start. */
+  /** Starts the application a second time on the same data and answers the exit code of that start, which logs here, too. */
   startAgain(): Promise<number | null>
   /** Settles when the application's process has ended, with its exit code. */
   readonly ended: Promise<number | null>
@@ -127,13 +127,17 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
     DISPLAY: display.name,
     ...options.env,
   }
-  const child = spawn(process.execPath, [main], { env, stdio: ['ignore', 'pipe', 'pipe'] })
   let log = ''
-  for (const stream of [child.stdout, child.stderr])
-    stream.on('data', (chunk: Buffer) => {
-      log += chunk.toString()
-      if (options.verbose) process.stderr.write(chunk)
-    })
+  const start = () => {
+    const started = spawn(process.execPath, [main], { env, stdio: ['ignore', 'pipe', 'pipe'] })
+    for (const stream of [started.stdout, started.stderr])
+      stream.on('data', (chunk: Buffer) => {
+        log += chunk.toString()
+        if (options.verbose) process.stderr.write(chunk)
+      })
+    return started
+  }
+  const child = start()
   const ended = new Promise<number | null>((resolve) => child.once('exit', resolve))
 
   const close = async () => {
@@ -171,10 +175,7 @@ export async function launchApp(options: LaunchOptions = {}): Promise<RunningApp
       processId: child.pid!,
       log: () => log,
       windowPage: (view) => findPage(browser, (address) => address.searchParams.get('view') === view),
-      startAgain: () =>
-        new Promise((resolve) =>
-          spawn(process.execPath, [main], { env, stdio: 'ignore' }).once('exit', resolve),
-        ),
+      startAgain: () => new Promise((resolve) => start().once('close', resolve)),
       ended,
       close,
     }

@@ -60,6 +60,7 @@ describe('a running application', () => {
     process.kill(app.processId, 'SIGSTOP')
     onTestFinished(() => void process.kill(app.processId, 'SIGCONT'))
     expect(await app.startAgain()).toBe(1)
+    expect(app.log()).toContain('does not answer')
   })
 
   test('when the browser dies the application ends, and what was saved is there', async () => {
