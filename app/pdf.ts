@@ -9,6 +9,7 @@ import { whyNotWritten, writeWholeFile } from './wholeFile.ts'
 /** In 16-bit text units. */
 export const MAX_HTML = 60 * 1024 * 1024
 
+const notCreated = 'Could not create the PDF.'
 const failure = (error: string): PdfAnswer => ({ ok: false, error })
 
 /** A file name that every system takes, ending in `.pdf`. */
@@ -33,7 +34,10 @@ export async function exportPdf(
   if (html.length > MAX_HTML) return failure('This is too large to export in one file.')
   try {
     const name = safeName(suggestedName)
-    const pdf = await shell.printToPdf(html)
+    // What its browser lacks is no matter of the chosen place.
+    const pdf = await shell
+      .printToPdf(html)
+      .catch((cause: unknown) => Promise.reject(new Error(notCreated, { cause })))
     const path = simulated
       ? join(await exportsFolder(shell.userData), name)
       : await shell.saveDialog(parent, {
@@ -44,7 +48,8 @@ export async function exportPdf(
     await writeWholeFile(path, pdf)
     return { ok: true, path }
   } catch (error) {
-    return failure(whyNotWritten(error) || 'Could not create the PDF.')
+    console.error('The PDF was not written:', error)
+    return failure(whyNotWritten(error) || notCreated)
   }
 }
 
