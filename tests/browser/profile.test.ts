@@ -46,7 +46,10 @@ test('a profile shows what is typed at once, and keeps only what was saved', asy
   await page.keyboard.press('Escape')
   await button('Keep editing')
   await button('Remove Curiosity')
-  await page.locator('#edit-profile input[maxlength="40"]').click()
+  await page.keyboard.press('Escape')
+
+  await button('Write your why')
+  await page.waitForSelector('#edit-profile input:focus')
   await page.keyboard.type('Ada ')
   await page.locator(values).click()
   for (const value of ['Craft', 'Craft', 'Kindness']) {
