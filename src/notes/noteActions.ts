@@ -141,28 +141,22 @@ export async function toggleArchived(note: Note): Promise<void> {
   tell(archived ? 'Archived' : 'Back in your notes')
 }
 
-export const setLabels = (noteId: string, labelIds: readonly string[]): Promise<boolean> =>
+export const setLabel = (noteId: string, labelId: string, on: boolean): Promise<boolean> =>
   succeeds(
     notesStore.change(
       (rows) => ({
         ...rows,
         noteLabels: [
-          ...rows.noteLabels.filter((entry) => entry.note_id !== noteId),
-          ...labelIds.map((label_id) => ({ note_id: noteId, label_id })),
+          ...rows.noteLabels.filter((entry) => entry.note_id !== noteId || entry.label_id !== labelId),
+          ...(on ? [{ note_id: noteId, label_id: labelId }] : []),
         ],
       }),
-      () => notesService.setNoteLabels(noteId, labelIds),
+      () => notesService.setLabel(noteId, labelId, on),
     ),
   )
 
-/** Answers the new label's id, or nothing when it could not be saved. */
-export async function createLabel(name: string): Promise<string | undefined> {
-  let id: string | undefined
-  await write(async () => {
-    id = await notesService.createLabel(name)
-  })
-  return id
-}
+export const createLabel = (name: string, noteId?: string): Promise<boolean> =>
+  write(() => notesService.createLabel(name, noteId))
 
 export const renameLabel = (id: string, name: string) =>
   succeeds(

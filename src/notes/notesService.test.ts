@@ -100,7 +100,7 @@ test('pinning, archiving and sorting are no edits', async () => {
   await notesService.create({ title: 'b' }, 'b')
   await store.query("UPDATE notes SET updated_at = ?, edited_at = NULL WHERE id = 'a'", [old])
   await notesService.update('a', { pinned: 1 }, { touch: false })
-  await notesService.keepSorted('a', { labelIds: [], goalId: null })
+  await notesService.keepSorted('a', { labels: {}, goalId: null })
   const recent = async () => (await notesService.getRecent(5)).map(({ id }) => id)
   expect(await recent()).toEqual(['b', 'a'])
   expect((await notesService.getAll()).find(({ id }) => id === 'a')).toMatchObject({ edited_at: old })

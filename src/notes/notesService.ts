@@ -16,7 +16,7 @@ import {
   type NoteTarget,
 } from './note.ts'
 import { firstPicture, htmlToPlainText } from './noteText.ts'
-import { labelOperations, labelStatements } from './labelsService.ts'
+import { labelOperations, labelStatement } from './labelsService.ts'
 import { linkOperations, linkStatement, linkTo } from './linksService.ts'
 import { charactersIn, htmlOfBlocks, longText, spliceBetween, type TextBlock } from './textBlocks.ts'
 
@@ -36,7 +36,8 @@ export type NewNote = {
 
 /** Everything that one step of the sorting decides about a capture. */
 export type Sorting = {
-  readonly labelIds: readonly string[]
+  /** By id: those that were put on, and those that were taken off. */
+  readonly labels: Readonly<Record<string, boolean>>
   readonly goalId: string | null
   readonly taskId?: string
 }
@@ -319,13 +320,13 @@ export const notesService = {
   },
 
   /** Takes a capture out of the inbox; one that became a task stays behind in the archive. */
-  sortingStatements: (id: string, { labelIds, goalId, taskId }: Sorting): readonly Statement[] => [
-    ...labelStatements(id, labelIds),
+  sortingStatements: (id: string, { labels, goalId, taskId }: Sorting): readonly Statement[] => [
+    ...Object.entries(labels).map(([labelId, on]) => labelStatement(id, labelId, on)),
     ...(taskId ? [linkStatement(id, 'task', taskId)] : []),
     ...(goalId ? [linkStatement(id, 'goal', goalId)] : []),
     {
-      sql: `UPDATE notes SET inbox = 0, archived = ?, ${stillEdited} WHERE id = ?`,
-      params: [taskId ? 1 : 0, id],
+      sql: `UPDATE notes SET inbox = 0, ${taskId ? 'archived = 1, ' : ''}${stillEdited} WHERE id = ?`,
+      params: [id],
     },
   ],
   keepSorted: (id: string, sorting: Sorting) => runTogether(notesService.sortingStatements(id, sorting)),

@@ -9,7 +9,9 @@ type Change<T> = (next: T | ((current: T) => T)) => void
  * kept in memory alone: page storage would write the user's words readable to the disk. Read and changed like `useState`,
  * also by what ends after its screen has gone.
  */
-export function windowState<T>(initial: T): (() => readonly [T, Change<T>]) & { readonly change: Change<T> } {
+export function windowState<T>(
+  initial: T,
+): (() => readonly [T, Change<T>]) & { readonly change: Change<T>; readonly get: () => T } {
   const store = createStore<{ readonly value: T }>(() => ({ value: initial }))
   const change: Change<T> = (next) =>
     store.setState(({ value }) => ({
@@ -17,5 +19,6 @@ export function windowState<T>(initial: T): (() => readonly [T, Change<T>]) & { 
     }))
   // It goes with the data of its user.
   onSyncApplied((tables) => tables.includes('*') && change(initial))
-  return Object.assign(() => [useStore(store, ({ value }) => value), change] as const, { change })
+  const get = () => store.getState().value
+  return Object.assign(() => [useStore(store, ({ value }) => value), change] as const, { change, get })
 }

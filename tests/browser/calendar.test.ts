@@ -329,7 +329,7 @@ describe('calendar', () => {
     await page.waitForFunction(() => !document.querySelector('[role=dialog]'))
   })
 
-  test('what cannot be written is put back and said, and typed text stays', async () => {
+  test('what cannot be written is put back and said, typed text too', async () => {
     await query(
       `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
       [iso(1, 600), iso(1, 660)],
@@ -350,8 +350,11 @@ describe('calendar', () => {
       await page.keyboard.type('Lunch tomorrow at noon')
       await page.keyboard.press('Enter')
       await page.waitForSelector('[role=alert]:not([data-read])')
-      const text = await page.$eval('[aria-label="Quick add"]', (field) => (field as HTMLInputElement).value)
-      expect(text).toBe('Lunch tomorrow at noon')
+      await page.waitForFunction(
+        () =>
+          document.querySelector<HTMLInputElement>('[aria-label="Quick add"]')!.value.trim() ===
+          'Lunch tomorrow at noon',
+      )
     })
     expect(await events()).toHaveLength(1)
   })

@@ -186,7 +186,7 @@ describe('the steps of a milestone', () => {
       await app.page.keyboard.press('Enter')
       await seen('Could not save that. Please try again.')
       await app.page.waitForFunction(
-        (selector) => document.querySelector<HTMLInputElement>(selector)?.value === 'Weed',
+        (selector) => document.querySelector<HTMLInputElement>(selector)?.value.trim() === 'Weed',
         {},
         field,
       )

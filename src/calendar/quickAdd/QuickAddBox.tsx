@@ -2,10 +2,9 @@ import { useMemo, type Ref } from 'react'
 import { CornerDownLeft } from '@/ui/icons/icons.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { lineField } from '@/store/lineField.ts'
 import { oneOf } from '@/store/parsers.ts'
 import { storedValue, useStored } from '@/store/storedValue.ts'
-import { windowState } from '@/store/windowState.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { describeEntry, readEntry, type QuickAddKind } from './quickAddCalendar.ts'
 import styles from './QuickAddBox.module.css'
@@ -26,7 +25,7 @@ const placeholders: Readonly<Record<QuickAddKind, string>> = {
   task: 'Quick add: "Write report tomorrow 10am for 1h"',
 }
 
-const useTyped = windowState<string>('')
+const useLine = lineField()
 
 /** One typed line becomes an event or a task. */
 export function QuickAddBox({
@@ -34,20 +33,13 @@ export function QuickAddBox({
   onAdd,
 }: {
   readonly inputRef: Ref<HTMLInputElement>
-  /** Answers false when the text should stay. */
+  /** Answers false when the text should come back. */
   readonly onAdd: (text: string, kind: QuickAddKind) => Promise<boolean>
 }) {
   const [kind, setKind] = useStored(kindValue)
   const now = useNow()
-  const [text, setText] = useTyped()
-  const { run } = useInFlight()
+  const { text, setText, onKeyDown } = useLine((line) => onAdd(line, kind))
   const result = useMemo(() => (text.trim() ? readEntry(text, kind, now) : null), [text, kind, now])
-
-  const add = () =>
-    run(async () => {
-      // What was typed since is the next entry.
-      if (await onAdd(text, kind)) setText((shown) => (shown === text ? '' : shown))
-    })
 
   return (
     <div className={`row ${styles.box}`}>
@@ -61,15 +53,11 @@ export function QuickAddBox({
         value={text}
         onChange={(event) => setText(event.target.value)}
         onKeyDown={(event) => {
-          if (event.nativeEvent.isComposing) return
-          if (event.key === 'Enter') {
-            event.preventDefault()
-            if (!event.repeat) void add()
-          } else if (event.key === 'Escape') {
-            event.preventDefault()
-            setText('')
-            event.currentTarget.blur()
-          }
+          onKeyDown(event)
+          if (event.key !== 'Escape' || event.nativeEvent.isComposing) return
+          event.preventDefault()
+          setText('')
+          event.currentTarget.blur()
         }}
       />
       {result?.title && (

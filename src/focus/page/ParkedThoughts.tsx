@@ -4,8 +4,8 @@ import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { ArrowUpRight, Plus, StickyNote, X } from '@/ui/icons/icons.tsx'
+import { lineField, type Line } from '@/store/lineField.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
-import { windowState } from '@/store/windowState.ts'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -16,19 +16,19 @@ import { parkedNoteContent } from './parkedNote.ts'
 import styles from './SideCards.module.css'
 import { useFocusTask } from './useFocusTask.ts'
 
-const useTyped = windowState('')
+const useLine = lineField()
 
 /** Where a stray thought waits until the session is over. */
 export function ParkedThoughts() {
-  const { mode, sessionType, parked, removeParked, restoreParked } = useTimer()
+  const { mode, sessionType, parked, addParked, removeParked, restoreParked } = useTimer()
   const { addTask } = useTasks()
   const task = useFocusTask()
   const toast = useToast()
   const work = useInFlight()
-  const [text, setText] = useTyped()
+  const line = useLine(addParked)
   const [isInField, setInField] = useState(false)
   /** The session may end in the middle of a thought, which then keeps its field. */
-  const isTyping = isInField || text !== ''
+  const isTyping = isInField || line.text !== ''
   const isUnderWay = mode === 'running' || mode === 'paused'
   if (!isTyping && (sessionType !== 'focus' || (!isUnderWay && parked.length === 0))) return null
 
@@ -72,7 +72,7 @@ export function ParkedThoughts() {
         <h2>Parking lot</h2>
         {parked.length > 0 && <span className={`caption ${styles.count}`}>{parked.length}</span>}
       </header>
-      {(isUnderWay || isTyping) && <ParkInput text={text} onText={setText} onFocus={setInField} />}
+      {(isUnderWay || isTyping) && <ParkInput line={line} onFocus={setInField} />}
       {parked.length > 0 ? (
         <ul className={styles.thoughts}>
           {parked.map((thought, index) => (
@@ -109,29 +109,25 @@ export function ParkedThoughts() {
 }
 
 type ParkInputProps = {
-  readonly text: string
-  readonly onText: (text: string) => void
+  readonly line: Line
   readonly onFocus: (hasFocus: boolean) => void
 }
 
-function ParkInput({ text, onText, onFocus }: ParkInputProps) {
-  const addParked = useTimer((timer) => timer.addParked)
+function ParkInput({ line: { text, setText, send }, onFocus }: ParkInputProps) {
   const input = useRef<HTMLInputElement>(null)
   return (
     <form
       className={styles.park}
       onSubmit={(event) => {
         event.preventDefault()
-        if (!text.trim()) return
-        addParked(text)
-        onText('')
+        void send()
         input.current?.focus()
       }}
     >
       <TextInput
         ref={input}
         value={text}
-        onChange={onText}
+        onChange={setText}
         onFocus={() => onFocus(true)}
         onBlur={() => onFocus(false)}
         maxLength={200}

@@ -1,5 +1,6 @@
-import { useId, useState, type FormEvent } from 'react'
+import { useId } from 'react'
 import { useStaysHere } from '@/account/accountStore.tsx'
+import { lineField } from '@/store/lineField.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Lightbulb, Trash2 } from '@/ui/icons/icons.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
@@ -9,23 +10,18 @@ import styles from './IdeaBox.module.css'
 type IdeaBoxProps = {
   readonly ideas: readonly ExtensionSuggestion[]
   readonly error: string
-  readonly onAdd: (text: string) => void
+  /** Answers false when it could not be saved. */
+  readonly onAdd: (text: string) => Promise<boolean>
   readonly onRemove: (idea: ExtensionSuggestion) => void
 }
 
 const mostLetters = 300
+const useLine = lineField()
 
 export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
   const id = useId()
   const staysHere = useStaysHere()
-  const [text, setText] = useState('')
-
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    if (!text.trim()) return
-    onAdd(text.trim())
-    setText('')
-  }
+  const { text, setText, send } = useLine(onAdd)
 
   return (
     <section aria-labelledby={id} className={styles.box}>
@@ -34,7 +30,12 @@ export function IdeaBox({ ideas, error, onAdd, onRemove }: IdeaBoxProps) {
         <h2 id={id}>Something else?</h2>
       </header>
       <p className={styles.question}>What tool would you add?</p>
-      <form onSubmit={submit}>
+      <form
+        onSubmit={(event) => {
+          event.preventDefault()
+          void send()
+        }}
+      >
         <TextInput
           className="grow"
           aria-label="What tool would you add?"

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { isRecord } from '@/platform/index.ts'
 import { metaValue, useMetaValue } from '@/store/metaValue.ts'
 import { listOf } from '@/store/parsers.ts'
+import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { withIdeaBack, withNewIdea, withoutIdea, type ExtensionSuggestion } from './extensionIdeas.ts'
 
@@ -31,9 +32,11 @@ export function useExtensionWishes() {
   const interest = useMetaValue(extensionInterest)
   const ideas = useMetaValue(extensionIdeas)
   const [error, setError] = useState('')
-  const tell = (change: Promise<unknown>, failed: string) => {
+  const tell = async (change: Promise<unknown>, failed: string): Promise<boolean> => {
     setError('')
-    change.catch(() => setError(failed))
+    const isDone = await succeeds(change)
+    if (!isDone) setError(failed)
+    return isDone
   }
 
   return {
@@ -42,14 +45,14 @@ export function useExtensionWishes() {
     error,
     toggle(id: string) {
       const marked = !interest[id]
-      tell(
+      void tell(
         extensionInterest.change((before) => withMark(before, id, marked)),
         'Could not save that choice.',
       )
     },
     addIdea(text: string) {
       const idea = { text, at: new Date().toISOString() }
-      tell(
+      return tell(
         extensionIdeas.change((before) => withNewIdea(before, idea)),
         'Could not save your idea.',
       )
@@ -60,7 +63,7 @@ export function useExtensionWishes() {
         restore: () => extensionIdeas.change((before) => withIdeaBack(before, idea)),
         message: 'Idea removed.',
       })
-      tell(removal, 'Could not remove that idea.')
+      void tell(removal, 'Could not remove that idea.')
     },
   }
 }

@@ -69,22 +69,23 @@ it('neither closes nor empties a box that was opened again meanwhile', async () 
   expect(field().value).toBe('Second')
 })
 
-it('keeps the text of a note that could not be written, and tries again', async () => {
+it('brings a note back that could not be written, says so, and tries again', async () => {
   create.mockRejectedValueOnce(new Error('disk full'))
   type('Keep me')
   enter()
   await pass(1000)
-  expect(field().value).toBe('Keep me')
+  expect(field().value.trim()).toBe('Keep me')
+  expect(screen.getByRole('alert').textContent).toContain('Could not save that')
   enter()
   await pass(0)
-  expect(create).toHaveBeenCalledTimes(2)
+  expect(create.mock.calls.map(([note]) => note.title)).toEqual(['Keep me', 'Keep me'])
+  expect(screen.queryByRole('alert')).toBeNull()
 })
 
 it.each([
-  ['First second', ' second', 'written'],
-  ['Second', 'Second', 'written'],
-  ['First second', 'First second', 'refused'],
-])('of %j, typed while "First" is saved, leaves %j once that is %s', async (typed, left, outcome) => {
+  ['written', 'Second'],
+  ['refused', 'First Second'],
+])('the next thought stays when the one before it is %s, also through a restart', async (outcome, left) => {
   let answer = () => {}
   const answered = new Promise<string>((written, refused) => {
     answer = () => (outcome === 'written' ? written('n1') : refused(new Error('disk full')))
@@ -92,13 +93,25 @@ it.each([
   create.mockReturnValueOnce(answered)
   type('First')
   enter()
-  type(typed)
+  expect(field().value).toBe('')
+  type('Second')
   await act(async () => answer())
   await pass(1000)
   expect([field().value, closeCapture.mock.calls.length]).toEqual([left, 0])
   cleanup()
   render(<CaptureWindow />)
   expect(field().value).toBe(left)
+})
+
+it('stays open for who types on while it says that it has saved', async () => {
+  type('First')
+  enter()
+  await pass(200)
+  expect(screen.getByRole('status').textContent).toContain('Saved to Inbox')
+  type('S')
+  await pass(1000)
+  expect(closeCapture).not.toHaveBeenCalled()
+  expect([field().value, screen.queryByRole('status')]).toEqual(['S', null])
 })
 
 it('closes without a note when there is nothing to keep', () => {

@@ -1,7 +1,8 @@
-import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { closeCapture, onCaptureOpen } from '@/platform'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
+import { lineField } from '@/store/lineField.ts'
 import { storedValue } from '@/store/storedValue.ts'
 import { Check, Inbox } from '@/ui/icons/icons.tsx'
 import './CaptureWindow.css'
@@ -20,28 +21,24 @@ const unsaved = storedValue<string | null>({
   plainText: true,
 })
 
-/** What is neither saved nor given up. It is held here too, so that a full storage takes no letter. */
-function useThought(): readonly [string, (text: string) => void] {
-  const [text, setText] = useState(() => unsaved.get() ?? '')
-  // It goes with the user's data.
-  useEffect(() => unsaved.subscribe((fromElsewhere) => fromElsewhere && setText(unsaved.get() ?? '')), [])
-  const write = (next: string) => {
-    setText(next)
-    unsaved.set(next || null)
-  }
-  return [text, write]
-}
+const useLine = lineField()
 
 /** A thought typed here becomes a note in the Inbox. The window is hidden between uses, not closed. */
 export function CaptureWindow() {
-  const [text, write] = useThought()
+  const line = useLine((thought) => notesService.create({ ...splitCaptureText(thought), inbox: 1 }))
   const [isSaved, setSaved] = useState(false)
   const field = useRef<HTMLTextAreaElement>(null)
-  const closing = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const isSaving = useRef(false)
-  /** Counts the showings: what an earlier one started must not close this one. */
+  /** Counts the showings: what an earlier one saved must not close this one. */
   const showing = useRef(0)
   const spellCheck = useSpellcheckSetting()
+
+  const readKept = useEffectEvent(() => line.setText(unsaved.get() ?? ''))
+  useLayoutEffect(() => {
+    readKept()
+    // It goes with the user's data.
+    return unsaved.subscribe((fromElsewhere) => fromElsewhere && readKept())
+  }, [])
+  useEffect(() => void unsaved.set(line.unsaved || null), [line.unsaved])
 
   useLayoutEffect(() => {
     document.body.classList.add('nt-capture-body')
@@ -55,7 +52,6 @@ export function CaptureWindow() {
     () =>
       onCaptureOpen(() => {
         showing.current += 1
-        clearTimeout(closing.current)
         setSaved(false)
         setTimeout(() => field.current?.focus(), focusDelayMs)
       }),
@@ -67,38 +63,30 @@ export function CaptureWindow() {
     closeCapture()
   }
 
-  async function save(): Promise<void> {
-    if (isSaving.current) return
-    const thought = text.trim()
-    if (!thought) return closeCapture()
+  /** Whoever types fast is at the next thought already, which keeps the box open. */
+  const isDone = isSaved && !line.unsaved
+  const closeSaved = useEffectEvent(close)
+  useEffect(() => {
+    if (!isDone) return
+    const timer = setTimeout(closeSaved, savedMs)
+    return () => clearTimeout(timer)
+  }, [isDone])
+
+  const save = async () => {
     const own = showing.current
-    isSaving.current = true
-    try {
-      await notesService.create({ ...splitCaptureText(thought), inbox: 1 })
-    } catch {
-      // The text stays where it is, and Enter tries again.
-      return
-    } finally {
-      isSaving.current = false
-    }
-    // Whoever types fast is at the next thought already.
-    const typed = field.current?.value ?? ''
-    const next = typed.startsWith(text) ? typed.slice(text.length) : typed
-    write(next)
-    if (next || own !== showing.current) return
-    setSaved(true)
-    closing.current = setTimeout(close, savedMs)
+    if ((await line.send()) && own === showing.current) setSaved(true)
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.nativeEvent.isComposing) return
     if (event.key === 'Escape') {
-      write('')
+      line.setText('')
       close()
     }
     if (event.key !== 'Enter' || event.shiftKey) return
     event.preventDefault()
-    void save()
+    if (line.unsaved.trim()) void save()
+    else close()
   }
 
   return (
@@ -106,26 +94,33 @@ export function CaptureWindow() {
       <header className="nt-capture-head">
         <Inbox size={18} />
         <h1>Capture to Inbox</h1>
-        <span>Enter save · Shift+Enter new line · Esc close</span>
+        {line.isRefused ? (
+          <span role="alert">Could not save that. Enter tries again.</span>
+        ) : (
+          <span>Enter save · Shift+Enter new line · Esc close</span>
+        )}
       </header>
-      {isSaved ? (
+      {isDone && (
         <p className="nt-capture-saved" role="status">
           <Check size={20} /> Saved to Inbox
         </p>
-      ) : (
-        <textarea
-          ref={field}
-          rows={3}
-          autoComplete="off"
-          value={text}
-          style={windowNoDragStyle}
-          aria-label="Quick capture"
-          placeholder="What's on your mind? Get it out, sort it later."
-          spellCheck={spellCheck}
-          onChange={(event) => write(event.target.value)}
-          onKeyDown={onKeyDown}
-        />
       )}
+      <textarea
+        ref={field}
+        rows={3}
+        autoComplete="off"
+        value={line.text}
+        style={windowNoDragStyle}
+        data-saved={isDone || undefined}
+        aria-label="Quick capture"
+        placeholder="What's on your mind? Get it out, sort it later."
+        spellCheck={spellCheck}
+        onChange={(event) => {
+          setSaved(false)
+          line.setText(event.target.value)
+        }}
+        onKeyDown={onKeyDown}
+      />
     </main>
   )
 }

@@ -5,7 +5,7 @@ import type { GoalActivity, GoalListRow, GoalPhase, GoalStep } from '../goal.ts'
 import { logbookOf } from '../goalLists.ts'
 import { goalService } from '../goalService.ts'
 import { useGoals } from '../goalsStore.tsx'
-import { useTypedSteps } from '../milestones/typedSteps.ts'
+import { useNewStep } from '../milestones/typedSteps.ts'
 
 /** For a goal that another PC has shared: Grove looks for it every few seconds, and may have no network. */
 const longestMoveMs = 30_000
@@ -70,7 +70,7 @@ export function useOpenGoal(id: string) {
       const heir = others.find((other) => later.includes(other.id))
       // What another PC has shared comes without its milestones first.
       if (heir && (isLate || !shown || heir.total_phases > 0)) {
-        useTypedSteps.change(({ [id]: typed = '', ...all }) => ({ ...all, [heir.id]: typed }))
+        useNewStep.move(id, heir.id)
         await navigate(`/goals/${heir.id}`, { replace: true, state: { openedAs: pathname, ...state } })
       } else if (isLate || later.length === 0 || shown === undefined)
         await navigate('/goals', { replace: true })

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
@@ -21,7 +21,7 @@ import type { StepActions } from './GoalStepRow.tsx'
 import styles from './MilestonePanel.module.css'
 import { timeLeft } from './milestoneWords.ts'
 import { StepList } from './StepList.tsx'
-import { useTypedSteps } from './typedSteps.ts'
+import { useNewStep } from './typedSteps.ts'
 
 export type MilestoneActions = StepActions & {
   /** False when it could not be saved; the user has been told. */
@@ -180,24 +180,11 @@ type NewStepFieldProps = {
 }
 
 function NewStepField({ goalId, onAdd }: NewStepFieldProps) {
-  const [typedSteps, setTypedSteps] = useTypedSteps()
-  const text = typedSteps[goalId] ?? ''
-  const setText = (next: string) => setTypedSteps((all) => ({ ...all, [goalId]: next }))
-  const field = useRef<HTMLInputElement>(null)
-  const add = async (title: string) => {
-    setText('')
-    field.current?.focus()
-    if (await onAdd(title)) return
-    setTypedSteps((all) => ({
-      ...all,
-      [goalId]: [title, all[goalId]?.trim()].filter(Boolean).join(' '),
-    }))
-  }
+  const { text, setText, onKeyDown } = useNewStep(onAdd, goalId)
   return (
     <div className={`row ${styles.new}`}>
       <Plus size={16} />
       <input
-        ref={field}
         type="text"
         placeholder="Add a step, press Enter"
         aria-label="New step"
@@ -205,11 +192,7 @@ function NewStepField({ goalId, onAdd }: NewStepFieldProps) {
         maxLength={140}
         value={text}
         onChange={(event) => setText(event.target.value)}
-        onKeyDown={(event) => {
-          if (event.key !== 'Enter' || event.nativeEvent.isComposing || !text.trim()) return
-          event.preventDefault()
-          void add(text.trim())
-        }}
+        onKeyDown={onKeyDown}
       />
       {text.trim() && <CornerDownLeft size={15} />}
     </div>

@@ -1,4 +1,4 @@
-import { windowState } from '@/store/windowState.ts'
+import { lineField } from '@/store/lineField.ts'
 
-/** New steps that are being typed, by goal: whoever looks at another milestone may have chosen it for the step. */
-export const useTypedSteps = windowState<Readonly<Record<string, string>>>({})
+/** One field for each goal: whoever looks at another milestone may have chosen it for the step that is being typed. */
+export const useNewStep = lineField()

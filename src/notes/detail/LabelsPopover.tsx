@@ -1,12 +1,12 @@
-import { useEffect, useEffectEvent, useState, type RefObject } from 'react'
+import { useEffect, useEffectEvent, type RefObject } from 'react'
+import { lineField } from '@/store/lineField.ts'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Popover } from '@/ui/menus/Popover.tsx'
 import { menuRule } from '@/ui/menus/placement.ts'
 import type { Note } from '../note.ts'
-import { createLabel, setLabels } from '../noteActions.ts'
+import { createLabel, setLabel } from '../noteActions.ts'
 import { useNoteRows } from '../useNoteRows.ts'
 import styles from './popovers.module.css'
 
@@ -16,18 +16,15 @@ type LabelsPopoverProps = {
   readonly onClose: () => void
 }
 
+const useLine = lineField()
+
 export function LabelsPopover({ note: { id }, anchor, onClose }: LabelsPopoverProps) {
   const { labels, labelsOf } = useNoteRows()
   const own = labelsOf.get(id) ?? []
-  const [name, setName] = useState('')
-  const { run } = useInFlight()
-  const add = async () => {
-    const label = name.trim() && (await createLabel(name))
-    if (label && (await setLabels(id, [...own, label]))) setName('')
-  }
-  const leave = useEffectEvent(() => void run(add))
+  const { text, setText, send, onKeyDown } = useLine((name) => createLabel(name, id), id)
+  const leave = useEffectEvent(() => void send())
   useEffect(() => () => leave(), [])
-  useEscape(name !== '', () => setName(''))
+  useEscape(text !== '', () => setText(''))
   return (
     <Popover
       role="dialog"
@@ -44,9 +41,7 @@ export function LabelsPopover({ note: { id }, anchor, onClose }: LabelsPopoverPr
           <Checkbox
             key={label.id}
             checked={own.includes(label.id)}
-            onChange={(on) =>
-              void setLabels(id, on ? [...own, label.id] : own.filter((entry) => entry !== label.id))
-            }
+            onChange={(on) => void setLabel(id, label.id, on)}
           >
             {label.name}
           </Checkbox>
@@ -57,11 +52,9 @@ export function LabelsPopover({ note: { id }, anchor, onClose }: LabelsPopoverPr
         maxLength={30}
         placeholder="New label, press Enter"
         aria-label="New label"
-        value={name}
-        onChange={setName}
-        onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(add)
-        }}
+        value={text}
+        onChange={setText}
+        onKeyDown={onKeyDown}
       />
     </Popover>
   )

@@ -8,7 +8,7 @@ import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
 import type { IconSlot } from '@/ui/icons/iconSlot.tsx'
 import { CalendarDays, Check, CheckSquare, Inbox, Tag, Target } from '@/ui/icons/icons.tsx'
 import type { Note, NoteLink } from '../note.ts'
-import { changeNote, setLabels, unlinkNote } from '../noteActions.ts'
+import { changeNote, setLabel, unlinkNote } from '../noteActions.ts'
 import type { LinkedEvent } from '../linksService.ts'
 import { notesService } from '../notesService.ts'
 import { notesStore } from '../notesStore.ts'
@@ -80,12 +80,7 @@ export function NoteChips({ note }: { readonly note: Note }) {
           key={id}
           icon={Tag}
           removeLabel={`Remove ${name}`}
-          onRemove={() =>
-            void setLabels(
-              note.id,
-              own.filter((label) => label.id !== id).map((label) => label.id),
-            )
-          }
+          onRemove={() => void setLabel(note.id, id, false)}
         >
           {name}
         </Chip>

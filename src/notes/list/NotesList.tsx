@@ -1,7 +1,7 @@
 import { useDeferredValue, useEffect, useMemo, useRef } from 'react'
 import { useStore } from 'zustand'
+import { lineField } from '@/store/lineField.ts'
 import { useStored } from '@/store/storedValue.ts'
-import { windowState } from '@/store/windowState.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { CouldNotRead } from '@/ui/controls/EmptyState.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
@@ -9,7 +9,6 @@ import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { Select } from '@/ui/controls/Select.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { useConfirm } from '@/ui/dialogs/confirm.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Inbox, LayoutGrid, LayoutList, Search, X } from '@/ui/icons/icons.tsx'
 import { useMoreOnScroll } from '@/ui/page/useMoreOnScroll.ts'
 import { useToday } from '@/ui/page/useToday.ts'
@@ -160,16 +159,12 @@ function Entries({ notes, labels, labelsOf, query, selectedId, asCards }: Entrie
   )
 }
 
-const useCaptured = windowState('')
+const useLine = lineField()
 
 function QuickCapture() {
   const isWanted = useStore(notesPage, (state) => state.wantsCapture)
-  const [text, setText] = useCaptured()
+  const { text, setText, onKeyDown } = useLine(captureNote)
   const field = useRef<HTMLInputElement>(null)
-  const { run } = useInFlight()
-  const save = async () => {
-    if (text.trim() && (await captureNote(text))) setText('')
-  }
   useEffect(() => {
     if (!isWanted) return
     field.current?.focus()
@@ -184,9 +179,7 @@ function QuickCapture() {
         aria-label="Quick capture"
         value={text}
         onChange={setText}
-        onKeyDown={(event) => {
-          if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(save)
-        }}
+        onKeyDown={onKeyDown}
       />
       {text.trim() && <Kbd keys={['Enter']} className={styles.enter} />}
     </div>

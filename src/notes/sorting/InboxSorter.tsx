@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { taskPriority } from '@/tasks/task.ts'
+import { lineField } from '@/store/lineField.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
@@ -27,6 +28,7 @@ type InboxSorterProps = {
   readonly limit: number | null
 }
 
+const useNewLabel = lineField()
 const nothing = new Map<string, readonly string[]>()
 
 /** One capture after the other, the oldest first, until each has a place. */
@@ -87,20 +89,12 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
   const goals = useGoals((value) => value.goals).filter((goal) => goalStatusBucket(goal) === 'active')
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
-  const [labelIds, setLabelIds] = useState<readonly string[]>(labelsOf.get(note.id) ?? [])
+  const own = labelsOf.get(note.id) ?? []
+  const [changed, setChanged] = useState<Sorting['labels']>({})
+  const isOn = (id: string) => changed[id] ?? own.includes(id)
   const [goalId, setGoalId] = useState('')
-  const [name, setName] = useState('')
+  const newLabel = useNewLabel((name) => createLabel(name, note.id), note.id)
   const { run, isBusy } = useInFlight()
-
-  /** Answers all chosen ones, or nothing when the typed one could not be saved. */
-  const addLabel = async (): Promise<readonly string[] | undefined> => {
-    if (!name.trim()) return labelIds
-    const id = await createLabel(name)
-    if (!id) return undefined
-    setLabelIds((ids) => [...ids, id])
-    setName('')
-    return [...labelIds, id]
-  }
 
   const turnIntoTask = async (sorting: Sorting): Promise<boolean> => {
     try {
@@ -127,10 +121,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
     })
   /** A label that is still being typed is meant, too. */
   const sortInto = (work: (sorting: Sorting) => Promise<boolean>) =>
-    sort(async () => {
-      const all = await addLabel()
-      return all !== undefined && work({ labelIds: all, goalId: goalId || null })
-    })
+    sort(async () => (await newLabel.send()) && work({ labels: changed, goalId: goalId || null }))
 
   return (
     <div className={styles.step}>
@@ -150,12 +141,8 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
           {labels.map((label) => (
             <Chip
               key={label.id}
-              selected={labelIds.includes(label.id)}
-              onClick={() =>
-                setLabelIds((ids) =>
-                  ids.includes(label.id) ? ids.filter((id) => id !== label.id) : [...ids, label.id],
-                )
-              }
+              selected={isOn(label.id)}
+              onClick={() => setChanged({ ...changed, [label.id]: !isOn(label.id) })}
             >
               {label.name}
             </Chip>
@@ -166,13 +153,11 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
               maxLength={30}
               placeholder="New label"
               aria-label="New label"
-              value={name}
-              onChange={setName}
-              onKeyDown={(event) => {
-                if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(addLabel)
-              }}
+              value={newLabel.text}
+              onChange={newLabel.setText}
+              onKeyDown={newLabel.onKeyDown}
             />
-            <IconButton size="sm" label="Add label" icon={Plus} onClick={() => void run(addLabel)} />
+            <IconButton size="sm" label="Add label" icon={Plus} onClick={() => void newLabel.send()} />
           </span>
         </ChipRow>
       </div>

@@ -1,5 +1,5 @@
-import { useRef, type KeyboardEvent } from 'react'
-import { windowState } from '@/store/windowState.ts'
+import { useRef } from 'react'
+import { lineField } from '@/store/lineField.ts'
 import { ActionMenu, type MenuItem } from '@/ui/menus/ActionMenu.tsx'
 import { CalendarDays, ChevronDown, Inbox, Plus } from '@/ui/icons/icons.tsx'
 import type { TaskCategory } from '../categories/categories.ts'
@@ -26,7 +26,7 @@ export type QuickCaptureBarProps = {
   readonly onNewCategory?: (() => void) | undefined
 }
 
-const useTyped = windowState<string>('')
+const useLine = lineField()
 
 export function QuickCaptureBar({
   categories,
@@ -35,24 +35,12 @@ export function QuickCaptureBar({
   onSubmit,
   onNewCategory,
 }: QuickCaptureBarProps) {
-  const [text, setText] = useTyped()
+  const { text, setText, onKeyDown } = useLine((line, toFocus) => {
+    const { title, due, estimate } = parseTaskCapture(line)
+    return onSubmit({ title, due, estimate, toFocus })
+  })
   const field = useRef<HTMLInputElement>(null)
   const hint = describeCapture(text)
-
-  const submit = async (toFocus: boolean) => {
-    if (text.trim() === '') return
-    const { title, due, estimate } = parseTaskCapture(text)
-    // The field is free for the next thought at once, which also leaves nothing for a second Enter to add.
-    setText('')
-    const added = await onSubmit({ title, due, estimate, toFocus }).catch(() => false)
-    if (!added) setText((typed) => [text.trim(), typed.trim()].filter(Boolean).join(' '))
-  }
-
-  const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    void submit(event.shiftKey)
-  }
 
   return (
     <div

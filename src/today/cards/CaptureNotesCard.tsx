@@ -1,15 +1,15 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type FormEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { Link } from 'react-router-dom'
 import { truncateText } from '@/dates/dates.ts'
 import type { Note } from '@/notes/note.ts'
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { describeCapture, parseTaskCapture } from '@/tasks/capture/taskCapture.ts'
 import type { NewTask } from '@/tasks/task.ts'
+import { lineField } from '@/store/lineField.ts'
 import { windowState } from '@/store/windowState.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Plus } from '@/ui/icons/icons.tsx'
 import { LinkAway } from '../LinkAway.tsx'
 import styles from './CaptureNotesCard.module.css'
@@ -31,7 +31,7 @@ const words = {
 const addedMs = 2200
 
 const useKind = windowState<Kind>('task')
-const useTyped = windowState<string>('')
+const useLine = lineField()
 
 /** A line that is nothing but a date is a title. */
 function taskOfText(text: string): NewTask {
@@ -68,36 +68,28 @@ export function CaptureNotesCard({ onAddTask, ...recent }: CaptureNotesCardProps
 
 function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
   const [kind, setKind] = useKind()
-  const [text, setText] = useTyped()
   const [added, setAdded] = useState<string | null>(null)
-  const { run, isBusy } = useInFlight()
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const { text, setText, send } = useLine(async (line) => {
+    if (kind === 'task') await onAddTask(taskOfText(line))
+    else await notesService.create({ ...splitCaptureText(line), inbox: 1 })
+    setAdded(words[kind].added)
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => setAdded(null), addedMs)
+  })
   useEffect(() => () => clearTimeout(timer.current), [])
   // A visit begins with a task, unless half a line of a note still stands there.
   const beginVisit = useEffectEvent(() => void (text.trim() || setKind('task')))
   useLayoutEffect(() => beginVisit(), [])
 
-  const submit = (event: FormEvent) => {
-    event.preventDefault()
-    if (!text.trim()) return
-    void run(async () => {
-      try {
-        if (kind === 'task') await onAddTask(taskOfText(text))
-        else await notesService.create({ ...splitCaptureText(text.trim()), inbox: 1 })
-      } catch {
-        // The text stays where it is, and Enter tries again.
-        return
-      }
-      // What was typed since is the next thought.
-      setText((shown) => (shown === text ? '' : shown))
-      setAdded(words[kind].added)
-      clearTimeout(timer.current)
-      timer.current = setTimeout(() => setAdded(null), addedMs)
-    })
-  }
-
   return (
-    <form className={styles.capture} onSubmit={submit}>
+    <form
+      className={styles.capture}
+      onSubmit={(event) => {
+        event.preventDefault()
+        void send()
+      }}
+    >
       <Segmented size="sm" label="Capture as" value={kind} options={kinds} onChange={setKind} />
       <TextInput
         aria-label={words[kind].name}
@@ -105,14 +97,7 @@ function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
         value={text}
         onChange={setText}
       />
-      <IconButton
-        type="submit"
-        variant="soft"
-        icon={Plus}
-        label="Add"
-        busy={isBusy()}
-        disabled={!text.trim()}
-      />
+      <IconButton type="submit" variant="soft" icon={Plus} label="Add" disabled={!text.trim()} />
       <p className={`caption ${styles.hint}`} role="status" data-added={added !== null || undefined}>
         {added ?? hintFor(kind, text)}
       </p>

@@ -1,12 +1,11 @@
 import { createContext, useCallback, useContext, useEffect, useMemo, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { errorsTold, toastSink } from '../toasts/toastSink.ts'
+import { savedOrTold, type Save } from '../toasts/savedOrTold.ts'
 import { useLatest } from '../page/useLatest.ts'
 import { ignoreSecondPress } from './secondPress.ts'
 import { useInFlight } from './useInFlight.ts'
 
-/** Rejects, or answers exactly false, when nothing was saved. */
-export type Save = () => unknown
+export type { Save }
 
 export type Saving = {
   readonly isSaving: boolean
@@ -29,18 +28,11 @@ export function useSaving(onClose: () => void): Saving {
   const save = useCallback(
     (work: Save) =>
       void run(async () => {
-        const toldBefore = errorsTold()
-        try {
-          // Closed at once, before the next key press can save a second time. A form that the user has closed
-          // meanwhile may be open again for something else.
-          if ((await work()) === false || !isOpen.current) return
-          flushSync(() => close.current())
-          ignoreSecondPress()
-        } catch {
-          // Whoever knows more about the failure says so first.
-          await new Promise((resolve) => setTimeout(resolve))
-          if (errorsTold() === toldBefore) toastSink()?.('Could not save that. Please try again.', 'error')
-        }
+        // Closed at once, before the next key press can save a second time. A form that the user has closed
+        // meanwhile may be open again for something else.
+        if (!(await savedOrTold(work)) || !isOpen.current) return
+        flushSync(() => close.current())
+        ignoreSecondPress()
       }),
     [run, close],
   )
