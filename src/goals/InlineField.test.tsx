@@ -1,28 +1,68 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { InlineField } from './InlineField.tsx'
 
-afterEach(cleanup)
+afterEach(() => {
+  cleanup()
+  vi.restoreAllMocks()
+})
+
+function open() {
+  const saved: string[] = []
+  function Words({ stored }: { readonly stored: string }) {
+    const [isEditing, setIsEditing] = useState(true)
+    return isEditing ? (
+      <InlineField value={stored} onSave={(text) => saved.push(text)} onClose={() => setIsEditing(false)} />
+    ) : (
+      <button type="button">{stored}</button>
+    )
+  }
+  const page = render(<Words stored="Run" />)
+  return {
+    saved,
+    field: screen.getByRole<HTMLInputElement>('textbox'),
+    /** What another PC has written. */
+    hear: (stored: string) => page.rerender(<Words stored={stored} />),
+    leave: page.unmount,
+  }
+}
 
 test.each([
-  ['{Enter}', ['Run far']],
-  ['{Escape}', [null]],
-  ['{Tab}', ['Run far']],
-])('%s answers once, although the field then loses the focus', async (key, expected) => {
-  const answers: (string | null)[] = []
-  function Words() {
-    const [isEditing, setIsEditing] = useState(true)
-    const done = (text: string | null) => {
-      answers.push(text)
-      setIsEditing(false)
-    }
-    return isEditing ? <InlineField value="Run" onDone={done} /> : <button type="button">Run</button>
-  }
-  render(<Words />)
-  await userEvent.type(screen.getByRole('textbox'), ` far${key}`)
-  await userEvent.click(screen.getByRole('button'))
-  expect(answers).toEqual(expected)
+  ['Enter', '{Enter}', ['Run far']],
+  ['Tab', '{Tab}', ['Run far']],
+  ['Escape', '{Escape}', []],
+  ['another page', '', ['Run far']],
+])('%s ends a line, which is saved once or given up', async (_name, key, expected) => {
+  const { saved, leave } = open()
+  await userEvent.type(screen.getByRole('textbox'), ` far ${key}`)
+  leave()
+  expect(saved).toEqual(expected)
+})
+
+test.each([
+  ['was only opened', ''],
+  ['reads as before', ' far{Backspace>4/}'],
+])('a line that %s leaves what another PC wrote meanwhile', async (_name, keys) => {
+  const { saved, field, hear, leave } = open()
+  if (keys) await userEvent.type(field, keys)
+  hear('Run a marathon')
+  expect(field.value).toBe('Run a marathon')
+  leave()
+  expect(saved).toEqual([])
+})
+
+test('after a look at another window the line goes on where it was, and is already saved', async () => {
+  const { saved, field, hear, leave } = open()
+  await userEvent.type(field, ' far ')
+  vi.spyOn(document, 'hasFocus').mockReturnValue(false)
+  fireEvent.blur(field)
+  expect(saved).toEqual(['Run far'])
+  hear('Run far')
+  vi.restoreAllMocks()
+  await userEvent.type(field, 'away')
+  leave()
+  expect(saved).toEqual(['Run far', 'Run far away'])
 })

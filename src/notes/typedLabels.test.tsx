@@ -33,7 +33,7 @@ test.each([
   [
     'in the column',
     'Label name',
-    (close: () => void) => <LabelNameField initialName="" onSave={createLabel} onClose={close} />,
+    (close: () => void) => <LabelNameField value="" onSave={createLabel} onClose={close} />,
   ],
 ])('a label typed %s is kept by whoever leaves it there, and given up with Escape', async (_, name, part) => {
   const labels = await setUp()

@@ -62,5 +62,8 @@ test('an own tag is trimmed, small and there once', () => {
   // Typed, and left there.
   fireEvent.change(field, { target: { value: 'rain' } })
   fireEvent.blur(field)
-  expect(entry()).toMatchObject({ tags: ['choir', 'garden', 'rain'] })
+  // Typed, and taken away by a key.
+  fireEvent.change(field, { target: { value: 'snow' } })
+  fireEvent.click(screen.getByLabelText('Show less'))
+  expect(entry()).toMatchObject({ tags: ['choir', 'garden', 'rain', 'snow'] })
 })

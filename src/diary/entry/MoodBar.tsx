@@ -1,4 +1,4 @@
-import { useState, type CSSProperties, type KeyboardEvent } from 'react'
+import { useEffectEvent, useLayoutEffect, useState, type CSSProperties, type KeyboardEvent } from 'react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
@@ -93,6 +93,9 @@ function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
     if (tag) onAdd(tag)
     setText('')
   }
+  const leave = useEffectEvent(add)
+  // Before the diary hears that its page goes.
+  useLayoutEffect(() => () => leave(), [])
   return (
     <form
       className={styles.own}

@@ -114,10 +114,8 @@ function Why({ why, onSave }: { readonly why: string; readonly onSave: (why: str
         aria-label="Why this matters"
         maxLength={200}
         value={why}
-        onDone={(text) => {
-          setIsEditing(false)
-          if (text !== null && text.trim() !== why) onSave(text.trim())
-        }}
+        onSave={onSave}
+        onClose={() => setIsEditing(false)}
       />
     )
   return (

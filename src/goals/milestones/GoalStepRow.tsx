@@ -165,11 +165,8 @@ function StepTitle({
         aria-label="Step title"
         maxLength={140}
         value={title}
-        onDone={(text) => {
-          setIsRenaming(false)
-          const next = text?.trim()
-          if (next && next !== title) onRename(next)
-        }}
+        onSave={(next) => next && onRename(next)}
+        onClose={() => setIsRenaming(false)}
       />
     )
   return (

@@ -28,11 +28,11 @@ export function StepEstimateMenu({ value, onChange }: StepEstimateMenuProps) {
         max={mostMinutes}
         step={5}
         value={value > 0 ? String(value) : ''}
-        onDone={(text) => {
-          setIsTyping(false)
+        onSave={(text) => {
           const minutes = Math.min(mostMinutes, Math.round(Number(text) || 0))
-          if (minutes > 0 && minutes !== value) onChange(minutes)
+          if (minutes > 0) onChange(minutes)
         }}
+        onClose={() => setIsTyping(false)}
       />
     )
 

@@ -82,7 +82,7 @@ export function NotesNav({ onSort, onChosen }: NotesNavProps) {
           <li key={id} className={styles.row}>
             {edited === id ? (
               <LabelNameField
-                initialName={name}
+                value={name}
                 onSave={(next) => renameLabel(id, next)}
                 onClose={() => setEdited(null)}
               />
@@ -113,7 +113,7 @@ export function NotesNav({ onSort, onChosen }: NotesNavProps) {
         ))}
         {edited === '' && (
           <li className={styles.row}>
-            <LabelNameField initialName="" onSave={createLabel} onClose={() => setEdited(null)} />
+            <LabelNameField value="" onSave={createLabel} onClose={() => setEdited(null)} />
           </li>
         )}
       </ul>
