@@ -54,7 +54,9 @@ export function InboxSorter({ onClose, limit }: InboxSorterProps) {
           count={queue.length}
           onNext={(isSorted) => {
             if (isSorted) setSorted(sorted + 1)
-            setPosition(at + 1)
+            // Another PC may have sorted some of them, too.
+            const next = queue.findIndex((id, index) => index > at && inbox.some((one) => one.id === id))
+            setPosition(next < 0 ? queue.length : next)
           }}
         />
       ) : (
