@@ -190,6 +190,26 @@ describe('calendar', () => {
     await block('Piano')
   })
 
+  test('a day of the week becomes a rest day from its own options', async () => {
+    // Its habits stand beside them.
+    await query(
+      `INSERT INTO habits (id, title, status, schedule_type, created_at) VALUES ('h1', 'Read', 'active', 'daily', ?)`,
+      [iso(-9, 600)],
+    )
+    await page.reload()
+    await openDay(0)
+    await page.keyboard.press('w')
+    await press(`Options for ${day(0).toLocaleDateString('en-US', { weekday: 'long' })}`)
+    await press('Mark as rest day')
+    await eventually(async () =>
+      expect(await query('SELECT start_at, all_day FROM rest_blocks')).toEqual([
+        { start_at: iso(0, 0), all_day: 1 },
+      ]),
+    )
+    await query('DELETE FROM rest_blocks')
+    await query('DELETE FROM habits')
+  })
+
   test('a late task gets its time and a new deadline by a drop', async () => {
     await query(
       `INSERT INTO tasks (id, title, status, due_at, created_at) VALUES ('t1', 'Send invoice', 'pending', ?, ?)`,
@@ -359,7 +379,7 @@ describe('calendar', () => {
     expect(await events()).toHaveLength(1)
   })
 
-  test('a card scrolls along with its event and closes when that is out of sight', async () => {
+  test('a card keeps typed letters to itself, scrolls along with its event and closes when that is out of sight', async () => {
     await query(
       `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,
       [iso(1, 720), iso(1, 780)],
@@ -370,6 +390,7 @@ describe('calendar', () => {
     await pointAt(720)
     await piano.click()
     const card = (await page.waitForSelector('[role=dialog][aria-label="Piano"]'))!
+    await page.keyboard.press('m')
     // The card may still be rising by a few pixels.
     const before = { piano: (await piano.boundingBox())!, card: (await card.boundingBox())! }
     await page.mouse.move(before.piano.x + 20, before.piano.y + 20)
