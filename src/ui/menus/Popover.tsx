@@ -114,6 +114,8 @@ export function Popover({
         onKeyDown={(event) => {
           onKeyDown?.(event)
           if (!isMenu) keepTabInside(event, event.currentTarget)
+          // The page's own single keys would change what lies under the box.
+          if (!event.ctrlKey && !event.metaKey && !event.altKey) event.stopPropagation()
         }}
       >
         {/* The field around the trigger names the trigger, not what stands in here. */}
