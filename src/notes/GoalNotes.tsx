@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useMemo } from 'react'
 import { useNavigate } from 'react-router-dom'
 import { useStore } from 'zustand'
 import { LinkedRows } from '@/goals/side/LinkedRows.tsx'
@@ -19,7 +19,7 @@ const notesOf = (goalId: string) =>
 /** The notes that were written for a goal, beside its road. */
 export function GoalNotes({ goal }: { readonly goal: { readonly id: string; readonly title: string } }) {
   const navigate = useNavigate()
-  const [store] = useState(() => notesOf(goal.id))
+  const store = useMemo(() => notesOf(goal.id), [goal.id])
   const notes = useRows(store, (rows) => rows.notes)
   const { loading, error } = useStore(store.state)
   const { run } = useInFlight()
