@@ -17,14 +17,14 @@ afterEach(() => {
 const nothing = () => undefined
 
 /** Opens the routine until one of its buttons leads away from it. */
-function openRoutine({ breathed = false } = {}) {
+function openRoutine() {
   const { unmount } = render(
     <SettingsProvider>
       <TasksProvider>
         <EveningRoutineDialog
           isOpen
           onClose={nothing}
-          breathed={breathed}
+          breathed={false}
           onBreathe={() => unmount()}
           onReview={() => unmount()}
         />
@@ -65,7 +65,7 @@ it('saves the lines for tomorrow before it closes the day, and closes nothing wh
   // The evening is not over at half past midnight, and "tomorrow" is still the day that begins with the next morning.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 5, 2, 0, 30) })
   const user = userEvent.setup()
-  openRoutine({ breathed: true })
+  openRoutine()
   await user.type(screen.getByLabelText('Top 1 for tomorrow'), 'Call the bank')
   await user.type(screen.getByLabelText('Top 3 for tomorrow'), 'Walk')
   // Nor is it for who still sits there when the new day begins.

@@ -129,7 +129,7 @@ function OpenRoutine({ onClose, breathed: hasBreathed, onReview, onBreathe }: Ev
             variant="primary"
             icon={Moon}
             busy={isBusy()}
-            disabled={progress === 0 || (plan.isOpen && plan.hasPlan)}
+            disabled={plan.hasPlan ? plan.isOpen : progress === 0 && !plan.hasPicks}
             onClick={() => void run(finish)}
           >
             Finish for tonight
