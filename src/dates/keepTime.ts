@@ -1,5 +1,8 @@
 import { minuteMs } from './milliseconds.ts'
 
+/** The window may have stayed in front. */
+const returns = ['focus', 'mousemove', 'keydown'] as const
+
 function untilMidnight(): number {
   const now = new Date()
   return new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1).getTime() - now.getTime()
@@ -27,9 +30,9 @@ export function keepTime(tick: () => void, every = minuteMs): () => void {
     if (Date.now() > dueAt) call()
   }
   schedule()
-  globalThis.addEventListener?.('focus', catchUp)
+  for (const sign of returns) globalThis.addEventListener?.(sign, catchUp, { capture: true })
   return () => {
     clearTimeout(timer)
-    globalThis.removeEventListener?.('focus', catchUp)
+    for (const sign of returns) globalThis.removeEventListener?.(sign, catchUp, { capture: true })
   }
 }
