@@ -16,6 +16,7 @@ test.each([
   ['', 'Goal'],
   ['Run 10 km', 'Run 10 km'],
   ['Learn enough Portuguese for the Azores trip', 'Learn enough Portuguese for the Azores t'],
+  ['Write one letter every single Sunday to Grandma', 'Write one letter every single Sunday to'],
   ['a'.repeat(55), 'a'.repeat(40)],
   [`${'a'.repeat(39)}🎯 now`, 'a'.repeat(39)],
   [`${'a'.repeat(38)}🎯 now`, `${'a'.repeat(38)}🎯`],

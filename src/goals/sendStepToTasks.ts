@@ -31,7 +31,7 @@ export function listNameOfGoal(title: string | null | undefined): string {
   // A list that the goal has already goes on, whole or cut between words as older versions did.
   const inWords = title.slice(0, name.length + 1).replace(/\s+\S*$/, '')
   const lists = categoriesValue.get()
-  return [name, inWords, title].find((known) => lists.some((list) => list.name === known)) ?? name
+  return [name, inWords, title].find((known) => lists.some((list) => list.name === known)) ?? name.trimEnd()
 }
 
 /** Adds the goal's task list unless there is one of that name. */
