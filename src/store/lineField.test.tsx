@@ -67,6 +67,18 @@ test.each<{ answers: readonly Answer[]; left: string; tells: number }>([
   expect(lines.slice(2)).toEqual([`${row.left}four`])
 })
 
+test('a line that something has to be chosen for stays as it is, and holds no window', async () => {
+  const useLine = lineField()
+  function Field() {
+    const { text, setText, onKeyDown } = useLine(() => false)
+    return <input value={text} onChange={({ target }) => setText(target.value)} onKeyDown={onKeyDown} />
+  }
+  render(<Field />)
+  const field = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.type(field, 'One{Enter}')
+  expect([field.value, hasUnsavedWords()]).toEqual(['One', false])
+})
+
 test('a line that comes back to an empty field does not run into the next one', async () => {
   const { answers, field, type } = setUp()
   await type('One{Enter}')

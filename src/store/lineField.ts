@@ -13,7 +13,10 @@ type Held = {
   readonly refused: string
 }
 
-/** As in `savedOrTold`. It runs on when its screen has gone. */
+/**
+ * As in `savedOrTold`; it runs on when its screen has gone. Who answers false at once, not with a promise, doesn't take the
+ * line yet, and it stays in its field.
+ */
 type SaveLine = (text: string, withShift: boolean) => unknown
 
 export type Line = {
@@ -59,11 +62,18 @@ export function lineField() {
   async function send(about: string, save: (text: string) => unknown): Promise<boolean> {
     const text = heldIn(about).text.trim()
     if (text) {
-      const isSaved = savedOrTold(() => save(text)).then((answer) => {
-        end(line, answer)
+      let isTaken = true
+      const saving = savedOrTold(() => {
+        const answer = save(text)
+        isTaken = answer !== false
         return answer
       })
-      const line: SentLine = { text, isSaved }
+      if (!isTaken) return false
+      const ended = saving.then((isSaved) => {
+        end(line, isSaved)
+        return isSaved
+      })
+      const line: SentLine = { text, isSaved: ended }
       change(about, { text: '', refused: '', sent: [...heldIn(about).sent, line] })
     }
     const answers = await Promise.all(heldIn(about).sent.map((line) => line.isSaved))

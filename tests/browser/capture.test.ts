@@ -79,7 +79,7 @@ test('without a category the text waits until there is one', async () => {
   await page.keyboard.press('Enter')
   await page.waitForSelector('[role="dialog"]')
   expect(await textOf('[role="dialog"] h3')).toBe('Create your first category')
-  expect((await textOf(captureField))?.trim()).toBe('sort the photos')
+  expect(await textOf(captureField)).toBe('sort the photos')
   await page.keyboard.type('Family')
   await page.keyboard.press('Enter')
   await page.waitForSelector('[role="dialog"]', { hidden: true })

@@ -33,8 +33,8 @@ export function QuickAddBox({
   onAdd,
 }: {
   readonly inputRef: Ref<HTMLInputElement>
-  /** Answers false when the text should come back. */
-  readonly onAdd: (text: string, kind: QuickAddKind) => Promise<boolean>
+  /** False when it was not added; at once for a text that names nothing. */
+  readonly onAdd: (text: string, kind: QuickAddKind) => Promise<boolean> | boolean
 }) {
   const [kind, setKind] = useStored(kindValue)
   const now = useNow()

@@ -43,26 +43,29 @@ async function addTask(visit: CalendarVisit, result: QuickAddResult): Promise<bo
   return true
 }
 
-/** Writes what was typed in one line. Answers false when the text should stay in its field. */
+async function addDatedEvent(visit: CalendarVisit, result: QuickAddResult, date: Date): Promise<boolean> {
+  const { title, start, duration, repeat } = result
+  const from = start ?? date
+  const end = start ? addMinutes(start, duration ?? 60) : atMinutes(date, 23 * 60 + 59)
+  const times = { start_at: from.toISOString(), end_at: end.toISOString(), all_day: !start }
+  const adding = addEvent(visit, { title, ...times, repeat })
+  visit.showDay(from)
+  if (start) visit.showTime(start)
+  const written = await adding
+  if (written) visit.showToast(`Event added: ${title} · ${describeQuickAdd(result)}`, 'success')
+  return written
+}
+
+/** Writes what was typed in one line. False when it was not added; at once for a text that names nothing. */
 export const createQuickAdd = (visit: CalendarVisit, { openItemEditor }: Editing) => ({
-  async quickAddCalendar(text: string, kind: QuickAddKind): Promise<boolean> {
+  quickAddCalendar(text: string, kind: QuickAddKind): Promise<boolean> | boolean {
     const result = readEntry(text, kind)
-    const { title, date, start, duration, repeat } = result
+    const { title, date } = result
     if (!title) return false
     if (kind === 'task') return addTask(visit, result)
-    if (!date) {
-      const today = startOfDay(new Date())
-      openItemEditor(atMinutes(today, 9 * 60), atMinutes(today, 10 * 60), { kind: 'event', title })
-      return true
-    }
-    const from = start ?? date
-    const end = start ? addMinutes(start, duration ?? 60) : atMinutes(date, 23 * 60 + 59)
-    const times = { start_at: from.toISOString(), end_at: end.toISOString(), all_day: !start }
-    const adding = addEvent(visit, { title, ...times, repeat })
-    visit.showDay(from)
-    if (start) visit.showTime(start)
-    const written = await adding
-    if (written) visit.showToast(`Event added: ${title} · ${describeQuickAdd(result)}`, 'success')
-    return written
+    if (date) return addDatedEvent(visit, result, date)
+    const today = startOfDay(new Date())
+    openItemEditor(atMinutes(today, 9 * 60), atMinutes(today, 10 * 60), { kind: 'event', title })
+    return true
   },
 })

@@ -20,8 +20,8 @@ export type QuickCaptureBarProps = {
   /** The name of the category that the bar adds to. */
   readonly category: string
   readonly onCategoryChange: (name: string) => void
-  /** True when the task was added. */
-  readonly onSubmit: (capture: QuickCapture) => Promise<boolean>
+  /** True when the task was added; false at once when something has to be chosen first. */
+  readonly onSubmit: (capture: QuickCapture) => Promise<boolean> | false
   /** Missing once there are as many categories as the user may create. */
   readonly onNewCategory?: (() => void) | undefined
 }

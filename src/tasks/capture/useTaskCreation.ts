@@ -65,21 +65,23 @@ export function useTaskCreation({ categories }: CategoriesState): TaskCreation {
     [latestCategories],
   )
 
-  const quickAddTask = async ({ title, due, estimate, toFocus }: QuickCapture): Promise<boolean> => {
+  const quickAddTask = (capture: QuickCapture): Promise<boolean> | false => {
     const category = categories.find((entry) => entry.name === captureCategory) ?? categories[0]
-    if (!category) {
-      setCategoryRequest({ for: 'capture' })
-      return false
-    }
+    if (category) return addTo(category.name, capture)
+    setCategoryRequest({ for: 'capture' })
+    return false
+  }
+
+  const addTo = async (category: string, { title, due, estimate, toFocus }: QuickCapture) => {
     try {
       let id = ''
       return await changeWithUndo({
-        message: `Added to ${toFocus ? 'today' : category.name}: ${truncateText(title, 32)}`,
+        message: `Added to ${toFocus ? 'today' : category}: ${truncateText(title, 32)}`,
         type: 'success',
         async change() {
           const task = await addTask({
             title,
-            category: category.name,
+            category,
             due_at: due?.toISOString() ?? null,
             estimated_minutes: estimate,
             focus_date: toFocus ? dayKey() : null,
