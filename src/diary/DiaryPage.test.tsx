@@ -119,6 +119,18 @@ test.each(
   expect(await page.query('SELECT content FROM diary_entries')).toEqual([{ content: '<p>One. Two.</p>' }])
 })
 
+test('a question that the diary has asked goes when it locks', async () => {
+  await openPage()
+  await screen.findByText('How was today?')
+  await act(() => diaryStore.startEntry('free'))
+  await act(() => diaryStore.protectDiary('2468'))
+  await press('Delete entry')
+  await screen.findByText(/^Delete the entry from/)
+  await act(() => diaryStore.lockDiary())
+  await screen.findByText('Your diary is locked')
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
 /** There is nothing to see in this test, and no place on the screen. */
 function standInForDrawing() {
   const context = new Proxy({}, { get: () => () => undefined, set: () => true })

@@ -6,6 +6,7 @@ import { useEditorAhead } from '@/notes/editor/lazyEditor.ts'
 import { useProfile } from '@/settings/profile.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
+import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { ArrowLeft, FileDown, Lock, Settings2, ShieldCheck } from '@/ui/icons/icons.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { DaySignals } from './dayActivityService.ts'
@@ -187,7 +188,8 @@ export function DiaryPage() {
     <>
       {vault !== undefined &&
         (isOpen ? (
-          diary()
+          // What is asked in it goes with it.
+          <ConfirmProvider>{diary()}</ConfirmProvider>
         ) : (
           <DiaryLockScreen
             notice={state.notice}

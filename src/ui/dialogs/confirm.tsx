@@ -1,4 +1,4 @@
-import { createContext, useCallback, useContext, useRef, useState, type ReactNode } from 'react'
+import { createContext, useCallback, useContext, useEffect, useRef, useState, type ReactNode } from 'react'
 import { ConfirmDialog, type ConfirmOptions } from './ConfirmDialog.tsx'
 
 export { ConfirmDialog } from './ConfirmDialog.tsx'
@@ -35,6 +35,14 @@ export function ConfirmProvider({ children }: { readonly children?: ReactNode })
         else show(request)
       }),
     [show],
+  )
+
+  // Nobody can answer any more, and whoever asked goes on.
+  useEffect(
+    () => () => {
+      for (const request of [current.current, ...waiting.current]) request?.resolve(false)
+    },
+    [],
   )
 
   const answer = (result: boolean) => {
