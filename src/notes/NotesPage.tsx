@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { Activity, useEffect, useState } from 'react'
 import { useSearchParams } from 'react-router-dom'
 import { useStore } from 'zustand'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
@@ -41,13 +41,18 @@ export function NotesPage() {
   useEditorAhead()
   useTidyNotes()
   const note = notes.find(({ id }) => id === selectedId)
-  const isFocused = focusMode && note !== undefined
+  const isOpen = note !== undefined
+  const isFocused = focusMode && isOpen
   useEscape(isFocused, () => notesPage.setState({ focusMode: false }))
 
+  // It ends with its note, whoever put that away.
+  useEffect(() => {
+    if (!isOpen) notesPage.setState({ focusMode: false })
+  }, [isOpen])
   useEffect(
     () => () => {
       void autosave.flush()
-      notesPage.setState({ selectedId: null, search: '', focusMode: false })
+      notesPage.setState({ selectedId: null, search: '' })
     },
     [],
   )
@@ -57,11 +62,14 @@ export function NotesPage() {
   return (
     <div
       className={styles.page}
-      data-view={isFocused ? 'focus' : isOnePane ? (note ? 'open' : 'board') : 'list'}
+      data-view={isFocused ? 'focus' : isOnePane ? (isOpen ? 'open' : 'board') : 'list'}
     >
       {!isFocused && <NotesTitle onSort={sortAll} />}
       {!isFocused && <NotesNav onSort={sortAll} />}
-      {!isFocused && !(isOnePane && note) && <NotesList onSort={(limit) => setSorting({ limit })} />}
+      {/* Who comes back to it finds the place that was left. */}
+      <Activity mode={isFocused || (isOnePane && isOpen) ? 'hidden' : 'visible'}>
+        <NotesList onSort={(limit) => setSorting({ limit })} />
+      </Activity>
       {note ? <NoteDetail note={note} /> : !isOnePane && <NoNoteOpen />}
       {sorting && <InboxSorter limit={sorting.limit} onClose={() => setSorting(null)} />}
     </div>

@@ -174,6 +174,43 @@ test('a small window leads everywhere, too, and shows the word that was looked f
   await expectRows("SELECT trashed_at FROM notes WHERE id = 'Page 3'").toEqual([{ trashed_at: null }])
 })
 
+test('a note that is opened from the board leads back to its place there, and ends with its focus mode', async () => {
+  const { page } = app
+  const layout = (name: string) => page.locator(`::-p-aria([name="${name}"][role="radio"])`).click()
+  await query(`WITH RECURSIVE many(n) AS (SELECT 100 UNION ALL SELECT n + 1 FROM many WHERE n < 220)
+    INSERT INTO notes (id, title, plain_text, updated_at)
+    SELECT n, 'Card ' || n, 'words', strftime('%Y-%m-%dT%H:%M:%fZ', '2025-01-01', n || ' minutes') FROM many`)
+  await text('All notes', 'nav')
+  await layout('Board')
+  onTestFinished(() => layout('List'))
+  const board = 'section[aria-label="List"] > :last-child'
+  const place = () => page.$eval(board, ({ scrollTop }) => scrollTop)
+  const scrollTo = (to: number) => page.$eval(board, (list, top) => (list.scrollTop = top), to)
+  /** Where it stands: a press by name may scroll. */
+  const openOneInView = async () => {
+    const [x, y] = await page.$eval(board, (cards) => {
+      const { top } = cards.getBoundingClientRect()
+      const boxes = [...cards.children].map((card) => card.getBoundingClientRect())
+      const box = boxes.find((one) => one.top > top)!
+      return [box.left + 20, box.top + 20]
+    })
+    await page.mouse.click(x!, y!)
+  }
+  for (const far of [1000, 3000]) {
+    // More cards come while one scrolls.
+    await expect.poll(() => scrollTo(far).then(place)).toBe(far)
+    await openOneInView()
+    await button('Back to board')
+    await expect.poll(place).toBe(far)
+  }
+
+  await openOneInView()
+  await button('Focus mode')
+  await button('Move to Trash')
+  await openOneInView()
+  await button('Back to board')
+})
+
 test('killed at any moment while somebody types, the application keeps all but the last one', async () => {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
   onTestFinished(() => removeFolder(userData))

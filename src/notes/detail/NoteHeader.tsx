@@ -71,12 +71,15 @@ function SaveMark() {
   )
 }
 
+const selectAll = (field: HTMLInputElement | null) => field?.select()
+
 /** What is typed stays until the saved title arrives, so that nothing jumps under the caret. */
-function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }) {
+function TitleField({ note: { id, kind, title, trashed_at } }: { readonly note: Note }) {
   const [isNew] = useState(() => notesPage.getState().newId === id)
+  const isNewSketch = isNew && kind === 'sketch'
   const [typed, setTyped] = useState<string | null>(
     // Who goes on behind the date of a template finds the space there.
-    () => autosave.pending(id)?.title ?? (isNew && title ? `${title.trimEnd()} ` : null),
+    () => autosave.pending(id)?.title ?? (isNew && !isNewSketch && title ? `${title.trimEnd()} ` : null),
   )
   const [seen, setSeen] = useState(title)
   if (seen !== title) {
@@ -87,6 +90,8 @@ function TitleField({ note: { id, title, trashed_at } }: { readonly note: Note }
     <input
       type="text"
       autoFocus={isNew}
+      // Its first name only stands in for one.
+      ref={isNewSketch ? selectAll : undefined}
       className={styles.title}
       placeholder="Untitled"
       aria-label="Title"

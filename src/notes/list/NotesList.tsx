@@ -61,7 +61,7 @@ export function NotesList({ onSort }: NotesListProps) {
     return sortNotes(found, sort, { ignorePins: view === 'trash' && !query })
   }, [notes, labels, labelsOf, query, view, sort])
 
-  const isBoard = layout === 'board' && selectedId === null
+  const isBoard = layout === 'board'
   const canCapture = view !== 'trash' && view !== 'archive'
 
   return (
