@@ -1,4 +1,5 @@
 import { memo, Suspense, type ReactNode } from 'react'
+import { leaveCaret } from '@/notes/editor/leadIntoText.ts'
 import { LazyEditor } from '@/notes/editor/lazyEditor.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
@@ -15,7 +16,7 @@ type PromptProps = {
 function Prompt({ day, prompt }: PromptProps) {
   const ask = () => diaryStore.patchEntry({ prompt: promptBehind(day, prompt) })
   return (
-    <div className={`row ${styles.prompt}`}>
+    <div className={`row ${styles.prompt}`} onMouseDown={leaveCaret}>
       <EmojiIcon e="💭" size={20} />
       <p>{prompt}</p>
       <IconButton size="sm" icon={RefreshCw} label="Another question" onClick={ask} />

@@ -1,4 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useState, type CSSProperties, type KeyboardEvent } from 'react'
+import { leaveCaret } from '@/notes/editor/leadIntoText.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
@@ -166,7 +167,7 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
   const faces = <Mood key="mood" mood={mood} onChange={change} />
   if (opened === 'no')
     return (
-      <section className={`row ${styles.closed}`}>
+      <section className={`row ${styles.closed}`} onMouseDown={leaveCaret}>
         <div>{faces}</div>
         <button
           type="button"
@@ -179,7 +180,7 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
       </section>
     )
   return (
-    <section className={styles.bar}>
+    <section className={styles.bar} onMouseDown={leaveCaret}>
       <div className={styles.line}>
         <h3>How was it?</h3>
         {faces}

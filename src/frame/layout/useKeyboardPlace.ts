@@ -2,6 +2,7 @@ import { useEffect, useRef, type RefObject } from 'react'
 import { useLocation } from 'react-router-dom'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { focusableIn, tryFocus } from '@/ui/dialogs/focusable.ts'
+import { isAfterMouse } from './useKeysAfterMouse.ts'
 
 /** Milliseconds: what was pressed may be written first, and then leave slowly. */
 const leavesWithin = 2000
@@ -24,8 +25,9 @@ function placesOf(target: EventTarget | null): readonly Place[] {
 const isNowhere = () => document.activeElement === null || document.activeElement === document.body
 
 /**
- * Who works with the keyboard always stands somewhere: a new page takes the focus with it, and where a pressed control
- * goes away, the next one takes its place. Where a whole window goes, it is the place from which it was opened.
+ * Who works with the keyboard always stands somewhere: a new page takes the focus with it, and where a control goes away
+ * that a key has pressed, the next one takes its place. Where a whole window goes, it is the place from which it was
+ * opened. What has gone in another way leaves no place behind, until Tab asks for one.
  */
 export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
   const { pathname } = useLocation()
@@ -64,13 +66,16 @@ export function useKeyboardPlace(page: RefObject<HTMLElement | null>): void {
         }) || tryFocus(page.current)
       )
     }
+    /** Whether the key had something to press. */
+    let mayLead = false
     const onKeyDown = (event: KeyboardEvent) => {
       wasKey.current = true
+      mayLead = !isNowhere() && !isAfterMouse()
       if (event.key === 'Tab' && findPlace()) event.preventDefault()
     }
     let looking: ReturnType<typeof setInterval> | undefined
     const onKeyUp = ({ key }: KeyboardEvent) => {
-      if (key !== 'Enter' && key !== ' ' && key !== 'Escape') return
+      if (!mayLead || (key !== 'Enter' && key !== ' ' && key !== 'Escape')) return
       clearInterval(looking)
       const end = Date.now() + leavesWithin
       if (!findPlace())

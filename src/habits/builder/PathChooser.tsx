@@ -1,19 +1,12 @@
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
-import { ignoreSecondPress } from '@/ui/dialogs/secondPress.ts'
 import { BookOpen, RefreshCw, Sparkles } from '@/ui/icons/icons.tsx'
 import { HabitGlyph } from '../HabitGlyph.tsx'
 import { habitLibrary, type LibraryHabit } from '../library/habitLibrary.ts'
 import { SproutIcon } from '../SproutIcon.tsx'
 import styles from './HabitBuilder.module.css'
 import type { HabitPath } from './habitDraft.ts'
-
-/** The first step takes the place of the choices: a double click must not answer it too. */
-const once = (choose: () => void) => () => {
-  ignoreSecondPress()
-  choose()
-}
 
 export const PathChooser = ({
   onPath,
@@ -27,12 +20,12 @@ export const PathChooser = ({
   <div className={styles.chooser}>
     <p className={styles.lead}>What would you like to do?</p>
     <div className={styles.paths}>
-      <button type="button" data-hue="teal" autoFocus onClick={once(() => onPath('good'))}>
+      <button type="button" data-hue="teal" autoFocus onClick={() => onPath('good')}>
         <SproutIcon size={24} progress={0.5} />
         <strong>Build a good habit</strong>
         <span>Start tiny, tie it to something you already do.</span>
       </button>
-      <button type="button" data-hue="violet" onClick={once(() => onPath('bad'))}>
+      <button type="button" data-hue="violet" onClick={() => onPath('bad')}>
         <RefreshCw size={24} />
         <strong>Break a bad habit</strong>
         <span>Swap it for a better one. We only track the good one.</span>
@@ -55,7 +48,7 @@ export const PathChooser = ({
     </div>
     <Card as="div" tone="sunken" padding="none" className={styles.library}>
       {habitLibrary.map((row) => (
-        <button key={row.title} type="button" data-hue={row.color} onClick={once(() => onLibrary(row))}>
+        <button key={row.title} type="button" data-hue={row.color} onClick={() => onLibrary(row)}>
           <HabitGlyph emoji={row.emoji} size={20} />
           <span className="hint">
             <strong className="name">{row.title}</strong>

@@ -49,9 +49,8 @@ function OpenReader({ start, onClose, onBuild = onClose }: Omit<ReaderProps, 'is
           <Button
             ref={main}
             variant="primary"
-            onClick={(event) => {
-              // The second half of a double click must not answer the next idea.
-              if (event.detail > 1) return
+            data-once
+            onClick={() => {
               if (shown < last) setShown(shown + 1)
               else onBuild()
             }}

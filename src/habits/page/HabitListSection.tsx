@@ -1,6 +1,5 @@
 import { useId, type ReactNode } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
-import { ignoreSecondPress } from '@/ui/dialogs/secondPress.ts'
 import { ChevronDown, ChevronRight } from '@/ui/icons/icons.tsx'
 import type { HabitWithStats } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
@@ -51,11 +50,7 @@ export function HabitListSection({ title, habits, open, onToggle, noteOf, action
                 size="sm"
                 variant="quiet"
                 aria-label={acts.actionName?.(habit)}
-                onClick={() => {
-                  // The next habit moves up under the pointer.
-                  ignoreSecondPress()
-                  acts.onAct(habit)
-                }}
+                onClick={() => acts.onAct(habit)}
               >
                 {action}
               </Button>

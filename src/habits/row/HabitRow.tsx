@@ -1,4 +1,4 @@
-import { memo, type MouseEvent } from 'react'
+import { memo } from 'react'
 import { GroveFace } from '@/friends/GroveFace.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
@@ -52,15 +52,13 @@ export const HabitRow = memo(function HabitRow({
   const isMissed = stats.missedLast && !isDone && !isRest
   const isWeekly = parseSchedule(habit).type === 'weekly'
   const tiny = (habit.tiny_version || title).trim()
-  const toggle = (event: MouseEvent) => {
-    // The second half of a double click would take the check-in back.
-    if (event.detail < 2) (isDone ? onClear : onCheck)(habit)
-  }
+  const toggle = () => (isDone ? onClear : onCheck)(habit)
   const weekText = `This week: ${week.done} of ${week.target}`
 
   return (
     <li
       className={`row ${styles.row}`}
+      data-once
       data-hue={habit.color || 'teal'}
       data-done={isDone || undefined}
       data-rest={isRest || undefined}
@@ -126,7 +124,7 @@ export const HabitRow = memo(function HabitRow({
             aria-pressed={isMore}
             aria-label="Did more"
             title={moreTitle(isMore, habit.full_version)}
-            onClick={(event) => event.detail < 2 && (isMore ? onLess : onMore)(habit)}
+            onClick={() => (isMore ? onLess : onMore)(habit)}
           >
             {isMore ? 'Did more ✓' : '↑ Did more'}
           </button>

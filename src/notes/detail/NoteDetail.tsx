@@ -8,7 +8,6 @@ import { taskPriority } from '@/tasks/task.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
-import { ignoreSecondPress } from '@/ui/dialogs/secondPress.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { AlertCircle, StickyNote } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
@@ -128,10 +127,7 @@ function TextBody({ note: { id }, text }: { readonly note: Note; readonly text: 
       onChange={save}
       onOpened={(readBlocks) => holdBlocks(id, readBlocks)}
       onOpenNote={follow}
-      onSendTaskItem={(line) => {
-        ignoreSecondPress()
-        void run(() => sendToTasks(line))
-      }}
+      onSendTaskItem={(line) => void run(() => sendToTasks(line))}
     />
   )
 }

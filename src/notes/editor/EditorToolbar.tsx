@@ -151,6 +151,7 @@ export function EditorToolbar({
             <ToolbarButton
               label="Send this checklist line to Tasks"
               icon={ListPlus}
+              data-once
               onClick={() => onSendTaskItem(editor)}
             />
           )}
@@ -166,20 +167,13 @@ type ToolbarButtonProps = {
   readonly icon: IconSlot
   readonly pressed?: boolean | undefined
   readonly disabled?: boolean
+  readonly 'data-once'?: boolean
   readonly onClick: () => void
 }
 
 /** Leaves the focus and the selection in the text. */
-export function ToolbarButton({ label, icon, pressed, disabled = false, onClick }: ToolbarButtonProps) {
+export function ToolbarButton({ pressed, ...props }: ToolbarButtonProps) {
   return (
-    <IconButton
-      size="sm"
-      label={label}
-      icon={icon}
-      aria-pressed={pressed}
-      disabled={disabled}
-      onMouseDown={(event) => event.preventDefault()}
-      onClick={onClick}
-    />
+    <IconButton {...props} size="sm" aria-pressed={pressed} onMouseDown={(event) => event.preventDefault()} />
   )
 }

@@ -10,6 +10,12 @@ function focusText(article: Element | null): boolean {
   return Boolean(text)
 }
 
+/** For what stands beside a text and is pressed in the middle of a sentence: the caret stays where it is. */
+export function leaveCaret(event: MouseEvent<HTMLElement>): void {
+  const isWriting = document.activeElement?.matches('.ProseMirror, textarea')
+  if (isWriting && (event.target as Element).closest('button')) event.preventDefault()
+}
+
 /** Enter and Tab lead from a title into the text below it. */
 export function leadIntoText(event: KeyboardEvent<HTMLInputElement>): void {
   const { key, shiftKey, currentTarget, nativeEvent } = event

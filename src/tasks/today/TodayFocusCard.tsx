@@ -1,4 +1,4 @@
-import { useCallback, useRef } from 'react'
+import { useCallback } from 'react'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Card } from '@/ui/controls/Card.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
@@ -159,25 +159,18 @@ function OpenTasks({
   onOpenPicker,
 }: TodayFocusCardProps) {
   const { run, isBusy } = useInFlight()
-  const list = useRef<HTMLUListElement>(null)
-
   const complete = useCallback(
-    (task: Task) => {
-      const isFocusInside = list.current?.contains(document.activeElement)
+    (task: Task) =>
       void run(async () => {
         await new Promise((resolve) => setTimeout(resolve, leavingMs))
         await onComplete(task)
-        // The focus has gone with the row; the next one takes it, so that a list can be ticked off by keyboard.
-        if (isFocusInside && document.activeElement === document.body)
-          list.current?.querySelector('button')?.focus({ preventScroll: true })
-      }, task.id)
-    },
+      }, task.id),
     [run, onComplete],
   )
 
   return (
     <div className={styles.open}>
-      <ul ref={list}>
+      <ul>
         {progress.open.map((task) => (
           <TodayFocusRow
             key={task.id}

@@ -28,8 +28,6 @@ export function TaskDoneCheck({ task, actions, size }: MarkProps & { readonly si
       onPointerDown={keepPress}
       onClick={(event) => {
         event.stopPropagation()
-        // The second half of a double click would reopen the task, or tick the one that has moved up.
-        if (event.detail > 1) return
         void actions.setStatus(task.id, isDone ? 'pending' : 'completed')
       }}
     >

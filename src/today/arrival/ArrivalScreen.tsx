@@ -137,6 +137,8 @@ export function ArrivalScreen({
       tabIndex={-1}
       className={styles.screen}
       data-phase={view.phase}
+      // Each card takes the last one's place, and its keys.
+      data-once
       onPointerDown={() => setBreathing(false)}
     >
       <ArrivalSky phase={view.phase} isBreathing={isBreathing} />

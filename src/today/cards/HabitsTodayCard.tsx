@@ -72,8 +72,7 @@ function HabitLine({
         aria-label={
           completedToday ? `Undo check-in for ${title}` : `Check in ${title}: ${habit.tiny_version || title}`
         }
-        // The second half of a double click would take the check-in back.
-        onClick={(event) => event.detail <= 1 && onToggle(habit)}
+        onClick={() => onToggle(habit)}
       >
         {completedToday ? (
           <Check size={18} strokeWidth={2.5} />

@@ -1,5 +1,4 @@
 import { differenceInCalendarDays, format } from 'date-fns'
-import { useRef } from 'react'
 import { dayKey, formatClockTime } from '@/dates/dates.ts'
 import { dueDateOf, estimateOf, todayFocusSoftLimit, type Task } from '@/tasks/task.ts'
 import type { FocusCounts } from '@/tasks/taskStats.ts'
@@ -35,12 +34,6 @@ function factsOf(task: Task, now: Date): string {
   const due = dueDateOf(task)
   const estimate = estimateOf(task)
   return [estimate > 0 && minutesLabel(estimate), due && dueText(due, now)].filter(Boolean).join(' · ')
-}
-
-/** The focus goes with a row that leaves; the next one takes it, so that a list can be worked through by keyboard. */
-function holdFocus(list: HTMLElement | null): void {
-  if (document.activeElement === document.body)
-    list?.querySelector<HTMLElement>('button:enabled')?.focus({ preventScroll: true })
 }
 
 type TodaysThreeCardProps = {
@@ -91,16 +84,14 @@ export function TodaysThreeCard(props: TodaysThreeCardProps) {
 
 function OpenTasks({ now, focus, onDone, onStart }: TodaysThreeCardProps) {
   const { run, isBusy } = useInFlight()
-  const list = useRef<HTMLUListElement>(null)
   const finish = (task: Task) =>
     run(async () => {
       await new Promise((resolve) => setTimeout(resolve, leavingMs))
       // What could not be saved has been told, and the row is back.
       await onDone(task).catch(() => undefined)
-      holdFocus(list.current)
     }, task.id)
   return (
-    <ul ref={list} className={styles.tasks}>
+    <ul className={styles.tasks}>
       {focus.open.map((task) => {
         const facts = factsOf(task, now)
         return (
@@ -131,11 +122,6 @@ function OpenTasks({ now, focus, onDone, onStart }: TodaysThreeCardProps) {
 
 function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardProps) {
   const { open, total } = focus
-  const list = useRef<HTMLUListElement>(null)
-  const pick = (task: Task) => {
-    onPick(task)
-    requestAnimationFrame(() => holdFocus(list.current))
-  }
   return (
     <div className={styles.picker}>
       <p className={styles.lead}>
@@ -146,7 +132,7 @@ function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardP
           No open tasks. <TextLink to="/tasks">Add some in Tasks</TextLink> or use quick capture below.
         </Invitation>
       ) : (
-        <ul ref={list} className={styles.suggestions}>
+        <ul className={styles.suggestions}>
           {suggestions.map((task) => {
             const due = dueNote(task, now)
             return (
@@ -154,8 +140,7 @@ function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardP
                 <button
                   type="button"
                   disabled={open.length >= todayFocusSoftLimit}
-                  // The second half of a double click would pick what has moved up.
-                  onClick={(event) => event.detail <= 1 && pick(task)}
+                  onClick={() => onPick(task)}
                 >
                   <Plus size={16} />
                   <span className="truncate grow">{task.title}</span>

@@ -23,6 +23,7 @@ export const RoundCheck = ({
 }: RoundCheckProps) => (
   <button
     type="button"
+    data-once
     className={classes('centred', styles.check, className)}
     style={{ width: size, height: size }}
     data-checked={checked || undefined}
@@ -30,8 +31,7 @@ export const RoundCheck = ({
     title={title}
     onClick={(event) => {
       event.stopPropagation()
-      // The second half of a double click would take it back, or tick what has moved up.
-      if (event.detail <= 1) onToggle()
+      onToggle()
     }}
   >
     <Check size={Math.round(size * 0.62)} strokeWidth={2.75} />

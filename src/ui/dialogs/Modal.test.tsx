@@ -94,29 +94,6 @@ describe('a dialog', () => {
     expect(document.activeElement).toBe(screen.getByLabelText('Name'))
   })
 
-  it('does not take the second half of the double click that opened it', () => {
-    const onClose = vi.fn()
-    const onDelete = vi.fn()
-    render(
-      <Modal isOpen onClose={onClose} title="Edit">
-        <button onClick={onDelete}>Delete</button>
-      </Modal>,
-    )
-    const press = (element: Element, detail: number) => {
-      fireEvent.mouseDown(element, { detail })
-      fireEvent.click(element, { detail })
-    }
-    const backdrop = screen.getByRole('dialog').parentElement!
-    press(backdrop, 2)
-    press(screen.getByText('Delete'), 2)
-    expect([onClose, onDelete].map((done) => done.mock.calls.length)).toEqual([0, 0])
-    press(screen.getByText('Delete'), 1)
-    press(backdrop, 2)
-    expect(onClose).not.toHaveBeenCalled()
-    press(backdrop, 1)
-    expect([onClose, onDelete].map((done) => done.mock.calls.length)).toEqual([1, 1])
-  })
-
   it('keeps the page still until the last one closes', () => {
     document.body.style.overflow = 'scroll'
     const pair = (first: boolean, second: boolean) => (

@@ -84,8 +84,7 @@ function OpenModal({
       data-dialog
       onMouseDown={(event: MouseEvent) => {
         event.stopPropagation()
-        // After the first half of a double click the dialog may show another step, and be smaller.
-        pressedBackdrop.current = event.target === event.currentTarget && event.detail <= 1
+        pressedBackdrop.current = event.target === event.currentTarget
         focusedBefore.current = document.activeElement as HTMLElement | null
       }}
       onClick={(event) => {

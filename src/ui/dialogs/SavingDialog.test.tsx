@@ -125,8 +125,7 @@ test('before the last step the button leads on, while Ctrl+Enter saves', () => {
   const onNext = vi.fn()
   show({ next: { label: 'Next', onNext } })
   const next = screen.getByRole('button', { name: 'Next' })
-  fireEvent.click(next, { detail: 1 })
-  fireEvent.click(next, { detail: 2 })
+  fireEvent.click(next)
   expect(onNext).toHaveBeenCalledOnce()
   fireEvent.keyDown(next, ctrlEnter)
   expect(onSave).toHaveBeenCalledOnce()
@@ -192,52 +191,4 @@ test('an incomplete form says what it misses instead', () => {
   fireEvent.keyDown(screen.getByLabelText('Notes'), ctrlEnter)
   expect(onIncomplete).toHaveBeenCalledOnce()
   expect(onSave).not.toHaveBeenCalled()
-})
-
-test('the second half of a double press does not reach the page behind', async () => {
-  const onKey = vi.fn()
-  const onPress = vi.fn()
-  const button = document.body.appendChild(document.createElement('button'))
-  button.addEventListener('keydown', onKey)
-  button.addEventListener('pointerdown', onPress)
-  const pointer = { clientX: 300, clientY: 200 }
-
-  show()
-  fireEvent.pointerDown(save(), pointer)
-  fireEvent.click(save())
-  await settle(() => answers[0]!.resolve())
-  fireEvent.pointerDown(button, pointer)
-  expect(fireEvent.keyDown(button, ctrlEnter)).toBe(false)
-  expect([onKey, onPress].map((heard) => heard.mock.calls.length)).toEqual([0, 0])
-
-  fireEvent.pointerDown(button, { ...pointer, clientX: 20 })
-  expect(onPress).toHaveBeenCalledOnce()
-  button.remove()
-})
-
-const nothing = () => undefined
-test.each([
-  ['saving took longer than a double click', 600, nothing],
-  [
-    'the pointer has been elsewhere',
-    0,
-    () => fireEvent.pointerMove(document.body, { clientX: 20, clientY: 200 }),
-  ],
-  ['some time has passed', 0, () => vi.advanceTimersByTime(600)],
-])('a press in the same place is a new one when %s', async (_name, age, happens) => {
-  const onPress = vi.fn()
-  const button = document.body.appendChild(document.createElement('button'))
-  button.addEventListener('click', onPress)
-  const pointer = { clientX: 300, clientY: 200 }
-
-  show()
-  const first = createEvent.pointerDown(save(), pointer)
-  Object.defineProperty(first, 'timeStamp', { value: first.timeStamp - age })
-  fireEvent(save(), first)
-  fireEvent.click(save(), pointer)
-  await settle(() => answers[0]!.resolve())
-  happens()
-  fireEvent.click(button, pointer)
-  expect(onPress).toHaveBeenCalledOnce()
-  button.remove()
 })

@@ -102,9 +102,10 @@ function OpenSavingDialog({
               disabled={next ? next.disabled : !canSave}
               busy={isSaving && !savingLabel}
               aria-disabled={isSaving || undefined}
-              onClick={(event) => {
-                // The second half of a double click must not answer the next step.
-                if (event.detail > 1 || isSaving) return
+              // It may lead on to the next step, which nobody has read.
+              data-once
+              onClick={() => {
+                if (isSaving) return
                 if (next) next.onNext()
                 else save()
               }}

@@ -1,50 +1,81 @@
-import { isTypingTarget } from '../page/typingTarget.ts'
+import { isTextField } from '../page/typingTarget.ts'
 
 /** As long as a slow double click takes. */
 const doublePressMs = 500
-const kinds = ['keydown', 'pointermove', 'pointerdown', 'mousedown', 'click', 'dblclick'] as const
+/** Pixels. Whoever leads the pointer further has chosen anew. */
+const reach = 5
 
-type Press = { readonly at: number; readonly x: number; readonly y: number }
-let lastPress: Press | null = null
+const controls = 'button, a[href], input, select, textarea, summary, [contenteditable="true"], [tabindex="0"]'
+const leadingKeys = ['Control', 'Shift', 'Alt', 'Meta', 'AltGraph']
 
-// Heard from the start and before everything else: a fast form is gone before the press has reached its own button.
-if (typeof window !== 'undefined') {
-  window.addEventListener(
-    'pointerdown',
-    ({ timeStamp, clientX, clientY }) => void (lastPress = { at: timeStamp, x: clientX, y: clientY }),
-    true,
-  )
-  window.addEventListener(
-    'keydown',
-    // A key has no place, and every distance from there is not a number.
-    ({ key, timeStamp }) => key === 'Enter' && (lastPress = { at: timeStamp, x: NaN, y: NaN }),
-    true,
-  )
+type Press = {
+  readonly at: number
+  /** Whatever was pressed: a control, or a place that is none. */
+  readonly on: Element
+  /** The page may draw another control with the same element. */
+  readonly says: string | null
+  /** A key has none. */
+  readonly place: { readonly x: number; readonly y: number } | null
 }
 
+function pressOf(event: Event): Press {
+  const target = event.target instanceof Element ? event.target : document.documentElement
+  const on = target.closest(controls) ?? target
+  const says = on.matches('button, a') ? (on.getAttribute('aria-label') ?? on.textContent) : null
+  const place = event instanceof MouseEvent ? { x: event.clientX, y: event.clientY } : null
+  return { at: event.timeStamp, on, says, place }
+}
+
+/** By the time of the presses themselves: a busy page hears of them late. */
+function belongsTo(first: Press, { at, place }: Press): boolean {
+  if (at - first.at >= doublePressMs) return false
+  if (!place || !first.place) return place === first.place
+  return Math.hypot(place.x - first.place.x, place.y - first.place.y) < reach
+}
+
+const meansSomethingElse = (first: Press, { on, says }: Press): boolean =>
+  on !== first.on || says !== first.says || on.closest('[data-once]') !== null
+
 /**
- * A double click or a double Enter on a form that is gone after the first: the second half is still meant for the form,
- * not for what the form has covered or for the button that opened it. Whoever has waited, or has led the pointer
- * elsewhere meanwhile, means a new press.
+ * The second half of a double click, a second Enter or a held key means what the first one pressed, and not what has
+ * taken its place since: there it does nothing. Nor does it where the control is still the same, but a second press would
+ * do harm, which the control says itself with `data-once`.
  */
-export function ignoreSecondPress(): void {
-  if (!lastPress) return
-  const first = lastPress
-  const over = new AbortController()
-  const hear = (event: Event) => {
-    // By the time of the press itself: a busy page hears of it late.
-    if (event.timeStamp - first.at > doublePressMs) return over.abort()
-    if (event instanceof KeyboardEvent) {
-      if (event.key !== 'Enter' || isTypingTarget(event.target)) return
-    } else {
-      const { clientX, clientY } = event as MouseEvent
-      const distance = Math.hypot(clientX - first.x, clientY - first.y)
-      if (event.type === 'pointermove') return distance >= 5 ? over.abort() : undefined
-      if (!(distance < 5)) return
-    }
+export function ignoreSecondPresses(page: Window): void {
+  let first: Press | null = null
+  let isIgnored = false
+
+  const judge = (press: Press, isHeld = false) => {
+    isIgnored = first !== null && (isHeld || belongsTo(first, press)) && meansSomethingElse(first, press)
+    // What is ignored begins nothing new.
+    if (!isIgnored) first = press
+  }
+  const swallow = (event: Event) => {
+    if (!isIgnored) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
-  for (const kind of kinds) window.addEventListener(kind, hear, { capture: true, signal: over.signal })
-  setTimeout(() => over.abort(), doublePressMs)
+
+  const onPointerDown = (event: PointerEvent) => {
+    if (event.button === 0) judge(pressOf(event))
+    else isIgnored = false
+    swallow(event)
+  }
+  // A key that presses a button makes a click, too, which has no count.
+  const onClick = (event: MouseEvent) => event.detail > 0 && swallow(event)
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    const { key, repeat, target } = event
+    if (leadingKeys.includes(key)) return
+    if (key !== 'Enter' && (key !== ' ' || isTextField(target))) return void (first = null)
+    isIgnored = false
+    // Typing presses nothing, but an Enter may send the whole form away.
+    if (isTextField(target)) first = pressOf(event)
+    else judge(pressOf(event), repeat)
+    swallow(event)
+  }
+
+  page.addEventListener('pointerdown', onPointerDown, true)
+  for (const kind of ['mousedown', 'click', 'dblclick'] as const) page.addEventListener(kind, onClick, true)
+  page.addEventListener('keydown', onKeyDown, true)
 }

@@ -74,20 +74,9 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
         latest.current.onEscape?.()
       } else keepTabInside(event, element)
     }
-    // The second half of a double click was meant for what the first half pressed, which lies under the box by now.
-    let isPressedAnew = false
-    const skipHalfPress = (event: MouseEvent) => {
-      isPressedAnew ||= event.type === 'mousedown' && event.detail <= 1
-      if (isPressedAnew || event.detail <= 1) return
-      event.preventDefault()
-      event.stopPropagation()
-    }
-    const presses = ['mousedown', 'click', 'dblclick'] as const
-    for (const kind of presses) window.addEventListener(kind, skipHalfPress, true)
     window.addEventListener('keydown', hearFirst, true)
     window.addEventListener('keydown', onKeyDown)
     return () => {
-      for (const kind of presses) window.removeEventListener(kind, skipHalfPress, true)
       window.removeEventListener('keydown', hearFirst, true)
       window.removeEventListener('keydown', onKeyDown)
       removeLayer(token)

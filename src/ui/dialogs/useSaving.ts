@@ -2,7 +2,6 @@ import { createContext, useCallback, useContext, useEffect, useMemo, useRef } fr
 import { flushSync } from 'react-dom'
 import { savedOrTold, type Save } from '../toasts/savedOrTold.ts'
 import { useLatest } from '../page/useLatest.ts'
-import { ignoreSecondPress } from './secondPress.ts'
 import { useInFlight } from './useInFlight.ts'
 
 export type { Save }
@@ -32,7 +31,6 @@ export function useSaving(onClose: () => void): Saving {
         // meanwhile may be open again for something else.
         if (!(await savedOrTold(work)) || !isOpen.current) return
         flushSync(() => close.current())
-        ignoreSecondPress()
       }),
     [run, close],
   )

@@ -60,9 +60,8 @@ function PacedSteps({
         variant="primary"
         size="lg"
         iconAfter={ChevronRight}
-        onClick={(event) => {
-          // The second half of a double click must not skip a sense.
-          if (event.detail > 1) return
+        data-once
+        onClick={() => {
           if (isLast) onFinish()
           else setIndex(index + 1)
         }}
@@ -83,7 +82,7 @@ function Finished({ onDone }: { readonly onDone: () => void }) {
       </span>
       <h3>Nicely done.</h3>
       <p>Notice how you feel now, even if it&apos;s only a little different.</p>
-      <Button ref={back} variant="primary" size="lg" onClick={(event) => event.detail < 2 && onDone()}>
+      <Button ref={back} variant="primary" size="lg" onClick={onDone}>
         Back to my day
       </Button>
     </>

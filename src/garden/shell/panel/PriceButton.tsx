@@ -17,6 +17,7 @@ export const PriceButton = ({ name, price, balance, disabled, onClick }: PriceBu
     icon={<CoinMark size={16} />}
     title={priceTitle(price, balance)}
     disabled={disabled || balance < price}
+    data-once
     onClick={onClick}
   >
     {price}

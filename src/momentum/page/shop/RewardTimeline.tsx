@@ -90,6 +90,7 @@ export function RewardTimeline({ balance, pace, owned, freezes, onBuy, busy }: R
                     variant="soft"
                     size="sm"
                     disabled={!isReached || busy}
+                    data-once
                     onClick={() => onBuy(item)}
                     className={styles.action}
                   >

@@ -35,6 +35,7 @@ export function FreezeRow({ held, balance, busy, onBuy }: FreezeRowProps) {
         className={styles.buy}
         disabled={isFull || balance < price || busy}
         title={isFull ? 'You hold the most freezes you can' : `Costs ${price} coins`}
+        data-once
         onClick={onBuy}
       >
         Buy one for {price}

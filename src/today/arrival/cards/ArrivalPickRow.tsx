@@ -21,8 +21,7 @@ export function ArrivalPickRow({ task, number, isPicked, isChoice = false, onPic
         {...pickRow.mark(number)}
         className={`row name ${styles.pickRow}`}
         aria-pressed={isPicked}
-        // The second half of a double click would take the pick back, or pick what has just come up under the pointer.
-        onClick={(event) => event.detail <= 1 && onPick()}
+        onClick={onPick}
       >
         <span className={`centred caption ${styles.number}`}>
           {isPicked && !isChoice ? <Check size={14} strokeWidth={2.75} /> : number}

@@ -17,8 +17,7 @@ export function MainAction({
       variant="primary"
       size="lg"
       className={styles.mainAction}
-      // The second half of a double click belongs to what stood here before.
-      onClick={(event) => event.detail <= 1 && onClick()}
+      onClick={onClick}
     >
       <span className={styles.actionWords}>{children}</span>
       <Kbd keys={['Enter']} />

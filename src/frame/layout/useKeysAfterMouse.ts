@@ -1,0 +1,83 @@
+import { useEffect } from 'react'
+import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
+import { isTextField, takesLetters } from '@/ui/page/typingTarget.ts'
+
+const controls = 'button, a[href], input, summary, [tabindex="0"]'
+/** Whatever lies over the page and takes the focus when it comes. */
+const sheets = '[role="dialog"], [role="menu"], [data-keep-clear]'
+/** They choose what the next key presses. */
+const leadingKeys = ['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight']
+/** Milliseconds between a space and the word that it belongs to. */
+const wordFollows = 1000
+
+const hasWords = (text: HTMLElement): boolean =>
+  ('value' in text ? String(text.value) : text.innerText).trim() !== ''
+
+/** What the mouse has pressed last, until a key has led on. */
+let pressed: Element | null = null
+
+export const isAfterMouse = (): boolean => pressed !== null
+
+/**
+ * The mouse leaves the focus on what it has pressed, and a program leads it on to what comes then, but nobody has chosen
+ * either for the keys. Until one of these leads on, a space presses nothing and scrolls, as it does where nothing has the
+ * focus, and letters go on in the text that was being written.
+ */
+export function useKeysAfterMouse(): void {
+  useEffect(() => {
+    let written: EventTarget | null = null
+    let text: HTMLElement | null = null
+    let layer = topLayer()
+    let spaceAt = -Infinity
+
+    const onInput = ({ target }: Event) => void (written = target)
+    const onPointerDown = ({ target }: PointerEvent) => {
+      if (!(target instanceof Element)) return
+      pressed = target
+      layer = topLayer()
+      const focused = document.activeElement
+      // Whoever presses beside a text leaves it; several controls may be pressed one after the other.
+      if (!target.closest(controls)) text = null
+      else if (isTextField(focused)) text = focused === written ? (focused as HTMLElement) : null
+    }
+
+    /** Not where nothing has the focus. */
+    const onSpace = (event: KeyboardEvent, mouse: Element, focused: HTMLElement) => {
+      const sheet = focused.closest<HTMLElement>(sheets)
+      const isNew = sheet !== null && !sheet.contains(mouse)
+      if (mouse.isConnected && !focused.contains(mouse) && !isNew) return
+      event.stopPropagation()
+      if (isNew) sheet.focus({ preventScroll: true })
+      else focused.blur()
+    }
+    const onLetter = (event: KeyboardEvent) => {
+      if (!text?.isConnected || !hasWords(text) || layer !== topLayer()) return
+      event.stopPropagation()
+      text.focus({ preventScroll: true })
+      if (event.timeStamp - spaceAt < wordFollows) document.execCommand('insertText', false, ' ')
+    }
+    const onKeyDown = (event: KeyboardEvent) => {
+      const { key } = event
+      if (leadingKeys.includes(key)) pressed = text = null
+      const focused = document.activeElement as HTMLElement
+      const isTaken = takesLetters(focused) || focused.closest('[data-own-keys]') !== null
+      if (!pressed || isTaken || key.length > 1 || event.isComposing) return
+      if ((event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph')) return
+
+      const isNowhere = focused === document.body
+      if (key === ' ') {
+        spaceAt = event.timeStamp
+        if (!isNowhere) onSpace(event, pressed, focused)
+      } else if (isNowhere || focused.contains(pressed)) onLetter(event)
+    }
+    window.addEventListener('input', onInput, true)
+    window.addEventListener('pointerdown', onPointerDown, true)
+    window.addEventListener('keydown', onKeyDown, true)
+    return () => {
+      pressed = null
+      window.removeEventListener('input', onInput, true)
+      window.removeEventListener('pointerdown', onPointerDown, true)
+      window.removeEventListener('keydown', onKeyDown, true)
+    }
+  }, [])
+}
