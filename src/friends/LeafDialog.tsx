@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { LEAF_WORDS, type LeafKind, type LeafWord } from '@bridge/groveRules.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { takeFocus } from '@/ui/dialogs/focusable.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check } from '@/ui/icons/icons.tsx'
 import { useGrove } from './groveStore.tsx'
@@ -47,7 +48,7 @@ function OpenLeafDialog({
       title={`Send ${person.name} a leaf`}
       footer={
         result ? (
-          <Button key="done" variant="primary" autoFocus onClick={onClose}>
+          <Button key="done" variant="primary" ref={takeFocus} onClick={onClose}>
             Done
           </Button>
         ) : (

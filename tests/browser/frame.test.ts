@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type { KeyInput } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
@@ -7,8 +8,15 @@ let app: RunningApp
 const waitFor = (selector: string) => app.page.waitForSelector(selector)
 const isGone = (selector: string) => app.page.waitForSelector(selector, { hidden: true })
 
+let enterAt = 0
+
 async function press(...keys: KeyInput[]): Promise<void> {
   const last = keys.pop()!
+  if (last === 'Enter') {
+    // Whoever reads what has come takes longer than a double press.
+    await pause(Math.max(0, enterAt + 520 - Date.now()))
+    enterAt = Date.now()
+  }
   for (const key of keys) await app.page.keyboard.down(key)
   await app.page.keyboard.press(last)
   for (const key of keys) await app.page.keyboard.up(key)
@@ -73,7 +81,8 @@ describe('the frame by keyboard alone', () => {
       await go('/calendar')
       await (await waitFor('main ::-p-aria([name="New"][role="button"])'))!.focus()
       await press('Enter')
-      await (await waitFor('[role="dialog"] [aria-label^="Date"][aria-haspopup]'))!.focus()
+      await waitFor('[role="dialog"] [aria-label^="Date"][aria-haspopup]')
+      await tabTo(/^Date/)
       await press('Enter')
       await waitFor('[data-day]:focus')
       await press('Escape')

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { takeFocus } from '@/ui/dialogs/focusable.ts'
 import { Check, Copy, Lock, ShieldCheck } from '@/ui/icons/icons.tsx'
 import styles from './dialogs.module.css'
 import { enterGoesOn } from './enterGoesOn.ts'
@@ -112,7 +113,7 @@ function KeepCode({ code, onDone }: { readonly code: string; readonly onDone: ()
       </p>
       <div className={`row ${styles.code}`}>
         <code>{code}</code>
-        <Button autoFocus size="sm" icon={copied ? Check : Copy} onClick={() => void copy()}>
+        <Button ref={takeFocus} size="sm" icon={copied ? Check : Copy} onClick={() => void copy()}>
           {copied ? 'Copied' : 'Copy'}
         </Button>
       </div>

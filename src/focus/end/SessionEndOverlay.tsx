@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
+import { tryFocus } from '@/ui/dialogs/focusable.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
@@ -54,7 +55,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
       primary.current?.click()
       return true
     },
-    takeFocus: (box) => (primary.current ?? box).focus({ preventScroll: true }),
+    takeFocus: (box) => tryFocus(primary.current ?? box, { preventScroll: true }),
   })
   // It stays where it came: a press on one of its buttons must not move them.
   const [isAside] = useState(isWaiting)

@@ -1,10 +1,9 @@
 import { useEffect } from 'react'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
+import { isGivenFocus } from '@/ui/dialogs/focusable.ts'
 import { isTextField, takesLetters } from '@/ui/page/typingTarget.ts'
 
 const controls = 'button, a[href], input, summary, [tabindex="0"]'
-/** Whatever lies over the page and takes the focus when it comes. */
-const sheets = '[role="dialog"], [role="menu"], [data-keep-clear]'
 /** They choose what the next key presses. */
 const leadingKeys = ['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight']
 /** Milliseconds between a space and the word that it belongs to. */
@@ -41,14 +40,10 @@ export function useKeysAfterMouse(): void {
       else if (isTextField(focused)) text = focused === written ? (focused as HTMLElement) : null
     }
 
-    /** Not where nothing has the focus. */
     const onSpace = (event: KeyboardEvent, mouse: Element, focused: HTMLElement) => {
-      const sheet = focused.closest<HTMLElement>(sheets)
-      const isNew = sheet !== null && !sheet.contains(mouse)
-      if (mouse.isConnected && !focused.contains(mouse) && !isNew) return
+      if (!focused.matches(controls) || !(focused.contains(mouse) || isGivenFocus(focused))) return
       event.stopPropagation()
-      if (isNew) sheet.focus({ preventScroll: true })
-      else focused.blur()
+      focused.blur()
     }
     const onLetter = (event: KeyboardEvent) => {
       if (!text?.isConnected || !hasWords(text) || layer !== topLayer()) return
@@ -64,11 +59,10 @@ export function useKeysAfterMouse(): void {
       if (!pressed || isTaken || key.length > 1 || event.isComposing) return
       if ((event.ctrlKey || event.metaKey || event.altKey) && !event.getModifierState('AltGraph')) return
 
-      const isNowhere = focused === document.body
       if (key === ' ') {
         spaceAt = event.timeStamp
-        if (!isNowhere) onSpace(event, pressed, focused)
-      } else if (isNowhere || focused.contains(pressed)) onLetter(event)
+        onSpace(event, pressed, focused)
+      } else if (focused.contains(pressed) || focused === document.body) onLetter(event)
     }
     window.addEventListener('input', onInput, true)
     window.addEventListener('pointerdown', onPointerDown, true)

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom'
 import { useLocation, useNavigate } from 'react-router-dom'
 import { setSidebarPeek } from '@/today/pageEvents.ts'
 import { Button } from '@/ui/controls/Button.tsx'
+import { tryFocus } from '@/ui/dialogs/focusable.ts'
 import { windowRoom, type Place } from '@/ui/menus/placement.ts'
 import styles from './GuidedTour.module.css'
 import { placeTourCard, type SpotRect } from './spotlight.ts'
@@ -80,7 +81,7 @@ export function GuidedTour({ onClose }: { readonly onClose: (result: 'done' | 's
     setPlace(placeTourCard(rect, size, step.side, windowRoom()))
   }, [ready, rect, step])
   useEffect(() => {
-    if (ready) primary.current?.focus({ preventScroll: true })
+    if (ready) tryFocus(primary.current, { preventScroll: true })
   }, [ready, step])
 
   return createPortal(

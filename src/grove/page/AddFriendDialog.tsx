@@ -10,6 +10,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Field } from '@/ui/controls/Field.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { takeFocus } from '@/ui/dialogs/focusable.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check } from '@/ui/icons/icons.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
@@ -80,7 +81,7 @@ function OpenAddFriendDialog({ onClose, onGrow, offline }: Omit<AddFriendDialogP
       initialFocus={field}
       footer={
         isSettled ? (
-          <Button key="done" variant="primary" autoFocus onClick={onClose}>
+          <Button key="done" variant="primary" ref={takeFocus} onClick={onClose}>
             Done
           </Button>
         ) : (

@@ -1,6 +1,7 @@
 import { Card } from '@/ui/controls/Card.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
+import { takeFocus } from '@/ui/dialogs/focusable.ts'
 import { BookOpen, RefreshCw, Sparkles } from '@/ui/icons/icons.tsx'
 import { HabitGlyph } from '../HabitGlyph.tsx'
 import { habitLibrary, type LibraryHabit } from '../library/habitLibrary.ts'
@@ -20,7 +21,7 @@ export const PathChooser = ({
   <div className={styles.chooser}>
     <p className={styles.lead}>What would you like to do?</p>
     <div className={styles.paths}>
-      <button type="button" data-hue="teal" autoFocus onClick={() => onPath('good')}>
+      <button type="button" data-hue="teal" ref={takeFocus} onClick={() => onPath('good')}>
         <SproutIcon size={24} progress={0.5} />
         <strong>Build a good habit</strong>
         <span>Start tiny, tie it to something you already do.</span>

@@ -17,6 +17,6 @@ export function createTextExit(): (event: KeyboardEvent, text: HTMLElement, stat
     const stops = focusableIn(document.body).filter((stop) => stop === text || !text.contains(stop))
     const at = stops.indexOf(text)
     const others = [...stops.slice(at + 1), ...stops.slice(0, at)]
-    return (event.shiftKey ? others.reverse() : others).some(tryFocus)
+    return (event.shiftKey ? others.reverse() : others).some((stop) => tryFocus(stop))
   }
 }

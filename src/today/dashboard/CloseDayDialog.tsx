@@ -2,6 +2,7 @@ import { useState, type ReactNode } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { takeFocus } from '@/ui/dialogs/focusable.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, Moon, PenLine } from '@/ui/icons/icons.tsx'
 import { focusMinutesSince, habitsKeptSince, minutesLabel } from '../dayCycle.ts'
@@ -50,7 +51,11 @@ export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseD
     >
       {step === 'summary' && (
         <Summary day={day}>
-          <Button autoFocus variant="primary" onClick={() => setStep(tasks.length > 0 ? 'carry' : 'done')}>
+          <Button
+            ref={takeFocus}
+            variant="primary"
+            onClick={() => setStep(tasks.length > 0 ? 'carry' : 'done')}
+          >
             Next
           </Button>
         </Summary>
@@ -81,7 +86,7 @@ export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseD
             <Button variant="quiet" onClick={() => setStep('summary')}>
               Back
             </Button>
-            <Button autoFocus variant="primary" busy={isBusy()} onClick={() => void carryOver()}>
+            <Button ref={takeFocus} variant="primary" busy={isBusy()} onClick={() => void carryOver()}>
               {kept.size > 0 ? `Move ${kept.size} to tomorrow` : 'Continue'}
             </Button>
           </div>
@@ -98,7 +103,7 @@ export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseD
             <Button icon={PenLine} onClick={() => onClosed('write')}>
               Write in diary
             </Button>
-            <Button autoFocus variant="primary" icon={Moon} onClick={() => onClosed('rest')}>
+            <Button ref={takeFocus} variant="primary" icon={Moon} onClick={() => onClosed('rest')}>
               Close the day
             </Button>
           </div>

@@ -70,7 +70,7 @@ function OpenModal({
     takeFocus(dialog) {
       if (tryFocus(elementOf(initialFocus)) || dialog.contains(document.activeElement)) return
       const first = (body.current && focusableIn(body.current)[0]) ?? focusableIn(dialog)[0] ?? dialog
-      first.focus()
+      tryFocus(first)
     },
   })
 

@@ -21,15 +21,24 @@ let wasPointerLast = false
 for (const kind of ['pointerdown', 'keydown'])
   globalThis.addEventListener?.(kind, () => (wasPointerLast = kind === 'pointerdown'), true)
 
+let given: HTMLElement | null = null
+
+/** Whether it has the focus from here, after a press of the pointer: nobody has chosen it for the keys. */
+export const isGivenFocus = (element: HTMLElement): boolean => element === given
+
 /**
  * Whether the element took the focus: one that is gone, hidden or disabled does not. After a press of the pointer it
  * gets no ring, which the browser would draw for a key that was pressed some time before.
  */
-export function tryFocus(element: HTMLElement | null | undefined): boolean {
+export function tryFocus(element: HTMLElement | null | undefined, options?: FocusOptions): boolean {
   if (!element?.isConnected) return false
-  element.focus(wasPointerLast ? { focusVisible: false } : {})
+  element.focus(wasPointerLast ? { ...options, focusVisible: false } : options)
+  given = wasPointerLast ? element : null
   return document.activeElement === element
 }
+
+/** As the `ref` of a button that has the focus first. */
+export const takeFocus = (element: HTMLElement | null): void => void tryFocus(element)
 
 type TabPress = { readonly key: string; readonly shiftKey: boolean; readonly preventDefault: () => void }
 

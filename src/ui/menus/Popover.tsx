@@ -80,7 +80,7 @@ export function Popover({
     if (!isPlaced || !element) return
     const before = document.activeElement as HTMLElement | null
     const first = latest.current.firstFocus?.(element) ?? element
-    first.focus({ preventScroll: true })
+    tryFocus(first, { preventScroll: true })
     return () => {
       const focused = document.activeElement
       if (focused !== document.body && !element.contains(focused)) return
