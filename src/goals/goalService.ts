@@ -2,7 +2,13 @@ import type { SqlValue, Statement } from '@bridge/appBridge.ts'
 import { isRecord } from '@bridge/isRecord.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { type CapturedRows, restoreService } from '@/store/restoreService.ts'
-import { deleteStatement, insertStatement, unasked, updateStatement } from '@/platform/writeRows.ts'
+import {
+  deleteStatement,
+  insertStatement,
+  refuseGone,
+  unasked,
+  updateStatement,
+} from '@/platform/writeRows.ts'
 import { onceForEach } from '@/store/onceForEach.ts'
 import { createTableMirror } from '@/store/tableMirror.ts'
 import { isTaskDone, type TaskStatus } from '@/tasks/task.ts'
@@ -267,7 +273,11 @@ export const goalService = {
   async updateGoal(id: string, fields: GoalPatch, ...lines: readonly LogLine[]): Promise<void> {
     const [shared] = await runQuery<Goal>('SELECT * FROM goals WHERE id = ? AND shared_id IS NOT NULL', [id])
     const change = buildUpdateStatement('goals', id, fields)
-    await writeAndLog([shared && isMineAlone(shared, fields) ? unasked(change) : change], id, ...lines)
+    await writeAndLog(
+      [refuseGone('goals', id), shared && isMineAlone(shared, fields) ? unasked(change) : change],
+      id,
+      ...lines,
+    )
   },
 
   /** Tasks made from its steps and habits that serve it stay. */
@@ -290,7 +300,12 @@ export const goalService = {
     { id, goal_id }: Pick<GoalPhase, 'id' | 'goal_id'>,
     fields: PhasePatch,
     ...lines: readonly LogLine[]
-  ): Promise<void> => writeAndLog([buildUpdateStatement('goal_phases', id, fields)], goal_id, ...lines),
+  ): Promise<void> =>
+    writeAndLog(
+      [refuseGone('goal_phases', id), buildUpdateStatement('goal_phases', id, fields)],
+      goal_id,
+      ...lines,
+    ),
 
   orderPhases: (ids: readonly string[]) => writeOrder('goal_phases', ids),
 
@@ -303,7 +318,7 @@ export const goalService = {
     runTogether([insertStatement('goal_steps', step), refuseOrphan('goal_steps', step.id)]),
 
   updateStep: (id: string, fields: StepPatch): Promise<void> =>
-    runTogether([buildUpdateStatement('goal_steps', id, fields)]),
+    runTogether([refuseGone('goal_steps', id), buildUpdateStatement('goal_steps', id, fields)]),
 
   /**
    * Whoever ticks on this PC is me. The task that was made of the step follows it, and a step opened again gives it back

@@ -160,6 +160,16 @@ test('a change writes the known columns only', async () => {
   })
 })
 
+test('what another PC has deleted meanwhile is not called saved', async () => {
+  const { database, store } = await setUp()
+  const [goal, [milestone], [step]] = ['g', store().milestones, store().steps]
+  for (const table of ['goal_steps', 'goal_phases', 'goals']) await database.query(`DELETE FROM ${table}`)
+  expect(await store().updateGoal(goal, { why: 'Joy' })).toBe(false)
+  expect(await store().editMilestone(milestone!, { title: 'Later', ...noDates })).toBe(false)
+  expect(await store().editStep(step!.id, { title: 'Later' })).toBe(false)
+  expect(await database.query('SELECT id FROM goals')).toEqual([])
+})
+
 test('deleting a goal takes all of it and nothing of another', async () => {
   const { database, store } = await setUp()
   for (const id of ['g', 'h']) await goalService.logActivity(id, { type: 'goal_created' })

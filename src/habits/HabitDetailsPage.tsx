@@ -30,8 +30,16 @@ export function HabitDetailsPage() {
   const { id } = useParams()
   const { allHabits, loading } = useHabits()
   const habit = allHabits.find((entry) => entry.id === id)
-  if (habit) return <HabitDetails key={habit.id} habit={habit} />
-  return loading ? null : <Navigate to="/habits" replace />
+  const [last, setLast] = useState(habit)
+  if (habit && habit !== last) setLast(habit)
+  // One that another PC has deleted stays until its page is left: a form may be open there.
+  const shown = habit ?? (last?.id === id ? last : undefined)
+  return (
+    <>
+      {shown && <HabitDetails key={shown.id} habit={shown} />}
+      {!habit && !loading && <Navigate to="/habits" replace />}
+    </>
+  )
 }
 
 const tellFailure = () => void toastSink()?.('That could not be saved. Nothing was changed.', 'error')

@@ -3,7 +3,13 @@ import { atMinutes, dayKey, parseDateValue } from '@/dates/dates.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
 import { createTurns } from '@/store/turns.ts'
 import { unlessChanged } from '@/store/unlessChanged.ts'
-import { deleteStatement, insertRow, putStatement, updateStatement } from '@/platform/writeRows.ts'
+import {
+  deleteStatement,
+  insertRow,
+  putStatement,
+  refuseGone,
+  updateStatement,
+} from '@/platform/writeRows.ts'
 import {
   type Habit,
   type HabitDayLog,
@@ -159,7 +165,11 @@ export const habitService = {
 
   async update(id: string, patch: HabitPatch): Promise<void> {
     if (!patchColumns.some((column) => patch[column] !== undefined)) return
-    await runTogether([...notePast(id, patch), updateStatement('habits', patchColumns, id, patch)])
+    await runTogether([
+      refuseGone('habits', id),
+      ...notePast(id, patch),
+      updateStatement('habits', patchColumns, id, patch),
+    ])
   },
 
   /** Its logs and past schedules go with the habit. */

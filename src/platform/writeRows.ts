@@ -53,6 +53,15 @@ export function updateStatement(
   }
 }
 
+/**
+ * For a change of a row that another PC may have deleted: the whole write then fails, and what was typed is not called
+ * saved. A title must not be missing, so no row comes of this.
+ */
+export const refuseGone = (table: string, id: string): Statement => ({
+  sql: `INSERT INTO ${table} (id, title) SELECT ?, NULL WHERE NOT EXISTS (SELECT 1 FROM ${table} WHERE id = ?)`,
+  params: [id, id],
+})
+
 /** Every row whose column holds the value. */
 export const deleteStatement = (table: string, column: string, value: SqlValue): Statement => ({
   sql: `DELETE FROM ${table} WHERE ${column} = ?`,

@@ -66,3 +66,22 @@ test('a bad habit is stored only as what replaces it', async () => {
     ])
   expect(await page.evaluate(() => location.hash)).toBe('#/habits')
 })
+
+test('the form of a habit that another PC deletes stays until its writer gives it up', async () => {
+  const { page } = app
+  await rows(
+    "INSERT INTO habits (id, title, status, created_at) VALUES ('gone', 'Stretch', 'active', '2026')",
+  )
+  await page.waitForSelector('main ::-p-text(Stretch)')
+  await page.evaluate(() => (location.hash = '#/habits/gone'))
+  await press('Edit')
+  await page.waitForSelector('[role="dialog"] input:focus')
+  await page.keyboard.type('Touch my toes')
+  await rows("DELETE FROM habits WHERE id = 'gone'")
+  await press('Keep editing')
+  await page.keyboard.down('Control')
+  await page.keyboard.press('Enter')
+  await page.keyboard.up('Control')
+  await page.waitForSelector('::-p-text(Could not save that.)')
+  expect(await page.$eval('[role="dialog"] input', (field) => field.value)).toBe('Touch my toes')
+})
