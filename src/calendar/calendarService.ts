@@ -2,9 +2,8 @@ import { subDays } from 'date-fns'
 import { dayKey, dayOfKey } from '@/dates/dates.ts'
 import type { GoalStep } from '@/goals/goal.ts'
 import { newId, runQuery, runTogether } from '@/platform/index.ts'
-import { Refusal } from '@/platform/refusal.ts'
 import { restoreService, type CapturedRows } from '@/store/restoreService.ts'
-import { deleteStatement, insertRow, updateStatement } from '@/platform/writeRows.ts'
+import { deleteStatement, insertRow, refuseGone, updateStatement } from '@/platform/writeRows.ts'
 import type { TaskCompletion } from '@/tasks/task.ts'
 
 /** A row of `events`. Times are ISO texts in UTC, days are local day keys. */
@@ -130,13 +129,13 @@ export const calendarService = {
   async updateEvent(id: string, fields: EventFields): Promise<void> {
     if (!eventColumns.some((column) => fields[column] !== undefined)) return
     const { all_day, ...others } = fields
-    const { sql, params } = updateStatement('events', eventColumns, id, {
-      ...others,
-      ...(all_day === undefined ? {} : { all_day: all_day ? 1 : 0 }),
-    })
-    await runQuery(sql, params)
-    const rows = await runQuery('SELECT id FROM events WHERE id = ?', [id])
-    if (rows.length === 0) throw new Refusal('That event has been deleted meanwhile.')
+    await runTogether([
+      refuseGone('events', id),
+      updateStatement('events', eventColumns, id, {
+        ...others,
+        ...(all_day === undefined ? {} : { all_day: all_day ? 1 : 0 }),
+      }),
+    ])
   },
 
   async deleteEvent(id: string): Promise<void> {

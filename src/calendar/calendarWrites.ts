@@ -1,5 +1,4 @@
 import { newId } from '@/platform/index.ts'
-import { refusalText } from '@/platform/refusal.ts'
 import { removeRows, withFields, withRow } from '@/store/drafts.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import type { TaskFields } from '@/tasks/task.ts'
@@ -27,7 +26,7 @@ async function write(visit: CalendarVisit, draft: CalendarDraft, work: Write): P
   try {
     await visit.calendar.change(draft, work)
   } catch (error) {
-    visit.showToast(refusalText(error, notSaved), 'error')
+    visit.showToast(notSaved, 'error')
     throw error
   }
 }

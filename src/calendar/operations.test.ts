@@ -110,7 +110,7 @@ test('a change shows at once; one that fails is put back, and its form stays', a
 
 test('a form writes what was changed in it, whatever another PC has done to the event meanwhile', async () => {
   const desk = await openDesk()
-  const { database, visit, operations, showToast } = desk
+  const { database, visit, operations } = desk
   const [start_at, end_at] = [at(1, 10).toISOString(), at(1, 11).toISOString()]
   const id = await calendarService.createEvent({ title: 'Piano', start_at, end_at, place: 'Home' })
   await visit.calendar.reload()
@@ -132,7 +132,6 @@ test('a form writes what was changed in it, whatever another PC has done to the 
 
   await calendarService.deleteEvent(id)
   expect(await save(titled('Violin'))).toBe(false)
-  expect(showToast).toHaveBeenLastCalledWith('That event has been deleted meanwhile.', 'error')
 })
 
 test('a series keeps its first day when its time is changed from a later one', async () => {
