@@ -64,12 +64,12 @@ const press = async (name: string, role = 'button') => {
   await act(async () => void fireEvent.click(button))
 }
 
-/** Adds words at the end of the open entry, as its own editor takes them. */
+/** Puts words where the caret of the open entry waits. */
 async function writeOn(words: string): Promise<void> {
-  const box = await screen.findByLabelText(/^(Text|A few words)$/)
-  const { editor } = box as HTMLElement & { readonly editor?: Editor }
-  if (editor) act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, words))
-  else fireEvent.change(box, { target: { value: `${(box as HTMLTextAreaElement).value}${words}` } })
+  const box = await screen.findByLabelText<HTMLTextAreaElement & { editor?: Editor }>(/^(Text|A few words)$/)
+  const { editor, value, selectionStart: caret } = box
+  if (editor) act(() => void editor.commands.insertContent(words))
+  else fireEvent.change(box, { target: { value: value.slice(0, caret) + words + value.slice(caret) } })
 }
 
 type Door = (page: Awaited<ReturnType<typeof openPage>>) => Promise<unknown>
@@ -112,11 +112,12 @@ test.each(
   const page = await openPage()
   await screen.findByText('How was today?')
   await act(() => diaryStore.startEntry(type))
-  await writeOn('One.')
+  await writeOn(type === 'free' ? '<p>One.</p><p>Two.</p>' : 'One. Two.')
   await door(page)
-  await writeOn(' Two.')
+  await writeOn(' Three.')
   await act(() => diaryStore.flushSave())
-  expect(await page.query('SELECT content FROM diary_entries')).toEqual([{ content: '<p>One. Two.</p>' }])
+  const content = type === 'free' ? '<p>One.</p><p>Two. Three.</p>' : '<p>One. Two. Three.</p>'
+  expect(await page.query('SELECT content FROM diary_entries')).toEqual([{ content }])
 })
 
 test('a question that the diary has asked goes when it locks', async () => {

@@ -13,6 +13,9 @@ function textOfBody(html: string): string {
 export const bodyOfText = (text: string): string =>
   text.trim() === '' ? '' : `<p>${text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')}</p>`
 
+const caretAtEnd = (box: HTMLTextAreaElement | null) =>
+  box?.setSelectionRange(box.value.length, box.value.length)
+
 type CheckInBoxProps = {
   /** Another object takes the place of what stands in the box. */
   readonly text: DiaryState['text']
@@ -31,6 +34,7 @@ export function CheckInBox({ text, takesCaret, onChange }: CheckInBoxProps) {
   }
   return (
     <TextArea
+      ref={caretAtEnd}
       rows={3}
       autoFocus={takesCaret}
       aria-label="A few words"

@@ -285,6 +285,7 @@ export function createDiaryStore() {
     const left = openId !== null && openId !== id && entryNow(openId)
     openId = id
     setState({ caretIn: toWrite ? id : null })
+    tellEditor()
     show()
     if (left && isPristineEntry(left)) await remove(left.id, true).catch(() => undefined)
     else void autosave.flush()

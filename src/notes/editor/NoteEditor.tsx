@@ -1,6 +1,5 @@
 import { findParentNode, type Editor, type EditorOptions } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
-import { Selection, TextSelection } from '@tiptap/pm/state'
 import { useEditor, useEditorState } from '@tiptap/react'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
@@ -13,6 +12,7 @@ import type { EditedSketch } from '../sketch/SketchExtension.tsx'
 import type { TextBlock } from '../textBlocks.ts'
 import { isSafeAddress } from './addresses.ts'
 import { EditorMenu } from './EditorMenu.tsx'
+import { caretPlace, leaveCaret } from './caretPlace.ts'
 import { copiedText, pastedText } from './copiedText.ts'
 import { blocksOf, countWords, editorExtensions, htmlOf } from './editorSchema.ts'
 import { EditorText } from './EditorText.tsx'
@@ -35,7 +35,7 @@ export type NoteEditorProps = {
   readonly onChange: (readHtml: () => string, readBlocks: () => readonly TextBlock[]) => void
   /** Once the text stands and the page has a moment to spare. */
   readonly onOpened?: (readBlocks: () => readonly TextBlock[]) => void
-  /** The caret waits where the writing begins, and here the focus does too. */
+  /** The caret waits where the writing begins or was left, and here the focus does too. */
   readonly takesCaret?: boolean
   /** Offered after "[[". */
   readonly notes?: readonly LinkableNote[]
@@ -67,17 +67,6 @@ function pressLink(event: MouseEvent, openNote: ((id: string) => void) | undefin
 /** One line without a letter; the toolkit's own answer looks through the whole text after every key. */
 const isBlank = ({ content, firstChild }: Node): boolean =>
   content.size === 2 && firstChild?.isTextblock === true
-
-/** The end of the first line that is no heading. */
-function writingStart(doc: Node): Selection {
-  let start: Selection | undefined
-  doc.descendants((block, pos) => {
-    if (block.isTextblock && block.type.name !== 'heading')
-      start ??= TextSelection.create(doc, pos + 1 + block.content.size)
-    return !start
-  })
-  return start ?? Selection.atEnd(doc)
-}
 
 /** The editor comes a moment after its page: by then somebody may be typing a title, whose other half it would get. */
 const isWritingBeside = (text: HTMLElement): boolean =>
@@ -160,13 +149,15 @@ export function NoteEditor({
     },
     onBlur: menu.close,
   })
+  const leave = useEffectEvent((left: Editor) => leaveCaret(text, left.state))
   // The toolkit destroys an editor whose page is slow to mount, and draws again with a new one.
   useEffect(() => {
     if (editor.isDestroyed) return
     const { tr } = editor.state
     // A text that is only opened stays as it is.
-    editor.view.dispatch(tr.setSelection(writingStart(tr.doc)).setMeta('skipTrailingNode', true))
-  }, [editor])
+    editor.view.dispatch(tr.setSelection(caretPlace(begun.text, tr.doc)).setMeta('skipTrailingNode', true))
+    return () => leave(editor)
+  }, [editor, begun])
   useEffect(() => {
     if (!takesCaret || editor.isDestroyed) return
     const frame = requestAnimationFrame(() => {
