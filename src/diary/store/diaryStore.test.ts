@@ -57,6 +57,17 @@ test('a new entry takes words before it is on the disk', async () => {
   expect(await stored()).toEqual(['first words'])
 })
 
+test('words typed into a new entry that the disk refuses are kept like any others', async () => {
+  const works = fullDisk()
+  const started = diary.startEntry('gratitude')
+  diary.typeBody(() => 'first words')
+  expect(await started).toBe(true)
+  expect(open().text.read()).toBe('first words')
+  works()
+  await diary.flushSave()
+  expect(await diaryService.getAll()).toMatchObject([{ entry_type: 'gratitude', content: 'first words' }])
+})
+
 test('words that a full disk refuses are kept and written later', async () => {
   await diary.startEntry('free')
   const works = fullDisk()
@@ -203,6 +214,9 @@ test('words typed into an entry that another PC has locked meanwhile get an entr
     ['', true],
   ])
   expect(await store.query("SELECT id FROM diary_entries WHERE cipher = 'AAAA.theirs'")).toHaveLength(1)
+  // The typing goes on there.
+  expect(open().caretIn).toBe(open().entry!.id)
+  expect(open().text.read()).toBe('mine, and more')
 })
 
 test('an unprotected entry in the works is protected under a vault that arrives', async () => {

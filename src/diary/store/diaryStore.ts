@@ -232,7 +232,10 @@ export function createDiaryStore() {
   async function moveWords(entry: DiaryEntryView): Promise<void> {
     const id = newId()
     const moved = { ...(entryNow(entry.id) ?? entry), id }
-    if (openId === entry.id) openId = id
+    if (openId === entry.id) {
+      openId = id
+      setState({ caretIn: id })
+    }
     autosave.edit(id, moved)
     autosave.take([entry.id])
     await rows.reload()
@@ -317,7 +320,11 @@ export function createDiaryStore() {
       await Promise.all([saveEntry(entry), openEntry(entry.id, { toWrite: true })])
       return true
     } catch (error) {
-      autosave.take([entry.id])
+      const typed = autosave.pending(entry.id)
+      if (typed) {
+        autosave.edit(entry.id, { ...entry, ...typed })
+        return true
+      }
       if (left !== null && openId === entry.id) await openEntry(left)
       if (error instanceof VaultChangedError) await rows.reload()
       else toastSink()?.('Could not start an entry. Please try again.', 'error')
