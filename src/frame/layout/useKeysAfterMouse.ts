@@ -32,11 +32,13 @@ export function useKeysAfterMouse(): void {
     const onInput = ({ target }: Event) => void (written = target)
     const onPointerDown = ({ target }: PointerEvent) => {
       if (!(target instanceof Element)) return
-      pressed = target
+      const control = target.closest(controls)
+      // Its icon may be another one after the press.
+      pressed = control ?? target
       layer = topLayer()
       const focused = document.activeElement
       // Whoever presses beside a text leaves it; several controls may be pressed one after the other.
-      if (!target.closest(controls)) text = null
+      if (!control) text = null
       else if (isTextField(focused)) text = focused === written ? (focused as HTMLElement) : null
     }
 
