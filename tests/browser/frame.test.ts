@@ -1,24 +1,17 @@
-import { setTimeout as pause } from 'node:timers/promises'
 import type { KeyInput } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { answerByEnter } from './surePress.ts'
 import { seriousFindings, type Finding } from './seriousFindings.ts'
 
 let app: RunningApp
 const waitFor = (selector: string) => app.page.waitForSelector(selector)
 const isGone = (selector: string) => app.page.waitForSelector(selector, { hidden: true })
 
-let enterAt = 0
-
 async function press(...keys: KeyInput[]): Promise<void> {
   const last = keys.pop()!
-  if (last === 'Enter') {
-    // Whoever reads what has come takes longer than a double press.
-    await pause(Math.max(0, enterAt + 520 - Date.now()))
-    enterAt = Date.now()
-  }
   for (const key of keys) await app.page.keyboard.down(key)
-  await app.page.keyboard.press(last)
+  await (last === 'Enter' ? answerByEnter(app.page) : app.page.keyboard.press(last))
   for (const key of keys) await app.page.keyboard.up(key)
 }
 
