@@ -30,7 +30,7 @@ export function believableWeek(now: Date): SampleRows {
     [
       'Sketch three covers for the winter booklet',
       'Studio',
-      { ...today, estimated_minutes: 90, priority: 1 },
+      { ...today, id: 'covers', estimated_minutes: 90, priority: 1 },
     ],
     [
       'Call the dentist about Thursday',

@@ -27,7 +27,7 @@ export const finishedSession = {
 const pausedSession = { ...runningSession, focus_mode: 'paused', focus_isActive: false, focus_endTime: null }
 const breakOf = (type: 'shortBreak' | 'longBreak') => ({ ...runningSession, focus_session_type: type })
 const linkedTask = { focus_linked_task: runningSession.focus_linked_task }
-const parkedThoughts = {
+export const parkedThoughts = {
   focus_parking_lot: [
     { id: 'ines', text: 'Ask Ines about the paper for the covers', at: isoAt(-4) },
     {

@@ -1,0 +1,264 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import type { CDPSession, ElementHandle, Page } from 'puppeteer-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Row } from '@bridge/appBridge.ts'
+import { BACKUP_TABLES } from '../../app/database/tables.ts'
+import { believableWeek } from '../../scripts/sample/believableWeek.ts'
+import { fillStore } from '../../scripts/sample/fillStore.ts'
+import { parkedThoughts, runningSession } from '../../scripts/shots/focusScenes.ts'
+import { openItem } from '../../scripts/shots/calendarScenes.ts'
+import {
+  click,
+  clickFirst,
+  clickText,
+  inOrder,
+  invoke,
+  moment,
+  seen,
+  type,
+  type Step,
+} from '../../scripts/shots/scene.ts'
+import { settle } from '../../scripts/shots/settle.ts'
+import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
+import { obeyMovedClock } from './movedClock.ts'
+
+type Place = {
+  readonly route: string
+  /** Another hour than twenty to eleven. */
+  readonly hour?: number
+  /** Values in the page's storage before it opens. */
+  readonly storage?: Readonly<Record<string, unknown>>
+  /** Leads from the page to the controls. */
+  readonly steps?: Step
+  /** Their names. The first one that fits is pressed. */
+  readonly controls: readonly RegExp[]
+}
+
+const closing = inOrder(clickText('Something else'), click('Close your day'))
+const asks = (who: string) => invoke('test-fake-social', { actAs: who, do: 'follow' })
+
+const places: readonly Place[] = [
+  { route: '', controls: [/^Mark "Send the offer/, /^Check in Swim/] },
+  { route: '', hour: 19, steps: closing, controls: [/^Next$/] },
+  { route: '', hour: 19, steps: inOrder(closing, click('Next')), controls: [/^Move 3 to tomorrow$/] },
+  { route: 'tasks', controls: [/^Dismiss suggestion$/, /^Remove "Send the offer/] },
+  { route: 'calendar', steps: openItem('Client call'), controls: [/^Delete$/] },
+  { route: 'goals', controls: [/^Choose twelve photographs/] },
+  { route: 'goals/goal-run', controls: [/^Delete "Run/, /^Tasks$/, /^Change cover$/] },
+  { route: 'habits', controls: [/^Undo Walk/] },
+  { route: 'notes', storage: { notes_view: '"inbox"' }, controls: [/^Delete Home$/] },
+  {
+    route: 'notes?note=note-gift',
+    steps: inOrder(clickFirst('.ProseMirror'), type('Soft, 4B'), seen('::-p-text(Saved)')),
+    controls: [/Mark sorted$/],
+  },
+  { route: 'focus', storage: parkedThoughts, controls: [/^Turn into a task$/] },
+  { route: 'focus', storage: runningSession, controls: [/^End$/] },
+  { route: 'momentum', controls: [/^Buy$/, /^Claim$/] },
+  {
+    route: 'grove',
+    steps: inOrder(
+      invoke('auth:signIn', { email: 'robin@example.com', password: 'marigold482' }),
+      invoke('social:startGrove', { displayName: 'Robin', avatar: 'mascot:cat' }),
+      asks('aiko'),
+      asks('ben'),
+      invoke('social:refresh', {}),
+      clickText('Requests (2)'),
+    ),
+    controls: [/^Let them$/],
+  },
+]
+
+const userData = mkdtempSync(join(tmpdir(), 'pellmora-presses-'))
+let app: RunningApp
+let page: Page
+let storage: Readonly<Record<string, string>>
+
+const write = (statements: readonly string[]) =>
+  page.evaluate((texts) => window.AppBridge!.dbBatch(texts.map((sql) => ({ sql }))), statements)
+
+/** Small values follow when the page has time. */
+const tables = BACKUP_TABLES.filter((table) => table !== 'app_meta')
+
+/** The rows that have come and gone since the page was opened, without the stamps and ids that each press makes anew. */
+async function changes(frames?: number): Promise<readonly string[]> {
+  await settle(page, frames)
+  const rows = await page.evaluate(async (names) => {
+    const found = names.flatMap((table) =>
+      [
+        ['-', `kept_${table}`, table],
+        ['+', table, `kept_${table}`],
+      ].map(async ([sign, one, other]) => {
+        const some = await window.AppBridge!.dbQuery(`SELECT * FROM ${one} EXCEPT SELECT * FROM ${other}`)
+        return (some as Row[]).map((row) => `${sign} ${table} ${JSON.stringify(row)}`)
+      }),
+    )
+    return (await Promise.all(found)).flat()
+  }, tables)
+  // Who is let into my grove stands in the cloud.
+  const answers = await page.evaluate(async () => {
+    const { calls } = (await window.AppBridge!.invoke('test-fake-social', { calls: true })) as {
+      calls: readonly { readonly name: string; readonly args: object }[]
+    }
+    return calls.filter(({ name }) => name === 'respondFollow').map((call) => JSON.stringify(call))
+  })
+  return [...rows, ...new Set(answers)]
+    .map((row) =>
+      row
+        .replace(/"(updated_at|device_id|hash|prev_hash)":"[^"]*"/g, '')
+        .replace(/\d{4}-\d\d-\d\dT[\d:]+(?!00\.000Z)\d\d\.\d{3}Z/g, 'now')
+        .replace(/[\da-f]{8}-[\da-f-]{27}/g, 'id'),
+    )
+    .toSorted()
+}
+
+/** The same moment each time: the same rows, the same storage, a fresh page. */
+async function open({ route, hour, storage: more = {}, steps }: Place): Promise<void> {
+  const at = new Date(moment)
+  if (hour) at.setHours(hour)
+  await write(
+    BACKUP_TABLES.flatMap((table) => [
+      `DELETE FROM ${table}`,
+      `INSERT INTO ${table} SELECT * FROM kept_${table}`,
+    ]),
+  )
+  // What work earns is paid later, and would come in the middle of the next press.
+  const settings = { momentum: { enabled: route === 'momentum', reveals: false } }
+  await page.evaluate(
+    (values, hash, clock) => {
+      localStorage.clear()
+      for (const [key, value] of Object.entries(values))
+        localStorage.setItem(key, typeof value === 'string' ? value : JSON.stringify(value))
+      sessionStorage.setItem('clock', clock)
+      history.replaceState(null, '', hash)
+    },
+    { ...storage, 'app-settings': settings, ...more },
+    `#/${route}`,
+    at.toISOString(),
+  )
+  await invoke('test-fake-social', { reset: true, clearCalls: true })(page)
+  await page.reload()
+  expect(await changes(8)).toEqual([])
+  if (!steps) return
+  await steps(page)
+  await settle(page, 8)
+}
+
+async function find(name: RegExp): Promise<ElementHandle<Element>> {
+  const found = await page.waitForFunction(
+    (pattern) =>
+      [...document.querySelectorAll<HTMLElement>('main button, [role=dialog] button')].find(
+        (control) =>
+          control.checkVisibility() &&
+          new RegExp(pattern).test((control.ariaLabel ?? control.innerText).trim()),
+      ),
+    {},
+    name.source,
+  )
+  return found.asElement() as ElementHandle<Element>
+}
+
+/** Milliseconds between two presses that belong together. By then the page may have changed. */
+const apart = 100
+
+type Half = { readonly clickCount: number; readonly timestamp: number }
+
+/** The presses are marked with their time, since a busy machine takes longer. */
+async function twice(press: (browser: CDPSession, half: Half) => Promise<void>): Promise<void> {
+  const browser = await page.createCDPSession()
+  const start = Date.now() - apart
+  for (const clickCount of [1, 2]) {
+    await press(browser, { clickCount, timestamp: (start + clickCount * apart) / 1000 })
+    await pause(apart)
+  }
+  await browser.detach()
+}
+
+async function doubleClick(control: ElementHandle<Element>): Promise<void> {
+  await control.hover()
+  const place = await control.clickablePoint()
+  await twice(async (browser, half) => {
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await browser.send('Input.dispatchMouseEvent', { type, ...place, ...half, button: 'left' })
+  })
+}
+
+async function doubleEnter(control: ElementHandle<Element>): Promise<void> {
+  await control.focus()
+  const enter = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 13, text: '\r' }
+  await twice(async (browser, { timestamp }) => {
+    for (const type of ['keyDown', 'keyUp'] as const)
+      await browser.send('Input.dispatchKeyEvent', { type, ...enter, timestamp })
+  })
+}
+
+beforeAll(async () => {
+  await fillStore(userData, believableWeek(moment))
+  app = await launchApp({
+    userData,
+    screen: '1280x1000',
+    env: { PELLMORA_FAKE_AUTH: '1', PELLMORA_FAKE_SOCIAL: '1' },
+  })
+  page = app.page
+  await obeyMovedClock(page)
+  // Its first look at a long history pays for it.
+  await page.evaluate((clock) => {
+    sessionStorage.setItem('clock', clock)
+    location.hash = '#/momentum'
+  }, moment.toISOString())
+  await page.reload()
+  await seen('[aria-label="Activity log"] li')(page)
+  await settle(page)
+  await write(['UPDATE reward_badges SET seen = 1'])
+  for (const table of BACKUP_TABLES)
+    await page.evaluate(
+      (sql) => window.AppBridge!.dbQuery(sql),
+      `CREATE TABLE kept_${table} AS SELECT * FROM ${table}`,
+    )
+  storage = await page.evaluate(() => ({ ...localStorage }))
+})
+afterAll(async () => {
+  await app?.close()
+  removeFolder(userData)
+})
+
+const presses = places.flatMap((place) =>
+  place.controls.map((control) => [place.route, control, place] as const),
+)
+
+test.each(presses)('on /%s a press of %s counts once, whatever follows', async (_, name, place) => {
+  await open(place)
+  await (await find(name)).click()
+  const once = await changes()
+  for (let count = 0; count < 3; count++) await page.keyboard.press('Space')
+  expect.soft(await changes(), 'after three spaces').toEqual(once)
+
+  await open(place)
+  await doubleClick(await find(name))
+  expect.soft(await changes(), 'after a double click').toEqual(once)
+
+  await open(place)
+  await doubleEnter(await find(name))
+  expect.soft(await changes(), 'after two Enters').toEqual(once)
+})
+
+test('what is pressed beside the text of the diary leaves the next words in the text', async () => {
+  await open({ route: 'diary', controls: [] })
+  await page.evaluate(() => void (location.hash = '#/diary?new=prompt'))
+  const text = (await page.waitForSelector('.ProseMirror'))!
+  await text.click()
+  await page.keyboard.type('The')
+  for (const [control, word] of [
+    [/^Another question$/, 'ferry'],
+    [/^Good$/, 'was'],
+    [/^calm$/, 'late'],
+    [/^Add to entry$/, 'again'],
+  ] as const) {
+    await (await find(control)).click()
+    await page.keyboard.type(` ${word}`)
+  }
+  expect(await text.evaluate((shown) => shown.textContent)).toContain('The ferry was late again')
+})
