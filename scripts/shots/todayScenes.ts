@@ -37,7 +37,12 @@ export const todayScenes: readonly Scene[] = [
   { ...arrival, name: 'arrival-plan', at: nextMorning, steps: inOrder(opened, card('1', '3')) },
   { ...arrival, name: 'arrival-plan-empty', data: 'empty' },
   { ...arrival, name: 'arrival-fresh', at: nextWeek, steps: inOrder(opened, card()) },
-  { ...arrival, name: 'arrival-one-thing', at: nextWeek, steps: inOrder(opened, card('Enter', '2')) },
+  {
+    ...arrival,
+    name: 'arrival-one-thing',
+    at: nextWeek,
+    steps: inOrder(opened, card(), press('Enter', '2'), atRest),
+  },
   {
     ...arrival,
     name: 'arrival-welcome-back',

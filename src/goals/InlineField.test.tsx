@@ -66,3 +66,18 @@ test('after a look at another window the line goes on where it was, and is alrea
   leave()
   expect(saved).toEqual(['Run far', 'Run far away'])
 })
+
+test('a line that could not be saved stays, and Enter tries again', async () => {
+  let isFull = true
+  const onSave = vi.fn((_text: string) => Promise.resolve(!isFull))
+  const onClose = vi.fn()
+  render(<InlineField value="Run" onSave={onSave} onClose={onClose} />)
+  const field = screen.getByRole<HTMLInputElement>('textbox')
+  await userEvent.type(field, ' far{Enter}')
+  await userEvent.tab()
+  expect([field.value, onClose.mock.calls.length]).toEqual(['Run far', 0])
+  isFull = false
+  await userEvent.type(field, '{Enter}')
+  expect(onSave.mock.calls.at(-1)).toEqual(['Run far'])
+  expect(onClose).toHaveBeenCalled()
+})

@@ -1,11 +1,11 @@
 import type { InputHTMLAttributes } from 'react'
-import { useLine, type LineOptions } from '@/ui/controls/useLine.ts'
+import { useLineInPlace, type LineOptions } from '@/ui/controls/useLineInPlace.ts'
 
 type InlineFieldProps = Omit<InputHTMLAttributes<HTMLInputElement>, 'value' | 'onChange'> & LineOptions
 
 /** A line that looks like the words in whose place it stands. */
 export function InlineField({ value, onSave, onClose, ...rest }: InlineFieldProps) {
-  const { onChange, ...line } = useLine({ value, onSave, onClose })
+  const { onChange, ...line } = useLineInPlace({ value, onSave, onClose })
   return (
     <input
       type="text"

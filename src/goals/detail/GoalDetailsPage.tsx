@@ -139,7 +139,7 @@ function GoalPage({ goal, milestones, steps, activity, newIds, linked }: GoalPag
         isShared={isShared}
         onEdit={() => setDialog({ kind: 'edit', opened: goal })}
         onCover={() => setDialog({ kind: 'cover' })}
-        onWhy={(why) => void updateGoal(goal.id, { why })}
+        onWhy={(why) => updateGoal(goal.id, { why })}
         onSetStatus={(status) => void changeGoalStatus(goal, status)}
         onDelete={remove}
         onStopSharing={sharing.ready && sharing.amOwner && !sharing.ended ? flows.panel?.onStop : undefined}

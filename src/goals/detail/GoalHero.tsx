@@ -21,7 +21,7 @@ type GoalHeroProps = {
   readonly isShared: boolean
   readonly onEdit: () => void
   readonly onCover: () => void
-  readonly onWhy: (why: string) => void
+  readonly onWhy: (why: string) => Promise<boolean>
   readonly onSetStatus: (status: GoalStatus) => void
   readonly onDelete: () => void
   /** Missing for who cannot. */
@@ -104,7 +104,7 @@ export function GoalHero({
   )
 }
 
-function Why({ why, onSave }: { readonly why: string; readonly onSave: (why: string) => void }) {
+function Why({ why, onSave }: { readonly why: string; readonly onSave: (why: string) => Promise<boolean> }) {
   const [isEditing, setIsEditing] = useState(false)
   if (isEditing)
     return (

@@ -27,7 +27,7 @@ export function useMilestoneActions({ goal, milestones, steps, ...dialogs }: Mil
       void store.tickStep(step, done)
     },
     onAdd: (milestone, title) => store.addStep(milestone, title),
-    onUpdate: (id, fields) => void store.editStep(id, fields),
+    onUpdate: store.editStep,
     onDelete: (id) => void store.deleteStep(id),
     onReorder: (ordered) => void store.orderSteps(ordered),
     onSend: (step) =>

@@ -18,7 +18,7 @@ import styles from './StepRow.module.css'
 
 export type StepActions = {
   readonly onToggle: (step: GoalStep, done: boolean) => void
-  readonly onUpdate: (id: string, fields: StepPatch) => void
+  readonly onUpdate: (id: string, fields: StepPatch) => Promise<boolean>
   readonly onDelete: (id: string) => void
   readonly onSend: (step: GoalStep) => void
 }
@@ -155,7 +155,7 @@ function StepTitle({
   onRename,
 }: {
   readonly title: string
-  readonly onRename: (title: string) => void
+  readonly onRename: (title: string) => Promise<boolean>
 }) {
   const [isRenaming, setIsRenaming] = useState(false)
   if (isRenaming)

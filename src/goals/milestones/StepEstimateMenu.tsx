@@ -9,7 +9,7 @@ const mostMinutes = 1440
 type StepEstimateMenuProps = {
   /** 0 for none. */
   readonly value: number
-  readonly onChange: (minutes: number) => void
+  readonly onChange: (minutes: number) => Promise<boolean>
 }
 
 export function StepEstimateMenu({ value, onChange }: StepEstimateMenuProps) {
@@ -30,7 +30,7 @@ export function StepEstimateMenu({ value, onChange }: StepEstimateMenuProps) {
         value={value > 0 ? String(value) : ''}
         onSave={(text) => {
           const minutes = Math.min(mostMinutes, Math.round(Number(text) || 0))
-          if (minutes > 0) onChange(minutes)
+          return minutes > 0 ? onChange(minutes) : undefined
         }}
         onClose={() => setIsTyping(false)}
       />
@@ -47,7 +47,7 @@ export function StepEstimateMenu({ value, onChange }: StepEstimateMenuProps) {
           ...estimateLabels.map((preset) => ({
             label: preset.label,
             checked: preset.value === value,
-            onSelect: () => onChange(preset.value),
+            onSelect: () => void onChange(preset.value),
           })),
           {
             label: value > 0 && !isPreset ? `Custom (${face})...` : 'Custom...',
@@ -55,7 +55,7 @@ export function StepEstimateMenu({ value, onChange }: StepEstimateMenuProps) {
             onSelect: () => setIsTyping(true),
           },
           'divider',
-          { label: 'Not sure', checked: value === 0, onSelect: () => onChange(0) },
+          { label: 'Not sure', checked: value === 0, onSelect: () => void onChange(0) },
         ]}
       />
     </span>

@@ -1,3 +1,5 @@
+import { takesLetters } from '../page/typingTarget.ts'
+
 const candidates = [
   'a[href]',
   'button:not([disabled])',
@@ -27,12 +29,12 @@ let given: HTMLElement | null = null
 export const isGivenFocus = (element: HTMLElement): boolean => element === given
 
 /**
- * Whether the element took the focus: one that is gone, hidden or disabled does not. After a press of the pointer it
- * gets no ring, which the browser would draw for a key that was pressed some time before.
+ * Whether the element took the focus: one that is gone, hidden or disabled does not. After a press of the pointer only a
+ * field gets a ring, which the browser would draw for a key that was pressed some time before.
  */
 export function tryFocus(element: HTMLElement | null | undefined, options?: FocusOptions): boolean {
   if (!element?.isConnected) return false
-  element.focus(wasPointerLast ? { ...options, focusVisible: false } : options)
+  element.focus(wasPointerLast && !takesLetters(element) ? { ...options, focusVisible: false } : options)
   given = wasPointerLast ? element : null
   return document.activeElement === element
 }
