@@ -1,7 +1,6 @@
 import type { KeyInput } from 'puppeteer-core'
 import { afterAll, beforeAll, describe, expect, it } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
-import { answerByEnter } from './surePress.ts'
 import { seriousFindings, type Finding } from './seriousFindings.ts'
 
 let app: RunningApp
@@ -11,7 +10,7 @@ const isGone = (selector: string) => app.page.waitForSelector(selector, { hidden
 async function press(...keys: KeyInput[]): Promise<void> {
   const last = keys.pop()!
   for (const key of keys) await app.page.keyboard.down(key)
-  await (last === 'Enter' ? answerByEnter(app.page) : app.page.keyboard.press(last))
+  await app.page.keyboard.press(last)
   for (const key of keys) await app.page.keyboard.up(key)
 }
 
@@ -74,8 +73,7 @@ describe('the frame by keyboard alone', () => {
       await go('/calendar')
       await (await waitFor('main ::-p-aria([name="New"][role="button"])'))!.focus()
       await press('Enter')
-      await waitFor('[role="dialog"] [aria-label^="Date"][aria-haspopup]')
-      await tabTo(/^Date/)
+      await (await waitFor('[role="dialog"] [aria-label^="Date"][aria-haspopup]'))!.focus()
       await press('Enter')
       await waitFor('[data-day]:focus')
       await press('Escape')

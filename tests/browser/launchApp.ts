@@ -9,7 +9,7 @@ import puppeteer, { type Browser, type Page } from 'puppeteer-core'
 import { findBrowser, profileOf } from '../../app/shell/browser/findBrowser.ts'
 import { dayKey } from '../../src/dates/dates.ts'
 import { patience } from './eventually.ts'
-import './surePress.ts'
+import { answerInTime } from './surePress.ts'
 import { openVirtualDisplay } from './virtualDisplay.ts'
 
 export type LaunchOptions = {
@@ -78,6 +78,7 @@ async function findPage(browser: Browser, matches: (address: URL) => boolean): P
   const page = await target.page()
   if (!page) throw new Error('That window has no page.')
   page.setDefaultTimeout(patience)
+  answerInTime(page)
   return page
 }
 

@@ -54,13 +54,23 @@ const { click } = ElementHandle.prototype
 const decided = (at: number) => pause(Math.max(0, at + 520 - Date.now()))
 
 let lastClick = { x: 0, y: 0, at: 0 }
-let lastEnter = 0
 
-/** Enter as an answer to what has just come, after another one. */
-export async function answerByEnter(page: Page): Promise<void> {
-  await decided(lastEnter)
-  await page.keyboard.press('Enter')
-  lastEnter = Date.now()
+const isAnswering = () => {
+  const focused = document.activeElement
+  return focused !== document.body && !focused?.matches('input, textarea, [contenteditable="true"]')
+}
+
+/** An Enter or space that is not typed answers what has just come. */
+export function answerInTime(page: Page): void {
+  const { keyboard } = page
+  const press = keyboard.press.bind(keyboard)
+  let last = 0
+  keyboard.press = async (key, options) => {
+    const isPress = key === 'Enter' || key === 'Space'
+    if (isPress && (await page.evaluate(isAnswering).catch(() => false))) await decided(last)
+    await press(key, options)
+    last = isPress ? Date.now() : 0
+  }
 }
 
 /**

@@ -2,7 +2,6 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Row } from '@bridge/appBridge.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 import { obeyMovedClock } from './movedClock.ts'
-import { answerByEnter } from './surePress.ts'
 
 let app: RunningApp
 
@@ -14,7 +13,7 @@ const sees = (text: string) => app.page.waitForSelector(`::-p-text(${text})`)
 const press = (name: string) => app.page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
 const open = (page: string) => app.page.locator(`[data-nav="${page}"]`).click()
 const type = (text: string) => app.page.keyboard.type(text)
-const enter = () => answerByEnter(app.page)
+const enter = () => app.page.keyboard.press('Enter')
 /** Puts the caret at the end of a field and answers what stands there. */
 async function turnTo(field: string): Promise<string> {
   const input = await app.page.waitForSelector(`::-p-aria([name="${field}"][role="textbox"])`)
