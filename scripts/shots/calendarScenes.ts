@@ -1,7 +1,7 @@
 import { click, clickFirst, clickText, inOrder, press, seen, type Scene, type Step } from './scene.ts'
 
 const week = press('KeyW')
-export const openItem = (title: string) => inOrder(week, clickFirst(`[data-item][aria-label^="${title}"]`))
+const openItem = (title: string) => inOrder(week, clickFirst(`[data-item][aria-label^="${title}"]`))
 
 /** The planner's second step with as many rocks as it takes. */
 const pickRocks: Step = inOrder(

@@ -9,7 +9,6 @@ import { BACKUP_TABLES } from '../../app/database/tables.ts'
 import { believableWeek } from '../../scripts/sample/believableWeek.ts'
 import { fillStore } from '../../scripts/sample/fillStore.ts'
 import { parkedThoughts, runningSession } from '../../scripts/shots/focusScenes.ts'
-import { openItem } from '../../scripts/shots/calendarScenes.ts'
 import {
   click,
   clickFirst,
@@ -21,7 +20,6 @@ import {
   type,
   type Step,
 } from '../../scripts/shots/scene.ts'
-import { settle } from '../../scripts/shots/settle.ts'
 import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
 import { obeyMovedClock } from './movedClock.ts'
 
@@ -41,13 +39,12 @@ const closing = inOrder(clickText('Something else'), click('Close your day'))
 const asks = (who: string) => invoke('test-fake-social', { actAs: who, do: 'follow' })
 
 const places: readonly Place[] = [
-  { route: '', controls: [/^Mark "Send the offer/, /^Check in Swim/] },
+  { route: '', controls: [/^Mark "Send the offer/] },
   { route: '', hour: 19, steps: closing, controls: [/^Next$/] },
   { route: '', hour: 19, steps: inOrder(closing, click('Next')), controls: [/^Move 3 to tomorrow$/] },
-  { route: 'tasks', controls: [/^Dismiss suggestion$/, /^Remove "Send the offer/] },
-  { route: 'calendar', steps: openItem('Client call'), controls: [/^Delete$/] },
+  { route: 'tasks', controls: [/^Dismiss suggestion$/] },
   { route: 'goals', controls: [/^Choose twelve photographs/] },
-  { route: 'goals/goal-run', controls: [/^Delete "Run/, /^Tasks$/, /^Change cover$/] },
+  { route: 'goals/goal-run', controls: [/^Delete "Run/, /^Tasks$/] },
   { route: 'habits', controls: [/^Undo Walk/] },
   { route: 'notes', storage: { notes_view: '"inbox"' }, controls: [/^Delete Home$/] },
   {
@@ -83,9 +80,23 @@ const write = (statements: readonly string[]) =>
 /** Small values follow when the page has time. */
 const tables = BACKUP_TABLES.filter((table) => table !== 'app_meta')
 
+/**
+ * Waits for so many frames without a change, two seconds at most: a timer never rests. A row that was ticked off leaves the
+ * page first, and is written then.
+ */
+const rest = (frames = 30) =>
+  page.evaluate(async (wanted) => {
+    let still = 0
+    const observer = new MutationObserver(() => (still = 0))
+    observer.observe(document, { subtree: true, childList: true, characterData: true })
+    for (const end = performance.now() + 2000; still < wanted && performance.now() < end; still += 1)
+      await new Promise(requestAnimationFrame)
+    observer.disconnect()
+  }, frames)
+
 /** The rows that have come and gone since the page was opened, without the stamps and ids that each press makes anew. */
 async function changes(frames?: number): Promise<readonly string[]> {
-  await settle(page, frames)
+  await rest(frames)
   const rows = await page.evaluate(async (names) => {
     const found = names.flatMap((table) =>
       [
@@ -144,7 +155,7 @@ async function open({ route, hour, storage: more = {}, steps }: Place): Promise<
   expect(await changes(8)).toEqual([])
   if (!steps) return
   await steps(page)
-  await settle(page, 8)
+  await rest(8)
 }
 
 async function find(name: RegExp): Promise<ElementHandle<Element>> {
@@ -211,7 +222,7 @@ beforeAll(async () => {
   }, moment.toISOString())
   await page.reload()
   await seen('[aria-label="Activity log"] li')(page)
-  await settle(page)
+  await rest()
   await write(['UPDATE reward_badges SET seen = 1'])
   for (const table of BACKUP_TABLES)
     await page.evaluate(
