@@ -301,6 +301,8 @@ describe('calendar', () => {
     await page.waitForFunction(
       () => document.querySelector<HTMLInputElement>('[aria-label="Quick add"]')!.value === '',
     )
+    // The field is free before the disk has the line.
+    await page.waitForSelector('::-p-text(Event added: Call mom)')
     expect(await events()).toMatchObject([
       { title: 'Call mom', start_at: iso(1, 1170), end_at: iso(1, 1215) },
     ])
