@@ -50,7 +50,8 @@ export function DiaryPage() {
   const state = useStore(diaryStore.state)
   const { vault, isOpen, entries, entry, loaded } = state
   const [view, setView] = useState<View>('entry')
-  const [month, setMonth] = useState(() => new Date())
+  /** Null for the one that it is. */
+  const [chosenMonth, setMonth] = useState<Date | null>(null)
   const [dialog, setDialog] = useState<'protect' | 'privacy' | 'export' | null>(null)
   const [calmed, setCalmed] = useState<ReadonlySet<string>>(new Set())
   // What was open over the diary does not come back with it. The recovery code stays: it is shown once.
@@ -85,6 +86,7 @@ export function DiaryPage() {
   const hasOrphans = !vault && entries.some(({ locked }) => locked)
 
   const today = dayKey(useNow())
+  const month = useMemo(() => chosenMonth ?? dayOfKey(today)!, [chosenMonth, today])
   const { name } = useProfile().profile
   const countOf = (scope: 'year' | 'month') =>
     entries.filter(({ entry_date }) => isInScope(entry_date, scope, today)).length
