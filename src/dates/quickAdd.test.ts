@@ -51,6 +51,7 @@ const sentences: readonly (readonly [string, string])[] = [
   ['Turn the heating on tomorrow', 'Turn the heating on | 2026-03-05'],
   ['Snacks for friday', 'Snacks | 2026-03-06'],
   ['Friday: dentist, 3 p.m.!', 'dentist! | 2026-03-06T15:00'],
+  ['Write the offer Friday 3pm !high', 'Write the offer !high | 2026-03-06T15:00'],
   ['Lunch (friday 1pm) with Ada', 'Lunch with Ada | 2026-03-06T13:00'],
   ['Dinner friday, 27 march', 'Dinner | 2026-03-27'],
   ['Plan the weekend at 5pm', 'Plan the weekend | 2026-03-04T17:00'],

@@ -144,7 +144,7 @@ export class QuickLine {
       .replace(/\([\s,]*\t\s*\)/g, '\t\t')
       .replace(/^\n\t\t[\s,;:–-]*/, '')
       .replace(/(?: for)?[\s,;:–-]{0,9}\t\s*$/, '')
-      .replace(/[\s,;:–-]{0,9}\t\s*(?=[.,;:!?)])/g, '')
+      .replace(/[\s,;:–-]{0,9}\t\s*(?=[.,;:!?)]+(?:\s|$))/g, '')
       .replace(/\s+/g, ' ')
       .trim()
   }
