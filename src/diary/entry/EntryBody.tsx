@@ -1,5 +1,5 @@
 import { memo, Suspense, type ReactNode } from 'react'
-import { leaveCaret } from '@/notes/editor/leadIntoText.ts'
+import { keepCaret } from '@/notes/editor/leadIntoText.ts'
 import { LazyEditor } from '@/notes/editor/lazyEditor.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
@@ -16,7 +16,7 @@ type PromptProps = {
 function Prompt({ day, prompt }: PromptProps) {
   const ask = () => diaryStore.patchEntry({ prompt: promptBehind(day, prompt) })
   return (
-    <div className={`row ${styles.prompt}`} onMouseDown={leaveCaret}>
+    <div className={`row ${styles.prompt}`} onMouseDown={keepCaret}>
       <EmojiIcon e="💭" size={20} />
       <p>{prompt}</p>
       <IconButton size="sm" icon={RefreshCw} label="Another question" onClick={ask} />

@@ -1,5 +1,5 @@
 import { useEffectEvent, useLayoutEffect, useState, type CSSProperties, type KeyboardEvent } from 'react'
-import { leaveCaret } from '@/notes/editor/leadIntoText.ts'
+import { keepCaret } from '@/notes/editor/leadIntoText.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
@@ -167,7 +167,7 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
   const faces = <Mood key="mood" mood={mood} onChange={change} />
   if (opened === 'no')
     return (
-      <section className={`row ${styles.closed}`} onMouseDown={leaveCaret}>
+      <section className={`row ${styles.closed}`} onMouseDown={keepCaret}>
         <div>{faces}</div>
         <button
           type="button"
@@ -180,7 +180,7 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
       </section>
     )
   return (
-    <section className={styles.bar} onMouseDown={leaveCaret}>
+    <section className={styles.bar} onMouseDown={keepCaret}>
       <div className={styles.line}>
         <h3>How was it?</h3>
         {faces}

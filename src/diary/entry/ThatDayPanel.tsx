@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useStaysHere } from '@/account/accountStore.tsx'
-import { leaveCaret } from '@/notes/editor/leadIntoText.ts'
+import { keepCaret } from '@/notes/editor/leadIntoText.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Plus } from '@/ui/icons/icons.tsx'
 import { linesOf, loadThatDay, summaryParagraph, type ThatDay } from './thatDay.ts'
@@ -26,7 +26,7 @@ export function ThatDayPanel({ day, onAdd }: ThatDayPanelProps) {
   if (!found) return <aside className={styles.panel} />
   const lines = linesOf(found)
   return (
-    <aside className={styles.panel} onMouseDown={leaveCaret}>
+    <aside className={styles.panel} onMouseDown={keepCaret}>
       <h3>That day in Pellmora</h3>
       {lines.length === 0 ? (
         <p>Nothing tracked that day. That&apos;s fine too.</p>

@@ -28,7 +28,6 @@ import { useBellMessages } from '../notices/useBellMessages.ts'
 import { useGroveNotifications } from '../notices/useGroveNotifications.ts'
 import { useNudges } from '../notices/useNudges.ts'
 import { useKeyboardPlace } from './useKeyboardPlace.ts'
-import { useKeysAfterMouse } from './useKeysAfterMouse.ts'
 import { useRescueMode } from './useRescueMode.ts'
 import { useSessionEnd } from './useSessionEnd.ts'
 import { Sidebar } from '../sidebar/Sidebar.tsx'
@@ -57,7 +56,6 @@ const PageArea = memo(function PageArea({ area, onScrolled }: PageAreaProps) {
     if (isAway.current) area.current?.scrollTo(0, 0)
   }, [pathname, area])
   useKeyboardPlace(area)
-  useKeysAfterMouse()
 
   return (
     <main

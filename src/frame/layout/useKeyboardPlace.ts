@@ -2,7 +2,7 @@ import { useEffect, useRef, type RefObject } from 'react'
 import { useLocation } from 'react-router-dom'
 import { topLayer } from '@/ui/dialogs/dialogLayers.ts'
 import { focusableIn, tryFocus } from '@/ui/dialogs/focusable.ts'
-import { isAfterMouse } from './useKeysAfterMouse.ts'
+import { isAfterMouse } from '@/ui/dialogs/keysAfterMouse.ts'
 
 /** Milliseconds: what was pressed may be written first, and then leave slowly. */
 const leavesWithin = 2000

@@ -11,7 +11,7 @@ function focusText(article: Element | null): boolean {
 }
 
 /** For what stands beside a text and is pressed in the middle of a sentence: the caret stays where it is. */
-export function leaveCaret(event: MouseEvent<HTMLElement>): void {
+export function keepCaret(event: MouseEvent<HTMLElement>): void {
   const isWriting = document.activeElement?.matches('.ProseMirror, textarea')
   if (isWriting && (event.target as Element).closest('button')) event.preventDefault()
 }
