@@ -63,6 +63,19 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
   const run = (work: Promise<unknown>) => void work.catch(tellFailure)
   const archive = () => run(store.archiveHabit(habit.id))
 
+  /** Nothing tries again later to take a deleted habit from friends. Answers whether it may go. */
+  async function leaveFriends(itemId: string): Promise<boolean> {
+    const answer = await socialApi.leave(itemId, false)
+    if (answer.ok || answer.error.code === 'not_found') return true
+    return confirm({
+      title: `Your friends would keep “${title}”`,
+      body: "Grove can't be reached now, so your friends would go on seeing you in it, with your check-ins. Once you're connected again, deleting it takes you out there, too.",
+      tone: 'danger',
+      confirmLabel: 'Delete anyway',
+      cancelLabel: 'Keep it for now',
+    })
+  }
+
   async function confirmDeleteHabit(): Promise<void> {
     const agreed = await confirm({
       title: `Delete “${title}”?`,
@@ -73,8 +86,7 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
       alternatives: [status !== 'archived' && { label: 'Archive instead', onSelect: archive }],
     })
     if (!agreed) return
-    // Friends should hear of it, but the habit goes also when they cannot.
-    if (habit.shared_habit_id) await socialApi.leave(habit.shared_habit_id, false)
+    if (habit.shared_habit_id && !(await leaveFriends(habit.shared_habit_id))) return
     try {
       await store.deleteHabit(habit.id)
     } catch {

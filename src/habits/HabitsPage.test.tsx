@@ -81,3 +81,26 @@ test('who deletes a habit is told what goes with it', async () => {
   fireEvent.click(question.getByRole('button', { name: 'Archive instead' }))
   await vi.waitFor(async () => expect((await habitService.getAll())[0]!.status).toBe('archived'))
 })
+
+test.each<[code: string, choice: string | null, left: number]>([
+  ['offline', 'Keep it for now', 1],
+  ['offline', 'Delete anyway', 0],
+  // They had left it already.
+  ['not_found', null, 0],
+])('a shared habit that friends would keep (%s) goes only with "%s"', async (code, choice, left) => {
+  const { query } = await openPageDatabase()
+  const leave = vi.fn(async () => ({ ok: false, error: { code, message: 'No' } }))
+  Object.assign(window.AppBridge!, { social: { leave } })
+  const id = await habitService.create({ title: 'Read' })
+  await query("UPDATE habits SET shared_habit_id = 'with-bo'")
+  openAt(`/habits/${id}`)
+  fireEvent.click(await screen.findByRole('button', { name: 'Habit actions' }))
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Delete' }))
+  fireEvent.click(await screen.findByRole('button', { name: 'Delete habit' }))
+  if (choice) fireEvent.click(await screen.findByRole('button', { name: choice }))
+  await vi.waitFor(async () => {
+    expect(screen.queryByRole('dialog')).toBeNull()
+    expect(await habitService.getAll()).toHaveLength(left)
+  })
+  expect(leave).toHaveBeenCalledExactlyOnceWith({ itemId: 'with-bo', keepCopy: false })
+})
