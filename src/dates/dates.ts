@@ -73,6 +73,10 @@ export function hhmmToMinutes(text: string | null | undefined): number {
   return (hours ?? 0) * 60 + (minutes ?? 0)
 }
 
+/** "09:30" of 570. */
+export const minutesToHhmm = (minutes: number): string =>
+  `${pad(Math.floor(minutes / 60))}:${pad(minutes % 60)}`
+
 /** The day at a local clock time: 540 is nine o'clock also on the days when the clocks change. */
 export function atMinutes(day: Date, minutes: number): Date {
   const date = startOfDay(day)

@@ -19,9 +19,11 @@ export function streakMilestoneLabel(length: number, unit: string): string | nul
   return length === 66 ? '66 days. This is becoming automatic.' : `${length}-day streak`
 }
 
-/** A time cue is kept as words of the 12-hour clock, whichever clock the user reads. */
+/** A time cue is kept as words of the 12-hour clock, whichever clock the user reads. Null for words that are no time. */
+export const minutesOfCue = (cue: string): number | null => parseTypedTime(cue, true)
+
 export function timeCueLabel(cue: string): string {
-  const minutes = calendarClockOptions.hour12 ? null : parseTypedTime(cue, true)
+  const minutes = calendarClockOptions.hour12 ? null : minutesOfCue(cue)
   return minutes === null ? cue : formatTimeOfDay(atMinutes(new Date(), minutes))
 }
 

@@ -8,7 +8,6 @@ import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { ChevronDown, ChevronUp } from '@/ui/icons/icons.tsx'
 import { habitColors } from '../habit.ts'
 import { HabitGlyph } from '../HabitGlyph.tsx'
-import { timeCueLabel } from '../habitWords.ts'
 import { habitEmojis } from '../library/habitLibrary.ts'
 import { suggestIdentities } from '../library/identityIdeas.ts'
 import { BuilderText } from './BuilderText.tsx'
@@ -115,13 +114,14 @@ export function CueStep({ draft, path, onChange, ideas }: StepProps & { readonly
           { value: 'after', label: 'After something I already do' },
           { value: 'time', label: 'At a set time' },
         ]}
-        onChange={(cueType) => onChange(cueType === 'time' ? { cueType, timeLabel: '' } : { cueType })}
+        onChange={(cueType) => onChange({ cueType })}
       />
       {isTimed ? (
-        <Field label="At…" hint={draft.timeLabel && `Now: ${timeCueLabel(draft.timeLabel)}`}>
+        <Field label="At…">
           <DateTimePicker
             mode="time"
             ariaLabel="Time"
+            placeholder={draft.timeLabel}
             value={draft.time}
             onChange={(time) => onChange({ time, timeLabel: '', timeOfDay: timeOfDayForTime(time) })}
           />

@@ -86,7 +86,11 @@ function OpenBuilder({
   const [{ draft, path, step }, setState] = useState(() => startOf({ initialData, invite, easier }))
   const [trigger, setTrigger] = useState('')
   const { goals: allGoals } = useGoals()
-  const goals = useMemo(() => allGoals.filter((goal) => goalStatusBucket(goal) === 'active'), [allGoals])
+  const ownGoal = initialData?.goal_id
+  const goals = useMemo(
+    () => allGoals.filter((goal) => goalStatusBucket(goal) === 'active' || goal.id === ownGoal),
+    [allGoals, ownGoal],
+  )
   const cues = useMemo(() => cueSuggestions(otherHabits, initialData?.id), [otherHabits, initialData])
 
   const change = (fields: Partial<HabitDraft>) =>

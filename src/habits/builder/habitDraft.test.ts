@@ -59,6 +59,16 @@ test('a replacement keeps its urge; on the good path an urge is no cue type', ()
   ]).toEqual([false, true, true])
 })
 
+test.each([
+  ['6:10 PM', '18:10', '6:10 PM'],
+  // Words of another version.
+  ['Before the news', '', 'Before the news'],
+  [null, '07:00', '7:00 AM'],
+])('a habit at %s opens with the time "%s", and keeps its own', (cue, time, saved) => {
+  const opened = draftFromHabit({ title: 'Read', cue_type: 'time', cue } as Habit)
+  expect([opened.time, habitFieldsOf(opened, 'good').cue]).toEqual([time, saved])
+})
+
 test('a habit that is edited and saved unchanged stays as it was', () => {
   const fields = habitFieldsOf(draft({ cueType: 'time', time: '07:30', scheduleType: 'weekly' }), 'good')
   expect(habitFieldsOf(draftFromHabit(fields as Habit), 'good')).toEqual(fields)

@@ -1,4 +1,5 @@
 import type { InboxItem } from '@bridge/grove.ts'
+import { minutesToHhmm } from '@/dates/dates.ts'
 import { isRecord } from '@/platform/index.ts'
 import { formChanges } from '@/store/formChanges.ts'
 import { iconForEmoji } from '@/ui/icons/emoji.ts'
@@ -13,7 +14,7 @@ import {
   type TimeOfDay,
 } from '../habit.ts'
 import { scheduleColumns } from '../habitSchedule.ts'
-import { intentionSentence } from '../habitWords.ts'
+import { intentionSentence, minutesOfCue } from '../habitWords.ts'
 import { commonRoutines, type LibraryHabit } from '../library/habitLibrary.ts'
 
 export type CueType = 'after' | 'time' | 'urge'
@@ -31,7 +32,7 @@ export type HabitDraft = {
   readonly cueType: CueType
   /** The routine before the habit, or the urge. */
   readonly cue: string
-  /** 24-hour clock, hh:mm. */
+  /** 24-hour clock, hh:mm; empty while `timeLabel` is no time that a clock shows. */
   readonly time: string
   /** The stored words of a time cue, until the time is chosen anew. */
   readonly timeLabel: string
@@ -86,6 +87,11 @@ const knownDays = (days: unknown): ReadonlySet<number> =>
   )
 const knownTarget = (target: unknown): number => Math.min(7, Math.max(1, Math.round(Number(target)) || 3))
 
+function timeOfCue(cue: string): string {
+  const minutes = minutesOfCue(cue)
+  return minutes === null ? '' : minutesToHhmm(minutes)
+}
+
 export const draftFromHabit = (habit: Habit): HabitDraft => ({
   emoji: habit.emoji || '🌱',
   color: knownColor(habit.color),
@@ -95,7 +101,7 @@ export const draftFromHabit = (habit: Habit): HabitDraft => ({
   identity: habit.identity ?? '',
   cueType: habit.cue_type === 'time' || habit.cue_type === 'urge' ? habit.cue_type : 'after',
   cue: habit.cue_type === 'time' ? '' : (habit.cue ?? ''),
-  time: emptyHabitDraft.time,
+  time: habit.cue_type === 'time' && habit.cue ? timeOfCue(habit.cue) : emptyHabitDraft.time,
   timeLabel: habit.cue_type === 'time' ? (habit.cue ?? '') : '',
   place: habit.place ?? '',
   scheduleType: knownSchedule(habit.schedule_type),

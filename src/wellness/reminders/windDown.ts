@@ -1,5 +1,5 @@
 import { subDays } from 'date-fns'
-import { dayKey, dayMinutes, hhmmToMinutes, minutesOfDay } from '@/dates/dates.ts'
+import { dayKey, dayMinutes, hhmmToMinutes, minutesOfDay, minutesToHhmm } from '@/dates/dates.ts'
 
 export type WindDownSettings = {
   readonly enabled?: boolean
@@ -33,11 +33,7 @@ export const eveningOf = (settings: WindDownSettings, now: Date): string =>
   dayKey(minutesOfDay(now) >= startMinute(settings) ? now : subDays(now, 1))
 
 /** "22:15". */
-export function windDownStart(settings: WindDownSettings): string {
-  const minute = startMinute(settings)
-  const parts = [Math.floor(minute / 60), minute % 60]
-  return parts.map((part) => String(part).padStart(2, '0')).join(':')
-}
+export const windDownStart = (settings: WindDownSettings): string => minutesToHhmm(startMinute(settings))
 
 export const minutesSinceBedtime = (bedtime: string | undefined, now: Date): number =>
   (minutesOfDay(now) - bedtimeMinutes(bedtime) + dayMinutes) % dayMinutes
