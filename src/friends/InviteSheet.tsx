@@ -6,6 +6,7 @@ import { socialApi } from '@/platform/index.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Checkbox } from '@/ui/controls/Checkbox.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { GroveFace } from './GroveFace.tsx'
@@ -68,6 +69,8 @@ function OpenInviteSheet({ goal, habit, members = noMembers, onClose }: Omit<Inv
   const isSending = isBusy()
   const nameOf = (userId: string) => candidates.find((person) => person.userId === userId)?.name ?? 'them'
 
+  const close = useCloseWithCare(onClose, chosen, false, isSending)
+
   const choose = (userId: string, isChosen: boolean) =>
     setTicked(isChosen ? [...chosen, userId] : chosen.filter((id) => id !== userId))
 
@@ -107,12 +110,12 @@ function OpenInviteSheet({ goal, habit, members = noMembers, onClose }: Omit<Inv
   return (
     <Modal
       isOpen
-      onClose={onClose}
+      onClose={close}
       size="sm"
       title={isGoal ? 'Invite friends' : 'Invite a friend'}
       footer={
         <>
-          <Button onClick={onClose}>Cancel</Button>
+          <Button onClick={close}>Cancel</Button>
           <Button
             variant="primary"
             disabled={chosen.length === 0 || isSending || isOffline}

@@ -181,7 +181,10 @@ export async function deleteLabel(id: string, name: string): Promise<void> {
 
 export const keepSorted = (id: string, sorting: Sorting) =>
   succeeds(
-    notesStore.change(withFields('notes', [id], { inbox: 0 }), () => notesService.keepSorted(id, sorting)),
+    notesStore.change(
+      withFields('notes', [id], { inbox: 0, ...(sorting.isArchived && { archived: 1 }) }),
+      () => notesService.keepSorted(id, sorting),
+    ),
   )
 
 export const linkNote = (noteId: string, type: NoteTarget, targetId: string) =>

@@ -40,6 +40,7 @@ export type Sorting = {
   readonly labels: Readonly<Record<string, boolean>>
   readonly goalId: string | null
   readonly taskId?: string
+  readonly isArchived?: boolean
 }
 
 function newRow(
@@ -319,13 +320,13 @@ export const notesService = {
     return true
   },
 
-  /** Takes a capture out of the inbox; one that became a task stays behind in the archive. */
-  sortingStatements: (id: string, { labels, goalId, taskId }: Sorting): readonly Statement[] => [
+  /** Takes a capture out of the inbox. */
+  sortingStatements: (id: string, { labels, goalId, taskId, isArchived }: Sorting): readonly Statement[] => [
     ...Object.entries(labels).map(([labelId, on]) => labelStatement(id, labelId, on)),
     ...(taskId ? [linkStatement(id, 'task', taskId)] : []),
     ...(goalId ? [linkStatement(id, 'goal', goalId)] : []),
     {
-      sql: `UPDATE notes SET inbox = 0, ${taskId ? 'archived = 1, ' : ''}${stillEdited} WHERE id = ?`,
+      sql: `UPDATE notes SET inbox = 0, ${isArchived ? 'archived = 1, ' : ''}${stillEdited} WHERE id = ?`,
       params: [id],
     },
   ],

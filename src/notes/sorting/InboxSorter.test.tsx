@@ -1,16 +1,18 @@
 // @vitest-environment happy-dom
 import { cleanup, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
+import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import { notesService } from '../notesService.ts'
 import { notesStore } from '../notesStore.ts'
 import { InboxSorter } from './InboxSorter.tsx'
 
 let database: PageDatabase
+const onClose = vi.fn()
 
 const press = (name: string) => userEvent.click(screen.getByRole('button', { name }))
 const newLabel = () => screen.getByLabelText<HTMLInputElement>('New label')
@@ -31,7 +33,9 @@ beforeEach(async () => {
     <SettingsProvider>
       <TasksProvider>
         <GoalsProvider>
-          <InboxSorter onClose={() => undefined} limit={null} />
+          <ConfirmProvider>
+            <InboxSorter onClose={onClose} limit={null} />
+          </ConfirmProvider>
         </GoalsProvider>
       </TasksProvider>
     </SettingsProvider>,
@@ -50,6 +54,23 @@ test('a label that came from another PC meanwhile stays, and so does what was no
   await press('Keep as note')
   await screen.findByText('2 of 3')
   expect(await labelsOf('Roof')).toEqual(['Home', 'Leaks'])
+})
+
+test('what was chosen for a note stays with it in the archive, and is asked about before the dialog closes', async () => {
+  await notesService.createLabel('Home')
+  await userEvent.click(await screen.findByRole('button', { name: 'Home' }))
+  await userEvent.type(newLabel(), 'Leaks')
+  await press('Close')
+  await userEvent.click(await screen.findByRole('button', { name: 'Keep editing' }))
+  await press('Archive')
+  await screen.findByText('2 of 3')
+  expect(await labelsOf('Roof')).toEqual(['Home', 'Leaks'])
+  expect(await database.query('SELECT title FROM notes WHERE archived = 1 AND inbox = 0')).toEqual([
+    { title: 'Roof' },
+  ])
+  expect(onClose).not.toHaveBeenCalled()
+  await press('Close')
+  expect(onClose).toHaveBeenCalledOnce()
 })
 
 test('what was typed for one note stays with it', async () => {

@@ -11,13 +11,14 @@ import { Field } from '@/ui/controls/Field.tsx'
 import { Select } from '@/ui/controls/Select.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
-import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
+import { useInFlight, type InFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Archive, CheckSquare, Plus, Sparkles, StickyNote, Trash2 } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
 import { isInView } from '../list/noteViews.ts'
 import { noteSnippet } from '../list/snippets.ts'
 import type { Note } from '../note.ts'
-import { changeNote, createLabel, keepSorted, trashNote } from '../noteActions.ts'
+import { createLabel, keepSorted, trashNote } from '../noteActions.ts'
 import { notesService, type Sorting } from '../notesService.ts'
 import { useNoteRows } from '../useNoteRows.ts'
 import styles from './InboxSorter.module.css'
@@ -31,9 +32,12 @@ type InboxSorterProps = {
 const useNewLabel = lineField()
 const nothing = new Map<string, readonly string[]>()
 
+type Choices = Pick<Sorting, 'labels' | 'goalId'>
+const noChoices: Choices = { labels: {}, goalId: null }
+
 /** One capture after the other, the oldest first, until each has a place. */
 export function InboxSorter({ onClose, limit }: InboxSorterProps) {
-  const { notes } = useNoteRows()
+  const { notes, labelsOf } = useNoteRows()
   const inbox = notes
     .filter((note) => isInView(note, 'inbox', nothing))
     .toSorted((a, b) => (a.created_at < b.created_at ? -1 : 1))
@@ -43,15 +47,25 @@ export function InboxSorter({ onClose, limit }: InboxSorterProps) {
   // One that was deleted elsewhere meanwhile is passed over.
   const at = queue.findIndex((id, index) => index >= position && notes.some((note) => note.id === id))
   const note = notes.find(({ id }) => id === queue[at])
+  const [chosen, setChosen] = useState({ for: '', choices: noChoices })
+  const choices = chosen.for === note?.id ? chosen.choices : noChoices
+  const own = labelsOf.get(note?.id ?? '') ?? []
+  const changedLabels = Object.entries(choices.labels).filter(([id, on]) => on !== own.includes(id))
+  const saving = useInFlight()
+  const close = useCloseWithCare(onClose, [changedLabels, choices.goalId], false, saving.isBusy())
 
   return (
-    <Modal isOpen title="Sort the inbox" maxWidth={600} onClose={onClose}>
+    <Modal isOpen title="Sort the inbox" maxWidth={600} onClose={close}>
       {note ? (
         <SortStep
           key={note.id}
           note={note}
           position={at}
           count={queue.length}
+          own={own}
+          choices={choices}
+          onChoose={(change) => setChosen({ for: note.id, choices: { ...choices, ...change } })}
+          saving={saving}
           onNext={(isSorted) => {
             if (isSorted) setSorted(sorted + 1)
             // Another PC may have sorted some of them, too.
@@ -83,20 +97,22 @@ type SortStepProps = {
   readonly note: Note
   readonly position: number
   readonly count: number
+  /** The labels that the note carries. */
+  readonly own: readonly string[]
+  readonly choices: Choices
+  readonly onChoose: (change: Partial<Choices>) => void
+  readonly saving: InFlight
   readonly onNext: (isSorted: boolean) => void
 }
 
-function SortStep({ note, position, count, onNext }: SortStepProps) {
-  const { labels, labelsOf } = useNoteRows()
+function SortStep({ note, position, count, own, choices, onChoose, saving, onNext }: SortStepProps) {
+  const { labels } = useNoteRows()
   const goals = useGoals((value) => value.goals).filter((goal) => goalStatusBucket(goal) === 'active')
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
-  const own = labelsOf.get(note.id) ?? []
-  const [changed, setChanged] = useState<Sorting['labels']>({})
-  const isOn = (id: string) => changed[id] ?? own.includes(id)
-  const [goalId, setGoalId] = useState('')
+  const isOn = (id: string) => choices.labels[id] ?? own.includes(id)
   const newLabel = useNewLabel((name) => createLabel(name, note.id), note.id)
-  const { run, isBusy } = useInFlight()
+  const { run, isBusy } = saving
 
   const turnIntoTask = async (sorting: Sorting): Promise<boolean> => {
     try {
@@ -107,7 +123,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
           category: 'Inbox',
           priority: taskPriority.MEDIUM,
         },
-        (task) => notesService.sortingStatements(note.id, { ...sorting, taskId: task.id }),
+        (task) => notesService.sortingStatements(note.id, { ...sorting, taskId: task.id, isArchived: true }),
       )
       return true
     } catch {
@@ -123,7 +139,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
     })
   /** A label that is still being typed is meant, too. */
   const sortInto = (work: (sorting: Sorting) => Promise<boolean>) =>
-    sort(async () => (await newLabel.send()) && work({ labels: changed, goalId: goalId || null }))
+    sort(async () => (await newLabel.send()) && work(choices))
 
   return (
     <div className={styles.step}>
@@ -144,7 +160,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
             <Chip
               key={label.id}
               selected={isOn(label.id)}
-              onClick={() => setChanged({ ...changed, [label.id]: !isOn(label.id) })}
+              onClick={() => onChoose({ labels: { ...choices.labels, [label.id]: !isOn(label.id) } })}
             >
               {label.name}
             </Chip>
@@ -166,12 +182,12 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
       {goals.length > 0 && (
         <Field label="Link to a goal" optional>
           <Select
-            value={goalId}
+            value={choices.goalId ?? ''}
             options={[
               { value: '', label: 'No goal' },
               ...goals.map(({ id, title }) => ({ value: id, label: title })),
             ]}
-            onChange={setGoalId}
+            onChange={(goalId) => onChoose({ goalId: goalId || null })}
           />
         </Field>
       )}
@@ -190,7 +206,7 @@ function SortStep({ note, position, count, onNext }: SortStepProps) {
         <Button
           icon={Archive}
           disabled={isBusy()}
-          onClick={() => sort(() => changeNote(note.id, { inbox: 0, archived: 1 }))}
+          onClick={() => sortInto((sorting) => keepSorted(note.id, { ...sorting, isArchived: true }))}
         >
           Archive
         </Button>

@@ -6,6 +6,7 @@ import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { CheckCircle2 } from '@/ui/icons/icons.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import type { TaskCategory } from '../categories/categories.ts'
 import { CategoryIcon } from '../categories/CategoryIcon.tsx'
@@ -44,16 +45,26 @@ function OpenRescheduleDialog({
   now,
   onSetDue,
 }: Omit<RescheduleDialogProps, 'isOpen'>) {
-  const [picking, setPicking] = useState<{ readonly id: string; readonly value: string } | null>(null)
+  /** The pickers that are open, by task, with their values; the last one was opened last. */
+  const [picked, setPicked] = useState<ReadonlyMap<string, string>>(new Map())
   const saving = useInFlight()
+  const notSet = tasks.map(({ id }) => !saving.isBusy(id) && picked.get(id)).filter(Boolean)
+  const close = useCloseWithCare(onClose, notSet)
 
+  const pick = (id: string, value: string | null) =>
+    setPicked((current) => {
+      const next = new Map(current)
+      if (value === null) next.delete(id)
+      else next.set(id, value)
+      return next
+    })
   const setDue = (task: Task, due: string | null) =>
     void saving.run(async () => {
-      if (await onSetDue(task, due)) setPicking((current) => (current?.id === task.id ? null : current))
+      if (await onSetDue(task, due)) pick(task.id, null)
     }, task.id)
 
   return (
-    <Modal isOpen onClose={onClose} title="Give these a new date" className={styles.dialog}>
+    <Modal isOpen onClose={close} title="Give these a new date" className={styles.dialog}>
       <p className={styles.intro}>
         Plans change. Pick a realistic new date. You can also remove the date if it no longer matters.
       </p>
@@ -65,7 +76,7 @@ function OpenRescheduleDialog({
             items={tasks}
             itemHeight={rowHeight}
             chunkSize={8}
-            kept={tasks.find((task) => task.id === picking?.id)}
+            kept={tasks.find((task) => task.id === [...picked.keys()].at(-1))}
             role="presentation"
             draw={(task) => (
               <Row
@@ -74,8 +85,8 @@ function OpenRescheduleDialog({
                 category={categoriesByName.get(task.category ?? '')}
                 now={now}
                 isSaving={saving.isBusy(task.id)}
-                picked={picking?.id === task.id ? picking.value : null}
-                onPick={(value) => setPicking(value === null ? null : { id: task.id, value })}
+                picked={picked.get(task.id) ?? null}
+                onPick={(value) => pick(task.id, value)}
                 onSetDue={(due) => setDue(task, due)}
               />
             )}
@@ -137,7 +148,7 @@ function Row({
         </div>
       ) : (
         <div className={`row ${styles.buttons}`}>
-          <DateTimePicker autoOpen ariaLabel="New due date" value={picked} onChange={onPick} />
+          <DateTimePicker autoOpen={!picked} ariaLabel="New due date" value={picked} onChange={onPick} />
           <Button
             size="sm"
             variant="primary"

@@ -3,6 +3,7 @@ import { Button } from '@/ui/controls/Button.tsx'
 import { Slider } from '@/ui/controls/Slider.tsx'
 import type { ItemColor } from '@/ui/theme/itemColors.ts'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { Check, ImagePlus, Undo2 } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
@@ -42,6 +43,7 @@ function OpenPicker({ goal, hue, onClose, onSave }: Omit<GoalCoverPickerProps, '
   const file = useRef<HTMLInputElement>(null)
   const isShown = useIsShown()
   const busy = isBusy()
+  const close = useCloseWithCare(onClose, picture, false, busy)
   const current = resolveGoalCover(goal)
 
   const save = (cover: string | null, position: number | null) =>
@@ -96,7 +98,7 @@ function OpenPicker({ goal, hue, onClose, onSave }: Omit<GoalCoverPickerProps, '
   )
 
   return (
-    <Modal isOpen onClose={onClose} title="Goal cover" size="lg" footer={footer}>
+    <Modal isOpen onClose={close} title="Goal cover" size="lg" footer={footer}>
       {picture ? (
         <PictureView
           picture={picture}
