@@ -28,27 +28,29 @@ type NewLinkedTaskProps = {
 
 const shortTitle = (title: string) => (title.length > 32 ? `${title.slice(0, 31)}…` : title)
 
-/** A press beside the popover, on the text that the task is about, gives up no title. */
-const useTyped = windowState<{ noteId: string; over: string; title: string } | null>(null)
+const emptyTask = { category: '', newCategory: '', due: '', customMinutes: '20' }
+type TaskForm = typeof emptyTask & { readonly title: string; readonly estimate: EstimateChoice | null }
+
+/** A press beside the popover, on the text that the task is about, gives nothing up. */
+const useKept = windowState<{ noteId: string; over: string; form: TaskForm } | null>(null)
 
 export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps) {
   const addTask = useTasks((value) => value.addTask)
   const toast = useToast()
   const { categories } = useCategories(useTasks((value) => value.tasks))
-  const [typed, setTyped] = useTyped()
-  const isSameTask = typed?.noteId === note.id && typed.over === initialTitle
-  const title = isSameTask ? typed.title : initialTitle
-  const [category, setCategory] = useState(categories[0]?.name ?? '')
-  const [newCategory, setNewCategory] = useState('')
-  const [due, setDue] = useState('')
-  const [estimate, setEstimate] = useState<EstimateChoice | null>(null)
-  const [customMinutes, setCustomMinutes] = useState('20')
+  const [kept, setKept] = useKept()
+  const isSameTask = kept?.noteId === note.id && kept.over === initialTitle
+  const form: TaskForm = isSameTask ? kept.form : { ...emptyTask, title: initialTitle, estimate: null }
+  const change = (fields: Partial<TaskForm>) =>
+    setKept({ noteId: note.id, over: initialTitle, form: { ...form, ...fields } })
+  const { title, newCategory, due, estimate, customMinutes } = form
+  const category = form.category || (categories[0]?.name ?? '')
   const [asksEstimate, setAsksEstimate] = useState(false)
   const { run, isBusy } = useInFlight()
   const canCreate = title.trim() !== '' && (category !== '' || newCategory.trim() !== '')
 
   const end = () => {
-    setTyped(null)
+    setKept(null)
     onBack()
   }
 
@@ -58,8 +60,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
     if (!name) return category
     const known = categories.find((entry) => entry.name.toLowerCase() === name.toLowerCase())
     if (!known && !categoryList.add({ name, icon: defaultIconForCategory(name) })) return ''
-    setCategory(known?.name ?? name)
-    setNewCategory('')
+    change({ category: known?.name ?? name, newCategory: '' })
     return known?.name ?? name
   }
 
@@ -101,14 +102,19 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
         placeholder="What is the task?"
         aria-label="What is the task?"
         value={title}
-        onChange={(next) => setTyped({ noteId: note.id, over: initialTitle, title: next })}
+        onChange={(next) => change({ title: next })}
         onKeyDown={(event) => {
           if (event.key === 'Enter' && !event.nativeEvent.isComposing) void run(create)
         }}
       />
       <span className="caption">Category</span>
       {categories.length > 0 && (
-        <CategoryChooser categories={categories} value={category} onChange={setCategory} iconSize={16} />
+        <CategoryChooser
+          categories={categories}
+          value={category}
+          onChange={(next) => change({ category: next })}
+          iconSize={16}
+        />
       )}
       <div className={styles.line}>
         <TextInput
@@ -117,7 +123,7 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
           placeholder={categories.length > 0 ? 'Or a new category' : 'Name a category first'}
           aria-label="New category"
           value={newCategory}
-          onChange={setNewCategory}
+          onChange={(next) => change({ newCategory: next })}
           onKeyDown={(event) => {
             if (event.key === 'Enter' && !event.nativeEvent.isComposing) addCategory()
           }}
@@ -127,16 +133,16 @@ export function NewLinkedTask({ note, initialTitle, onBack }: NewLinkedTaskProps
         </Button>
       </div>
       <span className="caption">Due</span>
-      <DateTimePicker value={due} placeholder="No due date" onChange={setDue} />
+      <DateTimePicker value={due} placeholder="No due date" onChange={(next) => change({ due: next })} />
       <EstimatePicker
         choice={estimate}
         customMinutes={customMinutes}
         showHint={asksEstimate}
         onChoose={(choice) => {
-          setEstimate(choice)
+          change({ estimate: choice })
           setAsksEstimate(false)
         }}
-        onCustomChange={setCustomMinutes}
+        onCustomChange={(next) => change({ customMinutes: next })}
       />
       <div className={styles.foot}>
         <Button size="sm" onClick={end}>
