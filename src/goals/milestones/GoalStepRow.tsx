@@ -93,6 +93,7 @@ export function GoalStepRow({
             />
             <DateTimePicker
               mode="date"
+              optional
               className={styles.due}
               ariaLabel="Due date"
               title="Due date"

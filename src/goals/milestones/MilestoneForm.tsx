@@ -86,6 +86,13 @@ const Day = ({ label, name, none, value, onChange }: DayProps) => (
     <span>
       {label} <em className={styles.optional}>(optional)</em>
     </span>
-    <DateTimePicker mode="date" ariaLabel={name} placeholder={none} value={value} onChange={onChange} />
+    <DateTimePicker
+      mode="date"
+      optional
+      ariaLabel={name}
+      placeholder={none}
+      value={value}
+      onChange={onChange}
+    />
   </div>
 )

@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
-import { render, screen } from '@testing-library/react'
+import { cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { TasksProvider, useTasks } from '@/tasks/tasksStore.tsx'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { newPhase, newStep } from '../newRows.ts'
+import { MilestoneForm } from './MilestoneForm.tsx'
 import { MilestonePanel, type MilestoneActions } from './MilestonePanel.tsx'
+
+afterEach(cleanup)
 
 function Reading() {
   const { error, refreshTasks } = useTasks()
@@ -73,4 +76,39 @@ test('a step that was sent to Tasks is not offered again while these cannot be r
   repair()
   await userEvent.click(screen.getByText('Tasks have failed'))
   await screen.findByTitle(/^Send to Tasks/)
+})
+
+test('the dates of a step and of a milestone can be taken off again', async () => {
+  await openPageDatabase()
+  const due = '2026-03-06T12:00:00.000Z'
+  const party = { ...milestone('wedding'), deadline: due }
+  const onUpdate = vi.fn(async () => true)
+  const onSave = vi.fn(async () => true)
+  render(
+    <SettingsProvider>
+      <TasksProvider>
+        <MilestonePanel
+          milestone={party}
+          index={0}
+          count={1}
+          steps={[
+            { ...newStep({ goal_id: 'wedding', phase_id: party.id, title: 'Book' }, null), due_at: due },
+          ]}
+          people={[]}
+          shared={false}
+          tasksById={new Map()}
+          actions={{ onUpdate } as unknown as MilestoneActions}
+        />
+        <MilestoneForm isOpen milestone={party} onClose={vi.fn()} onSave={onSave} />
+      </TasksProvider>
+    </SettingsProvider>,
+  )
+  for (const date of await screen.findAllByRole('button', { name: /^Due date/, hidden: true })) {
+    await userEvent.click(date)
+    await userEvent.click(await screen.findByRole('button', { name: 'No date' }))
+    await userEvent.click(screen.getByRole('button', { name: 'Done' }))
+  }
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }))
+  expect(onUpdate).toHaveBeenCalledWith(expect.any(String), { due_at: null })
+  expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ deadline: null }))
 })

@@ -12,6 +12,8 @@ export type DateTimePickerProps = DayRange & {
   /** Called at every change, in the form of the mode. */
   readonly onChange: (value: string) => void
   readonly mode?: PickerMode
+  /** Offers to take the date off again. */
+  readonly optional?: boolean
   readonly ariaLabel?: string
   readonly placeholder?: string
   /** Stands on the button in place of the full date, where there is little room. */
@@ -29,6 +31,7 @@ export function DateTimePicker({
   value,
   onChange,
   mode = 'datetime',
+  optional = mode === 'datetime',
   ariaLabel = 'Due date and time',
   placeholder = 'Pick a date',
   shownText,
@@ -77,6 +80,7 @@ export function DateTimePicker({
         <PickerPopover
           value={date}
           mode={mode}
+          optional={optional}
           range={{ earliest, latest }}
           label={ariaLabel}
           typedNear={typedNear}

@@ -24,6 +24,7 @@ import { parseTypedTime } from './typedTime.ts'
 type PickerPopoverProps = {
   readonly value: Date | null
   readonly mode: PickerMode
+  readonly optional: boolean
   readonly range: DayRange
   readonly label: string
   readonly typedNear: number | undefined
@@ -43,7 +44,7 @@ function summaryOf(value: Date | null, mode: PickerMode): string {
 }
 
 export function PickerPopover(props: PickerPopoverProps) {
-  const { value, mode, range, label, typedNear, trigger, onPick, onClose } = props
+  const { value, mode, optional, range, label, typedNear, trigger, onPick, onClose } = props
   const [shown, setShown] = useState(() => (value && mode !== 'time' ? value : new Date()))
   const [times] = useState(() => timeChoices(value, mode))
   const [typed, setTyped] = useState('')
@@ -94,7 +95,7 @@ export function PickerPopover(props: PickerPopoverProps) {
               {shortcut.label}
             </Chip>
           ))}
-          {mode === 'datetime' && (
+          {optional && (
             <Chip selected={!value} onClick={() => onPick(null)}>
               No date
             </Chip>
@@ -125,7 +126,7 @@ export function PickerPopover(props: PickerPopoverProps) {
       </div>
       <footer className={`row ${styles.footer}`}>
         <span className="hint grow">{summaryOf(value, mode)}</span>
-        {mode === 'datetime' && (
+        {optional && (
           <Button
             size="sm"
             variant="quiet"
