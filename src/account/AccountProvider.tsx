@@ -1,4 +1,4 @@
-import { lazy, Suspense, useCallback, useEffect, useMemo, useState, type ReactNode } from 'react'
+import { lazy, Suspense, useCallback, useEffect, useMemo, useRef, useState, type ReactNode } from 'react'
 import type { AccountStatus, SyncStatus } from '@bridge/status.ts'
 import {
   accountsAvailable,
@@ -68,8 +68,8 @@ function useEndedSession(account: AccountStatus | null) {
   return { endedFor: isEnded ? expected : null, leave, letBe: useCallback(() => void expect(null), [expect]) }
 }
 
-/** Asks once, however often it is told to. */
-function useDecision(setSync: (status: SyncStatus) => void) {
+/** Asks once, however often it is told to, and by itself only after the account sheet: a press there is meant for that. */
+function useDecision(setSync: (status: SyncStatus) => void, isSheetOpen: boolean) {
   const confirm = useConfirm()
   const { run } = useInFlight()
   const askDecision = useCallback(
@@ -80,12 +80,17 @@ function useDecision(setSync: (status: SyncStatus) => void) {
       }),
     [confirm, run, setSync],
   )
+  /** As after the last start, when nobody was here to be told. */
+  const mayWait = useRef(true)
   useEffect(() => {
-    void syncApi.status().then(({ needsDecision, email }) => {
-      if (needsDecision) void askDecision(email)
-    })
+    if (isSheetOpen) return onNeedsDecision(() => (mayWait.current = true))
+    if (mayWait.current)
+      void syncApi.status().then(({ needsDecision, email }) => {
+        if (needsDecision) void askDecision(email)
+      })
+    mayWait.current = false
     return onNeedsDecision(({ email }) => void askDecision(email))
-  }, [askDecision])
+  }, [askDecision, isSheetOpen])
   return askDecision
 }
 
@@ -94,9 +99,9 @@ const goToSyncSettings = (row = 'account') => openRoute(`/settings?row=${row}`)
 export function AccountProvider({ children }: { readonly children: ReactNode }) {
   const { account, setAccount, sync, setSync, available } = useStatuses()
   const { endedFor, leave, letBe } = useEndedSession(account)
-  const askDecision = useDecision(setSync)
-  useFreshReturn(sync)
   const [sheet, setSheet] = useState<{ readonly view: AccountView; readonly key: string } | null>(null)
+  const askDecision = useDecision(setSync, sheet !== null)
+  useFreshReturn(sync)
   const [syncBusy, setSyncBusy] = useState(false)
   const confirm = useConfirm()
   const showToast = useToast()?.showToast

@@ -7,6 +7,7 @@ import type { AppBridge } from '@bridge/appBridge.ts'
 import { syncOff } from '@bridge/status.ts'
 import { openPageDatabase } from '../../../tests/pageDatabase.ts'
 import { signedOutStatus } from '@/platform/index.ts'
+import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
 import { AccountContext, type AccountValue } from '../accountStore.tsx'
 import AccountSheet from './AccountSheet.tsx'
 
@@ -29,7 +30,11 @@ function open(answers: Partial<Record<AuthOperation, readonly object[]>>) {
   })
   window.AppBridge = { auth } as AppBridge
   const onClose = vi.fn()
-  render(<AccountSheet initialView="auto" status={signedOutStatus} onClose={onClose} onSignOut={vi.fn()} />)
+  render(
+    <ConfirmProvider>
+      <AccountSheet initialView="auto" status={signedOutStatus} onClose={onClose} onSignOut={vi.fn()} />
+    </ConfirmProvider>,
+  )
   const user = userEvent.setup()
   const press = (name: string) => user.click(screen.getByRole('button', { name }))
   const fill = (label: string, text: string) => user.type(screen.getByLabelText(label), text)
@@ -37,7 +42,9 @@ function open(answers: Partial<Record<AuthOperation, readonly object[]>>) {
 }
 
 it('signs in with an account whose code was taken although the answer got lost', async () => {
-  const { asked, user, press, fill } = open({ verifySignup: [refuse('offline'), refuse('invalid_code')] })
+  const { asked, onClose, user, press, fill } = open({
+    verifySignup: [refuse('offline'), refuse('invalid_code')],
+  })
   await press('Create an account')
   await fill('Email', 'ada@example.com')
   await fill('Password', 'marigold{Enter}')
@@ -46,17 +53,24 @@ it('signs in with an account whose code was taken although the answer got lost',
   await screen.findByText('No: offline')
   await user.keyboard('123456')
   await screen.findByText('Your account is ready. You are signed in.')
+  await user.keyboard('{Escape}')
+  expect(onClose).toHaveBeenCalledOnce()
   expect(asked).toEqual(['signUp', 'verifySignup', 'verifySignup', 'signIn'])
 })
 
-it('leaves nobody signed in when it is closed before there is a new password', async () => {
+it('waits for the mailed code and the new password, and leaves nobody signed in without one', async () => {
   const { asked, onClose, user, press, fill } = open({})
+  const pressBeside = () => user.click(screen.getByRole('dialog').parentElement!)
   await press('Forgot password?')
   await fill('Email', 'ada@example.com{Enter}')
   await screen.findByText(/If there is no account/)
+  await pressBeside()
+  await press('Keep editing')
   await user.paste('123 456')
   await screen.findByText(/Your code worked/)
-  await user.keyboard('{Escape}')
+  await pressBeside()
+  expect(onClose).not.toHaveBeenCalled()
+  await press('Discard')
   expect(onClose).toHaveBeenCalledOnce()
   expect(asked).toEqual(['forgot', 'verifyRecovery', 'signOut'])
 })

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { focusableIn } from '@/ui/dialogs/focusable.ts'
+import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { accountViews } from './accountViews.tsx'
 import { useAccountSheet, type AccountSheetProps } from './useAccountSheet.ts'
 
@@ -8,8 +9,10 @@ import { useAccountSheet, type AccountSheetProps } from './useAccountSheet.ts'
 export default function AccountSheet(props: AccountSheetProps) {
   const sheet = useAccountSheet(props)
   const { title, View } = accountViews[sheet.view]
+  // Who comes back from their mail presses beside it, and the code has no other place.
+  const close = useCloseWithCare(sheet.close, sheet.holds)
   return (
-    <Modal isOpen title={title} size="sm" onClose={sheet.close}>
+    <Modal isOpen title={title} size="sm" onClose={close}>
       <div ref={useSteadyFocus(sheet.view, sheet.isBusy)}>
         <View key={sheet.view} sheet={sheet} status={props.status} onDone={props.onClose} />
       </div>

@@ -3,6 +3,7 @@ import { CODE_LENGTH, looksLikeEmail, MIN_PASSWORD } from '@bridge/account.ts'
 import type { AccountStatus, ServiceError, ServiceResult } from '@bridge/status.ts'
 import { authApi } from '@/platform/index.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
+import { useLatest } from '@/ui/page/useLatest.ts'
 import type { AccountView, SignOutAnswer } from '../accountStore.tsx'
 
 export type SheetView = 'signin' | 'signup' | 'code' | 'forgot' | 'newpass' | 'account'
@@ -40,6 +41,7 @@ export function useAccountSheet({ initialView, status, onClose, onSignOut }: Acc
   /** Milliseconds; from then on a new code may be asked for. */
   const [resendAt, setResendAt] = useState(0)
   const { run, isBusy } = useInFlight()
+  const latestView = useLatest(view)
   /** The server may have taken the code although its answer got lost. */
   const codeMayBeUsed = useRef(false)
   const address = email.trim()
@@ -116,6 +118,8 @@ export function useAccountSheet({ initialView, status, onClose, onSignOut }: Acc
     notice,
     resendAt,
     isBusy: isBusy(),
+    /** What would have to be entered again. */
+    holds: view === 'account' ? '' : email + password,
 
     signIn: () => {
       if (!looksLikeEmail(email)) return fail(noEmail('Enter the email you signed up with.'))
@@ -165,7 +169,7 @@ export function useAccountSheet({ initialView, status, onClose, onSignOut }: Acc
       }),
     /** Without a new password the accepted code is worth nothing. */
     close: () => {
-      if (view === 'newpass') void authApi.signOut()
+      if (latestView.current === 'newpass') void authApi.signOut()
       onClose()
     },
   }
