@@ -10,6 +10,7 @@ test.each([
   ['17:59', '17:00', undefined, 'day'],
   ['18:00', '17:00', undefined, 'evening'],
   ['19:29', '19:30', undefined, 'day'],
+  ['23:59', '00:00', undefined, 'day'],
   ['19:00', '19:30', windDown('21:00', 120), 'evening'],
   ['21:44', '22:00', windDown('22:30', 0), 'day'],
   ['21:45', '22:00', windDown('22:30', 0), 'evening'],

@@ -1,23 +1,18 @@
 import { dayMinutes, minutesOfDay } from './dates.ts'
 import { nightEnds } from './livedDay.ts'
+import { clockTextMinutes, workMinutes } from './workHours.ts'
 
 export type DayPhase = 'morning' | 'day' | 'evening'
 
 const noon = 12 * 60
 const earliestEvening = 18 * 60
 
-/** "9:00" gives 540; anything else the fallback. */
-export function clockTextMinutes(text: string | null | undefined, fallback: number): number {
-  const parts = /^(\d{1,2}):(\d{2})$/.exec(text ?? '')
-  return parts ? Number(parts[1]) * 60 + Number(parts[2]) : fallback
-}
-
 type WindDown = { readonly enabled?: boolean; readonly bedtime?: string; readonly leadMin?: number }
 
 /** The evening begins with the end of work, never before 18:00, or with an earlier wind-down of the same afternoon. */
 export function dayPhase({
   now = new Date(),
-  workEnd = '18:00',
+  workEnd,
   windDown,
 }: {
   readonly now?: Date
@@ -30,8 +25,8 @@ export function dayPhase({
   return minute >= eveningStart(workEnd, windDown) ? 'evening' : 'day'
 }
 
-function eveningStart(workEnd: string, windDown: WindDown | null | undefined): number {
-  const afterWork = Math.max(earliestEvening, clockTextMinutes(workEnd, earliestEvening))
+function eveningStart(workEnd: string | undefined, windDown: WindDown | null | undefined): number {
+  const afterWork = Math.max(earliestEvening, workMinutes({ workEnd }).to)
   if (!windDown?.enabled) return afterWork
   const bedtime = clockTextMinutes(windDown.bedtime, 23 * 60)
   const start = (bedtime - (Number(windDown.leadMin) || 45) + dayMinutes) % dayMinutes

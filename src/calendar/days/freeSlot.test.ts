@@ -68,6 +68,13 @@ describeInZones(['UTC', 'America/New_York', 'Europe/Berlin'], () => {
   })
 })
 
+test('work until midnight fills the rest of its day', () => {
+  const work = { workStart: '10:00', workEnd: '00:00', busy: [span('10:00', '22:30')], rest: [] }
+  expect(dayLoad({ day: at('00:00'), ...work })).toMatchObject({ planned: 750, available: 840 })
+  const last = findFreeSlot({ minutes: 90, from: at('08:00'), ...work })
+  expect(last).toEqual({ start: at('22:30'), end: at('00:00', '2026-03-06') })
+})
+
 test.each([
   [0, ['09:00-10:00', '09:30-10:30', '10:00-11:00'], ['0/2 #0', '1/2 #0', '0/2 #0']],
   [0, ['09:00-09:10', '09:20-09:30'], ['0/1 #0', '0/1 #1']],

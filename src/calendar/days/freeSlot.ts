@@ -1,7 +1,8 @@
 import { addDays, startOfDay } from 'date-fns'
-import { atMinutes, hhmmToMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
+import { atMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
 import type { Task } from '@/tasks/task.ts'
 import { defaultPlanMinutes, slotMinutes } from '@/dates/planOptions.ts'
+import { workMinutes, type WorkHours } from '@/dates/workHours.ts'
 import type { RestBlock } from '../calendarService.ts'
 
 export type Interval = { readonly start: Date; readonly end: Date }
@@ -57,17 +58,13 @@ export function dayLoad({
   day,
   busy,
   rest,
-  workStart = '09:00',
-  workEnd = '18:00',
-}: {
+  ...work
+}: WorkHours & {
   readonly day: Date
   readonly busy: readonly Interval[]
   readonly rest: readonly RestBlock[]
-  readonly workStart?: string
-  readonly workEnd?: string
 }): DayLoad {
-  const from = hhmmToMinutes(workStart)
-  const to = hhmmToMinutes(workEnd)
+  const { from, to } = workMinutes(work)
   const midnight = startOfDay(day)
   const nextMidnight = addDays(midnight, 1)
   const resting = restMinutesOfDay(rest, day).reduce((sum, range) => sum + overlap(range, from, to), 0)
@@ -86,12 +83,10 @@ export function dayLoad({
 
 const upToSlot = (minutes: number) => Math.ceil(minutes / slotMinutes) * slotMinutes
 
-type FreeSlotRequest = {
+type FreeSlotRequest = WorkHours & {
   readonly minutes?: number
   readonly busy: readonly Interval[]
   readonly rest: readonly RestBlock[]
-  readonly workStart?: string
-  readonly workEnd?: string
   readonly from?: Date
   readonly days?: number
 }
@@ -101,14 +96,12 @@ export function findFreeSlot({
   minutes,
   busy,
   rest,
-  workStart = '09:00',
-  workEnd = '18:00',
   from = new Date(),
   days = 14,
+  ...work
 }: FreeSlotRequest): Interval | null {
   const length = Math.max(slotMinutes, minutes || defaultPlanMinutes)
-  const opens = hhmmToMinutes(workStart)
-  const closes = hhmmToMinutes(workEnd)
+  const { from: opens, to: closes } = workMinutes(work)
 
   for (let index = 0; index < days; index++) {
     const day = addDays(startOfDay(from), index)

@@ -14,9 +14,9 @@ import {
   formatClockTime,
   formatHourLabel,
   formatTimeRange,
-  hhmmToMinutes,
   minutesOfDay,
 } from '@/dates/dates.ts'
+import { workMinutes } from '@/dates/workHours.ts'
 import { useEscape } from '@/ui/dialogs/useEscape.ts'
 import styles from './CalendarTimeGrid.module.css'
 import { withoutHabits } from '../days/calendarItem.ts'
@@ -70,11 +70,11 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const [drop, setDrop] = useState<Slot | null>(null)
 
   const todayKey = dayKey(now)
-  const workFrom = hhmmToMinutes(workStart)
+  const work = workMinutes({ workStart, workEnd })
   const firstKey = days[0] ? dayKey(days[0]) : ''
 
   const showsToday = days.some((day) => dayKey(day) === todayKey)
-  const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(workFrom / 60)) - 1)
+  const topHour = Math.max(0, (showsToday ? now.getHours() : Math.floor(work.from / 60)) - 1)
   const isInSight = (hour: number) => hour >= topHour && (hour - topHour) * hourHeight <= size.height
   const scrollToWork = useEffectEvent(() => {
     if (scroller.current) scroller.current.scrollTop = topHour * hourHeight
@@ -125,8 +125,8 @@ export function CalendarTimeGrid(props: CalendarTimeGridProps) {
   const gestureDay = gesture && (gesture.mode !== 'move' || gesture.moved) ? days[gesture.dayIdx] : undefined
   const columns = { gridTemplateColumns: `repeat(${days.length}, minmax(0, 1fr))` }
   const workHours = {
-    '--work-from': `${workFrom * pixelsPerMinute}px`,
-    '--work-to': `${hhmmToMinutes(workEnd) * pixelsPerMinute}px`,
+    '--work-from': `${work.from * pixelsPerMinute}px`,
+    '--work-to': `${work.to * pixelsPerMinute}px`,
   }
   const marks = useMemo(
     () => new Map([...props.allDayByDay].map(([key, items]) => [key, withoutHabits(items)])),

@@ -59,6 +59,11 @@ test.each<readonly [string, Day, Partial<ReturnType<typeof dayOf>>]>([
     },
     { hours: [8, 21], free: ['09:00-10:00', '14:00-17:45'] },
   ],
+  [
+    'work until midnight',
+    { now: '20:00', work: ['10:00', '00:00'] },
+    { hours: [10, 24], free: ['20:00-00:00'] },
+  ],
   ['work past midnight', { now: '21:00', work: ['22:00', '06:00'] }, { hours: [21, 24], free: [] }],
   ['late in the night', { now: '23:00' }, { hours: [9, 18], free: [], nowPct: null }],
 ])('the hours of a day: %s', (_, day, expected) => {

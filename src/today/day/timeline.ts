@@ -3,7 +3,7 @@ import { minuteMs } from '@/dates/milliseconds.ts'
 import type { CalendarOccurrence } from '@/calendar/days/recurrence.ts'
 import type { FocusSessionRow } from '@/calendar/calendarService.ts'
 import { atMinutes, minutesOfDay, parseDateValue } from '@/dates/dates.ts'
-import { clockTextMinutes } from '@/dates/dayPhase.ts'
+import { workMinutes, type WorkHours } from '@/dates/workHours.ts'
 
 type Span = { readonly start: Date; readonly end: Date }
 /** Percent of the drawn hours. */
@@ -32,7 +32,7 @@ export type DayTimeline = {
 }
 
 type TitledSpan = Span & { readonly id: string; readonly title: string | null }
-type TimelineFacts = {
+type TimelineFacts = WorkHours & {
   readonly now: Date
   /** Today's. */
   readonly events: readonly Pick<
@@ -41,15 +41,11 @@ type TimelineFacts = {
   >[]
   readonly taskBlocks: readonly TitledSpan[]
   readonly sessions: readonly TitledSpan[]
-  readonly workStart?: string
-  readonly workEnd?: string
 }
 
 /** A session that was given up sooner is no work worth drawing. */
 const shortestSession = 5
 const wholeDay = 1440
-const usualStart = 9 * 60
-const usualEnd = 18 * 60
 const usualLength = 8 * 60
 /** So far outside the working hours the time is still drawn. */
 const nowReach = 120
@@ -102,7 +98,7 @@ function gaps(busy: readonly Range[], from: number, limit: number): readonly Ran
 
 /** Today's hours with what fills them. Focus that is done is drawn but takes no free time away. */
 export function buildDayTimeline(facts: TimelineFacts): DayTimeline {
-  const { now, workStart, workEnd } = facts
+  const { now } = facts
   const midnight = startOfDay(now)
   const nextMidnight = addDays(midnight, 1)
   /** As the clock on the wall shows it, also on the days when the clocks change. */
@@ -113,8 +109,7 @@ export function buildDayTimeline(facts: TimelineFacts): DayTimeline {
     .filter(({ start, end }) => end > midnight && start < nextMidnight)
     .toSorted((a, b) => a.start.getTime() - b.start.getTime())
   const minute = minutesOfDay(now)
-  const worksFrom = clockTextMinutes(workStart, usualStart)
-  const worksTo = clockTextMinutes(workEnd, usualEnd)
+  const { from: worksFrom, to: worksTo } = workMinutes(facts)
 
   let from = Math.min(worksFrom, ...blocks.map(({ start }) => minuteOf(start)))
   let to = Math.max(
