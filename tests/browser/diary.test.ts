@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, rmSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
@@ -193,6 +193,38 @@ test('a page with a photo and another day leaves as a journal, as Markdown and a
   await page.locator('main ::-p-text(Insights)').click()
   await page.locator('::-p-aria([name="Tue, Feb 3: Good"])').click()
   await page.waitForSelector('.ProseMirror ::-p-text(Good night.)')
+})
+
+test('a photo that entries show is deleted after a question only, and one that is none is said to be', async () => {
+  const { page, userData } = app
+  const [sticker] = (await rows('SELECT id FROM stickers')) as { id: string }[]
+  // They come from another PC, one of them under a PIN that is not known here.
+  await rows(`INSERT INTO diary_entries (id, entry_date, stickers, encrypted, cipher, created_at, updated_at)
+    VALUES ('elsewhere', '2026-01-02', json('[{"id":"a","kind":"photo","value":"${sticker!.id}","x":50,"y":90,"size":80,"rot":0}]'), 0, NULL, '2026', '2026'),
+      ('locked', '2026-01-01', NULL, 1, 'e30=', '2026', '2026')`)
+  const deletePhoto = async () => {
+    await press('Stickers')
+    await press('Photos')
+    await press('Delete sticker')
+    await see("It is on 2 entries, and goes from there, too. 1 entry can't be opened on this PC")
+  }
+  await deletePhoto()
+  await press('Keep it')
+  await deletePhoto()
+  await press('Delete sticker')
+  await press('Undo')
+  await page.waitForSelector('[data-sticker="photo"] img')
+
+  await press('Stickers')
+  await press('Photos')
+  await press('Make a sticker from a photo')
+  const chooser = await page.waitForSelector('[role="dialog"] input[type="file"]')
+  const notes = join(userData, 'photo.png')
+  writeFileSync(notes, 'no picture')
+  await (chooser as ElementHandle<HTMLInputElement>).uploadFile(notes)
+  await see('That file could not be read as a picture.')
+  await page.keyboard.press('Escape')
+  await rows("DELETE FROM diary_entries WHERE id IN ('elsewhere', 'locked')")
 })
 
 test('a new entry waits with the caret, wherever it was asked for', async () => {

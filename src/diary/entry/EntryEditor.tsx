@@ -1,14 +1,17 @@
 import { format } from 'date-fns'
 import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { leadBackToRow } from '@/notes/editor/leadIntoText.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
-import { useConfirm } from '@/ui/dialogs/confirm.tsx'
+import { useConfirm, type Confirm } from '@/ui/dialogs/confirm.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
 import { diaryStore, type DiaryState } from '../store/diaryStore.ts'
 import { dayOfEntry, type DiaryEntryView, type StickerPlacement } from '../diaryEntry.ts'
-import { diaryService, type Sticker } from '../diaryService.ts'
+import { diaryService } from '../diaryService.ts'
 import { soundsDistressed } from '../insights/insights.ts'
+import { deletePhoto } from '../stickers/deletePhoto.ts'
 import { newPlacement } from '../stickers/placement.ts'
 import { StickerLayer } from '../stickers/StickerLayer.tsx'
 import { StickerMaker } from '../stickers/StickerMaker.tsx'
@@ -54,22 +57,10 @@ const removeSticker = (entryId: string, placement: StickerPlacement) =>
       ),
   })
 
-async function deletePhoto({ id }: Sticker): Promise<void> {
-  try {
-    const captured = await diaryService.captureSticker(id)
-    await changeWithUndo({
-      message: 'Sticker deleted.',
-      change: () => diaryService.deleteSticker(id),
-      restore: () => diaryService.restoreSticker(captured),
-    })
-  } catch {
-    toastSink()?.('Could not delete the sticker.', 'error')
-  }
-}
-
 /** Mounted anew for each entry. */
 export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideSupport }: EntryEditorProps) {
   const confirm = useConfirm()
+  const { run } = useInFlight()
   const stickersRef = useRef<HTMLButtonElement>(null)
   const [stickers, setStickers] = useState<'tray' | 'maker' | null>(null)
   const takesCaret = state.caretIn === entry.id
@@ -87,6 +78,11 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
       toastSink()?.('Could not save the sticker. Please try again.', 'error')
       return false
     }
+  }
+  const askWithoutTray: Confirm = (question) => {
+    // It would lie over the question.
+    flushSync(closeStickers)
+    return confirm(question)
   }
   const askToDelete = async () => {
     const isSure = await confirm({
@@ -161,7 +157,7 @@ export function EntryEditor({ entry, state, customTags, isSupportHidden, onHideS
             closeStickers()
           }}
           onMake={() => setStickers('maker')}
-          onDeletePhoto={(photo) => void deletePhoto(photo)}
+          onDeletePhoto={(photo) => void run(() => deletePhoto(photo, askWithoutTray))}
           onClose={closeStickers}
         />
       )}

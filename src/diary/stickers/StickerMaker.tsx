@@ -2,9 +2,11 @@ import { useStaysHere } from '@/account/accountStore.tsx'
 import { useEffect, useRef, useState, type PointerEvent } from 'react'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Slider } from '@/ui/controls/Slider.tsx'
+import { readPicture } from '@/ui/controls/readPicture.ts'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
 import { Upload } from '@/ui/icons/icons.tsx'
+import { toastSink } from '@/ui/toasts/toastSink.ts'
 import {
   drawSticker,
   photoShapes,
@@ -27,19 +29,6 @@ const shapeOptions = photoShapes.map((shape) => ({
 }))
 const asItIs: PhotoView = { zoom: 1, x: 0, y: 0 }
 
-const readPicture = (file: File): Promise<HTMLImageElement> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onerror = reject
-    reader.onload = () => {
-      const picture = new Image()
-      picture.onload = () => resolve(picture)
-      picture.onerror = reject
-      picture.src = String(reader.result)
-    }
-    reader.readAsDataURL(file)
-  })
-
 function DropZone({ onFile }: { readonly onFile: (file: File | undefined) => void }) {
   const staysHere = useStaysHere()
   return (
@@ -51,7 +40,16 @@ function DropZone({ onFile }: { readonly onFile: (file: File | undefined) => voi
         onFile(event.dataTransfer.files[0])
       }}
     >
-      <input type="file" accept="image/*" onChange={(event) => onFile(event.target.files?.[0])} />
+      <input
+        type="file"
+        accept="image/*"
+        onChange={({ currentTarget }) => {
+          const [file] = currentTarget.files ?? []
+          // So that the same file can be chosen again.
+          currentTarget.value = ''
+          onFile(file)
+        }}
+      />
       <Upload size={24} />
       <b>Choose a photo</b>
       <span>or drop one here.{staysHere && ' It stays on this computer.'}</span>
@@ -106,7 +104,7 @@ function Maker({ onClose, onSave }: Omit<StickerMakerProps, 'isOpen'>) {
         setPhoto(picture)
         setView(asItIs)
       },
-      () => undefined,
+      ({ message }: Error) => toastSink()?.(message, 'info'),
     )
   }
   const save = () => {

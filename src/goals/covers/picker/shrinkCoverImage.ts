@@ -1,3 +1,4 @@
+import { readPicture, unreadablePicture } from '@/ui/controls/readPicture.ts'
 import { goalCoverMaxBytes } from '../coverPresets.ts'
 
 export const coverUploadMaxBytes = 25 * 1024 * 1024
@@ -13,23 +14,6 @@ export type ShrunkCover = {
   readonly height: number
 }
 
-const unreadable = 'That file could not be read as a picture.'
-
-async function decode(file: File): Promise<HTMLImageElement> {
-  const address = URL.createObjectURL(file)
-  try {
-    const image = new Image()
-    image.src = address
-    await image.decode()
-    if (image.naturalWidth > 0 && image.naturalHeight > 0) return image
-  } catch {
-    // Said below, as for a picture without a size.
-  } finally {
-    URL.revokeObjectURL(address)
-  }
-  throw new Error(unreadable)
-}
-
 const encode = (canvas: HTMLCanvasElement, type: string, quality: number) =>
   new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, quality))
 
@@ -37,7 +21,7 @@ const dataUrlOf = (picture: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(new Error(unreadable))
+    reader.onerror = () => reject(new Error(unreadablePicture))
     reader.readAsDataURL(picture)
   })
 
@@ -46,7 +30,7 @@ export async function shrinkCoverImage(file: File): Promise<ShrunkCover> {
   if (!file.type.startsWith('image/') || /svg/i.test(file.type))
     throw new Error('Pick a picture file (JPEG, PNG or WebP).')
   if (file.size > coverUploadMaxBytes) throw new Error('That picture is very large. Try one under 25 MB.')
-  const image = await decode(file)
+  const image = await readPicture(file)
   const canvas = document.createElement('canvas')
   const drawing = canvas.getContext('2d')
   if (!drawing) throw new Error('Pictures cannot be prepared here.')
