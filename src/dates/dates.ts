@@ -135,6 +135,9 @@ export const formatMinutes = (minutes: number | null | undefined): string =>
 export const countLabel = (count: number, word: string, plural = `${word}s`): string =>
   `${count} ${count === 1 ? word : plural}`
 
+/** Several lines as one: a field of one line drops what parts them, and runs their words together. */
+export const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
+
 /** At most `max` UTF-16 units, the last of them "…" when something was cut. */
 export function truncateText(text: string | null | undefined, max = 42): string {
   const whole = text ?? ''

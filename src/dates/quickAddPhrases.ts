@@ -1,4 +1,5 @@
 import { addDays, startOfDay } from 'date-fns'
+import { oneLine } from './dates.ts'
 
 // Longer words stand first, so that "tuesday" is not read as "tue" and a rest. Three letters tell which one it is.
 const weekday =
@@ -107,7 +108,7 @@ export class QuickLine {
   private text: string
 
   constructor(text: string) {
-    this.text = `\n${text.trim().replace(/\s+/g, ' ')}\n`
+    this.text = `\n${oneLine(text)}\n`
   }
 
   has = ({ found }: Phrase): boolean => this.text.search(found) >= 0
@@ -140,12 +141,12 @@ export class QuickLine {
 
   /** What is left. Brackets and marks that hold or part nothing any more have gone with what was taken out. */
   get title(): string {
-    return this.text
-      .replace(/\([\s,]*\t\s*\)/g, '\t\t')
-      .replace(/^\n\t\t[\s,;:–-]*/, '')
-      .replace(/(?: for)?[\s,;:–-]{0,9}\t\s*$/, '')
-      .replace(/[\s,;:–-]{0,9}\t\s*(?=[.,;:!?)]+(?:\s|$))/g, '')
-      .replace(/\s+/g, ' ')
-      .trim()
+    return oneLine(
+      this.text
+        .replace(/\([\s,]*\t\s*\)/g, '\t\t')
+        .replace(/^\n\t\t[\s,;:–-]*/, '')
+        .replace(/(?: for)?[\s,;:–-]{0,9}\t\s*$/, '')
+        .replace(/[\s,;:–-]{0,9}\t\s*(?=[.,;:!?)]+(?:\s|$))/g, ''),
+    )
   }
 }

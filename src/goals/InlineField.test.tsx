@@ -54,6 +54,13 @@ test.each([
   expect(saved).toEqual([])
 })
 
+test('words on several lines do not run together', async () => {
+  const { saved, field, hear } = open()
+  hear('Because I\nwant to')
+  await userEvent.type(field, '!{Enter}')
+  expect(saved).toEqual(['Because I want to!'])
+})
+
 test('after a look at another window the line goes on where it was, and is already saved', async () => {
   const { saved, field, hear, leave } = open()
   await userEvent.type(field, ' far ')

@@ -225,7 +225,7 @@ test('typing goes on behind a drawing and never takes its place', async () => {
 })
 
 test('a checklist line that is sent with a double press becomes one task', async () => {
-  await begin(`${tick(false)}<p>buy milk|</p></li></ul>`)
+  await begin(`${tick(false)}<p>buy<br>milk|</p></li></ul>`)
   await app.page.locator('[aria-label="Send this checklist line to Tasks"]').click({ count: 2, delay: 60 })
   await app.page.waitForSelector('::-p-text(Sent to Tasks)')
   const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQuery(text), sql)

@@ -1,6 +1,6 @@
 import { format } from 'date-fns'
 import { Fragment, type CSSProperties } from 'react'
-import { countLabel, dayOfKey } from '@/dates/dates.ts'
+import { countLabel, dayOfKey, oneLine } from '@/dates/dates.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { DaySignals } from '../dayActivityService.ts'
@@ -55,7 +55,7 @@ function weekSentence(entries: readonly DiaryEntryView[], today: Date): string {
 }
 
 const teaserOf = ({ title, content, entry_type }: DiaryEntryView): string =>
-  title.trim() || htmlToPlainText(content).replace(/\s+/g, ' ').slice(0, 90) || entryTypeOf(entry_type).label
+  title.trim() || oneLine(htmlToPlainText(content)).slice(0, 90) || entryTypeOf(entry_type).label
 
 export function DiaryInsightsView({ entries, signals, onOpenDay }: DiaryInsightsViewProps) {
   const now = useNow()

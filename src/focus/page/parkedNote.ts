@@ -1,8 +1,9 @@
+import { oneLine } from '@/dates/dates.ts'
 import { plainTextToHtml } from '@/notes/noteText.ts'
 import type { ParkedThought } from '@/timer/timerTypes.ts'
 
 const item = ({ text }: ParkedThought): string => {
-  const line = plainTextToHtml(text.replace(/\s+/g, ' ')).replace(/<\/?p>/g, '')
+  const line = plainTextToHtml(oneLine(text)).replace(/<\/?p>/g, '')
   return `<li data-type="taskItem" data-checked="false"><p>${line}</p></li>`
 }
 

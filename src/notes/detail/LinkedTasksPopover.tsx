@@ -1,5 +1,6 @@
 import { useState, type RefObject } from 'react'
 import { useNavigate } from 'react-router-dom'
+import { oneLine } from '@/dates/dates.ts'
 import { isTaskDone } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
@@ -38,7 +39,7 @@ export function LinkedTasksPopover({ note, anchor, selectionText, onClose }: Lin
       {isCreating ? (
         <NewLinkedTask
           note={note}
-          initialTitle={(selectionText || note.title).trim().slice(0, 160)}
+          initialTitle={oneLine(selectionText || note.title).slice(0, 160)}
           onBack={() => setCreating(false)}
         />
       ) : (

@@ -2,7 +2,7 @@ import { findParentNode, type Editor, type EditorOptions } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import { useEditor, useEditorState } from '@tiptap/react'
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react'
-import { countLabel } from '@/dates/dates.ts'
+import { countLabel, oneLine } from '@/dates/dates.ts'
 import { useSpellcheckSetting } from '@/settings/useSpellcheckSetting.ts'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { isTextField } from '@/ui/page/typingTarget.ts'
@@ -75,9 +75,11 @@ const isWritingBeside = (text: HTMLElement): boolean =>
 const isLinkKey = ({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean =>
   key.toLowerCase() === 'k' && (ctrlKey || metaKey) && !altKey && !shiftKey
 
-/** The whole checklist line in which the caret stands. */
-const taskLineAtCaret = ({ state }: Editor): string =>
-  findParentNode(({ type }) => type.name === 'taskItem')(state.selection)?.node.textContent.trim() ?? ''
+/** The whole checklist line in which the caret stands, with the lines below it that belong to it. */
+function taskLineAtCaret({ state }: Editor): string {
+  const item = findParentNode(({ type }) => type.name === 'taskItem')(state.selection)?.node
+  return item ? oneLine(item.textBetween(0, item.content.size, ' ', ' ')) : ''
+}
 
 export function NoteEditor({
   text,

@@ -1,9 +1,9 @@
 import { differenceInCalendarDays, format, isSameDay } from 'date-fns'
-import { formatTimeOfDay } from '@/dates/dates.ts'
+import { formatTimeOfDay, oneLine } from '@/dates/dates.ts'
 
 /** One line of a text: when it holds the searched words, from a few characters `before` them. */
 export function noteSnippet(text: string, query = '', length = 120, before = 40): string {
-  const line = text.replace(/\s+/g, ' ').trim()
+  const line = oneLine(text)
   const found = query ? line.toLowerCase().indexOf(query.toLowerCase()) : -1
   const start = Math.max(0, found - before)
   return `${found > 0 && start > 0 ? '…' : ''}${line.slice(start, start + length)}`

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { Link } from 'react-router-dom'
-import { truncateText } from '@/dates/dates.ts'
+import { oneLine, truncateText } from '@/dates/dates.ts'
 import type { Note } from '@/notes/note.ts'
 import { notesService, splitCaptureText } from '@/notes/notesService.ts'
 import { describeCapture, parseTaskCapture } from '@/tasks/capture/taskCapture.ts'
@@ -107,13 +107,7 @@ function Capture({ onAddTask }: Pick<CaptureNotesCardProps, 'onAddTask'>) {
 
 /** One line of a note's text, which itself may be as long as a book. */
 const plain = ({ plain_text }: Note, length: number) =>
-  truncateText(
-    plain_text
-      .slice(0, 4 * length)
-      .replace(/\s+/g, ' ')
-      .trim(),
-    length,
-  )
+  truncateText(oneLine(plain_text.slice(0, 4 * length)), length)
 
 const RecentNotes = ({ notes, areNotesRead }: Omit<CaptureNotesCardProps, 'onAddTask'>) => (
   <div className={styles.notes}>

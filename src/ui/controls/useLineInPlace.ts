@@ -1,5 +1,6 @@
 import { useEffectEvent, useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react'
 import { flushSync } from 'react-dom'
+import { oneLine } from '@/dates/dates.ts'
 import { useEscape } from '../dialogs/useEscape.ts'
 import { useLatest } from '../page/useLatest.ts'
 import { savedOrTold } from '../toasts/savedOrTold.ts'
@@ -16,7 +17,8 @@ export type LineOptions = {
  * whatever takes it away; only Escape gives it up. It stays until that is saved. What was not changed still follows what
  * others write.
  */
-export function useLineInPlace({ value, onSave, onClose }: LineOptions) {
+export function useLineInPlace({ value: stored, onSave, onClose }: LineOptions) {
+  const value = oneLine(stored)
   /** `from` is what somebody began with, or has saved since. */
   const [typed, setTyped] = useState({ from: value, text: value })
   const isGivenUp = useRef(false)

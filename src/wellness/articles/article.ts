@@ -1,3 +1,5 @@
+import { oneLine } from '@/dates/dates.ts'
+
 export type ArticleCategory =
   'Focus' | 'Mindfulness' | 'Health' | 'Lifestyle' | 'Technique' | 'Mindset' | 'Routine'
 
@@ -23,10 +25,8 @@ export type ArticleBlock = { readonly kind: 'heading' | 'text'; readonly text: s
 /** The elements of a block, as a selector for the rendered text; it finds them in the order of `articleBlocks`. */
 export const blockSelector = 'h3, p, li'
 
-export const normalText = (text: string): string => text.replace(/\s+/g, ' ').trim()
-
 export const articleBlocks = (content: string): readonly ArticleBlock[] =>
   Array.from(content.matchAll(/<(h3|p|li)>([\s\S]*?)<\/\1>/g), ([, tag, inner = '']) => ({
     kind: tag === 'h3' ? 'heading' : 'text',
-    text: normalText(inner.replace(/<[^>]+>/g, '')),
+    text: oneLine(inner.replace(/<[^>]+>/g, '')),
   }))

@@ -1,4 +1,4 @@
-import { normalText } from '../article.ts'
+import { oneLine } from '@/dates/dates.ts'
 import { narrationClips } from './narrationClips.ts'
 
 /** One element plays every clip, so at most one file is held. */
@@ -13,7 +13,7 @@ export function narrationClipUrl(articleId: number, block: number, text?: string
   const clip = narrationClips.clips[articleId]?.[block]
   if (!clip) return null
   const [file, length] = clip
-  return text === undefined || normalText(text).length === length ? `./narration/${file}` : null
+  return text === undefined || oneLine(text).length === length ? `./narration/${file}` : null
 }
 
 type ClipOptions = {

@@ -1,4 +1,4 @@
-import { normalText } from '../article.ts'
+import { oneLine } from '@/dates/dates.ts'
 
 type Voice = Pick<SpeechSynthesisVoice, 'lang' | 'name' | 'localService'>
 
@@ -37,7 +37,7 @@ export const pickBestVoice = (): SpeechSynthesisVoice | undefined =>
 export function splitSentences(text: string): readonly string[] {
   const pieces: string[] = []
   let carry = ''
-  for (const sentence of normalText(text).split(/(?<=[.!?…])\s+(?=["'(‘“]?[A-Z\d])/)) {
+  for (const sentence of oneLine(text).split(/(?<=[.!?…])\s+(?=["'(‘“]?[A-Z\d])/)) {
     carry = carry ? `${carry} ${sentence}` : sentence
     if (carry.length < SHORTEST_PIECE) continue
     pieces.push(carry)
