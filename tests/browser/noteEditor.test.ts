@@ -224,6 +224,20 @@ test('typing goes on behind a drawing and never takes its place', async () => {
   await expect.poll(shape).toBe('<p>a</p>(drawing)<p>new</p><h2>Plan</h2>')
 })
 
+test('no button of the toolbar takes selected words away', async () => {
+  const { page } = app
+  const tools = await page.$$eval('[aria-label="Formatting"] button', (buttons) =>
+    buttons.map(({ ariaLabel }) => ariaLabel!).filter((name) => !/^(?:Undo|Redo|Link|Sketch)/.test(name)),
+  )
+  expect(tools).toContain('Divider')
+  for (const tool of tools) {
+    await begin('<p>I love you|</p>')
+    for (const _ of 'you') await press('Shift+ArrowLeft')
+    await page.locator(`[aria-label="${tool}"]`).click()
+    expect([tool, (await written()).replace(/<[^>]+>/g, '')]).toEqual([tool, 'I love you'])
+  }
+})
+
 test('a checklist line that is sent with a double press becomes one task', async () => {
   await begin(`${tick(false)}<p>buy<br>milk|</p></li></ul>`)
   await app.page.locator('[aria-label="Send this checklist line to Tasks"]').click({ count: 2, delay: 60 })

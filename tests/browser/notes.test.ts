@@ -211,6 +211,54 @@ test('a note that is opened from the board leads back to its place there, and en
   await button('Back to board')
 })
 
+test('Ctrl+Z means what the caret stands in: a field, the drawing, or what was done beside them', async () => {
+  const { page } = app
+  const undo = async () => {
+    await page.keyboard.down('Control')
+    await press('z')
+    await page.keyboard.up('Control')
+  }
+  const strokes = () =>
+    expect.poll(async () => {
+      const [drawing] = (await query("SELECT sketch FROM notes WHERE kind = 'sketch'")) as {
+        sketch: string
+      }[]
+      return (JSON.parse(drawing!.sketch) as unknown[]).length
+    })
+  await query("INSERT INTO labels (id, name) VALUES ('wrong', 'Wrong')")
+  await button('New')
+  await text('Sketch', '[role=menu]')
+  for (const x of [40, 80]) await page.locator('canvas').click({ offset: { x, y: 40 } })
+  await strokes().toBe(2)
+
+  for (const field of ['Title', 'Search all notes and labels', 'Quick capture', 'Label name']) {
+    if (field === 'Label name') await button('New label')
+    const line = await seen(`[aria-label="${field}"]`)
+    const words = () => line!.evaluate((input) => (input as HTMLInputElement).value)
+    await line!.click()
+    const before = await words()
+    await type('a')
+    await undo()
+    await expect.poll(words).toBe(before)
+  }
+  await press('Escape')
+  await button('Delete Wrong')
+  await seen('::-p-text(Label "Wrong" deleted)')
+  await undo()
+  await expectRows("SELECT name FROM labels WHERE id = 'wrong'").toHaveLength(1)
+  await strokes().toBe(2)
+
+  // A press on a tool means the drawing, too.
+  await button('Pen')
+  await undo()
+  await strokes().toBe(1)
+  await button('Clear')
+  await strokes().toBe(0)
+  await undo()
+  await strokes().toBe(1)
+  await page.waitForSelector('::-p-text(Sketch cleared.)', { hidden: true })
+})
+
 test('killed at any moment while somebody types, the application keeps all but the last one', async () => {
   const userData = mkdtempSync(join(tmpdir(), 'pellmora-notes-'))
   onTestFinished(() => removeFolder(userData))

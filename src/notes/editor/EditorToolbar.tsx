@@ -1,5 +1,6 @@
 import type { ChainedCommands, Editor } from '@tiptap/core'
 import { redoDepth, undoDepth } from '@tiptap/pm/history'
+import { Selection } from '@tiptap/pm/state'
 import { useEditorState } from '@tiptap/react'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Select } from '@/ui/controls/Select.tsx'
@@ -45,6 +46,11 @@ const marks: readonly Tool[] = [
   { label: 'Strikethrough', icon: Strikethrough, name: 'strike', run: (chain) => chain.toggleStrike() },
   { label: 'Highlight', icon: Highlighter, name: 'highlight', run: (chain) => chain.toggleHighlight() },
 ]
+
+/** What is put into the text never takes the place of selected words. */
+const behindSelection = (chain: ChainedCommands): ChainedCommands =>
+  chain.command(({ tr }) => Boolean(tr.setSelection(Selection.near(tr.selection.$to, -1))))
+
 const blocks: readonly Tool[] = [
   { label: 'Bullet list', icon: List, name: 'bulletList', run: (chain) => chain.toggleBulletList() },
   {
@@ -56,7 +62,7 @@ const blocks: readonly Tool[] = [
   { label: 'Checklist', icon: CheckSquare, name: 'taskList', run: (chain) => chain.toggleTaskList() },
   { label: 'Quote', icon: Quote, name: 'blockquote', run: (chain) => chain.toggleBlockquote() },
   { label: 'Code block', icon: Code, name: 'codeBlock', run: (chain) => chain.toggleCodeBlock() },
-  { label: 'Divider', icon: Minus, run: (chain) => chain.setHorizontalRule() },
+  { label: 'Divider', icon: Minus, run: (chain) => behindSelection(chain).setHorizontalRule() },
 ]
 const named = [...marks, ...blocks].flatMap(({ name }) => name ?? [])
 

@@ -1,8 +1,7 @@
-import { useEffect, useLayoutEffect, useRef, useState, type PointerEvent } from 'react'
-import { changeWithUndo } from '@/store/takeBack.ts'
+import { useLayoutEffect, useRef, useState, type KeyboardEvent, type PointerEvent } from 'react'
+import { changeWithUndo, createTakeBacks } from '@/store/takeBack.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Eraser, Highlighter, Pen, Redo2, Trash2, Undo2 } from '@/ui/icons/icons.tsx'
-import { useLatest } from '@/ui/page/useLatest.ts'
 import styles from './SketchCanvas.module.css'
 import {
   drawStroke,
@@ -44,6 +43,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
   /** Strokes can follow each other faster than the page is drawn. */
   const committed = useRef(strokes)
   const current = useRef<{ readonly pointer: number; readonly stroke: SketchStroke } | null>(null)
+  const [clearings] = useState(createTakeBacks)
 
   const context = () => canvas.current!.getContext('2d')!
   useLayoutEffect(() => drawStrokes(context(), strokes), [strokes])
@@ -56,7 +56,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
 
   const undo = () => {
     const last = committed.current.at(-1)
-    if (!last) return
+    if (!last) return void clearings.takeBackLast()
     setUndone((list) => [...list, last])
     commit(committed.current.slice(0, -1))
   }
@@ -75,26 +75,21 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
         setUndone([])
         commit([])
       },
-      // The drawing may have been left by then: whoever keeps it says whether it is back.
-      restore: () => commit(before),
+      // The drawing may have been left by then: whoever keeps it says whether it is back. What was drawn since stays.
+      restore: () => commit([...before, ...committed.current]),
+      takeBacks: clearings,
     })
   }
 
-  const latest = useLatest({ undo, redo })
-  useEffect(() => {
-    const onKeyDown = (event: KeyboardEvent) => {
-      if ((!event.ctrlKey && !event.metaKey) || event.altKey) return
-      const key = event.key.toLowerCase()
-      const isUndo = key === 'z' && !event.shiftKey
-      if (!isUndo && key !== 'y' && key !== 'z') return
-      event.preventDefault()
-      event.stopPropagation()
-      if (isUndo) latest.current.undo()
-      else latest.current.redo()
-    }
-    window.addEventListener('keydown', onKeyDown, true)
-    return () => window.removeEventListener('keydown', onKeyDown, true)
-  }, [latest])
+  const onKeyDown = (event: KeyboardEvent) => {
+    if ((!event.ctrlKey && !event.metaKey) || event.altKey) return
+    const key = event.key.toLowerCase()
+    const isUndo = key === 'z' && !event.shiftKey
+    if (!isUndo && key !== 'y' && key !== 'z') return
+    event.preventDefault()
+    if (isUndo) undo()
+    else redo()
+  }
 
   const pointOf = (event: { clientX: number; clientY: number; pressure: number }): SketchPoint => {
     const box = canvas.current!.getBoundingClientRect()
@@ -142,7 +137,14 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
   }
 
   return (
-    <div className={`column ${styles.sketch}`}>
+    <div
+      className={`column ${styles.sketch}`}
+      // After any press here the keys mean the drawing. A tool would lose them where its press disables it.
+      tabIndex={-1}
+      onPointerDown={({ currentTarget }) => currentTarget.focus({ preventScroll: true, focusVisible: false })}
+      onMouseDown={(event) => event.preventDefault()}
+      onKeyDown={onKeyDown}
+    >
       <div role="toolbar" aria-label="Drawing tools" className={`row ${styles.tools}`}>
         <div className={`row ${styles.group}`}>
           {tools.map(({ id, label, icon }) => (
