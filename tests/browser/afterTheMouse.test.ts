@@ -59,3 +59,33 @@ test('a sentence goes on after a press beside it', async () => {
     .poll(() => query('SELECT content, mood_score FROM diary_entries'))
     .toEqual([{ content: '<p>I want to die. Ada knows. She comes at six.</p>', mood_score: 2 }])
 })
+
+test.each<[route: string, search: string, found: string]>([
+  ['/notes', 'Search all notes and labels', 'section mark'],
+  ['/diary', 'Search diary', 'aside ::-p-text(Quince jam)'],
+])(
+  'a search on %s keeps its words when what it found is pressed and somebody types',
+  async (route, search, found) => {
+    const now = new Date().toISOString()
+    await query(`INSERT OR IGNORE INTO notes (id, title) VALUES ('quince', 'Quince jam')`)
+    await query(`INSERT OR IGNORE INTO diary_entries (id, title, entry_date, entry_type, created_at, updated_at)
+    VALUES ('quince', 'Quince jam', date('now', 'localtime'), 'free', '${now}', '${now}')`)
+    await open(route)
+    const field = await app.page.waitForSelector(`[aria-label="${search}"]`)
+    await field!.click()
+    await type('quince')
+    await app.page.locator(found).click()
+    await type('x')
+    expect(await field!.evaluate((input) => (input as HTMLInputElement).value)).toBe('quince')
+  },
+)
+
+test('letters go on in no text behind a dialog', async () => {
+  await open('/notes?note=quince')
+  await app.page.locator('.ProseMirror').click()
+  await type('Two pounds')
+  await app.page.locator('[aria-label^="Sketch: draw"]').click()
+  await app.page.locator('[role=dialog] canvas').click()
+  await type('x')
+  expect(await app.page.$eval('.ProseMirror', (text) => text.textContent)).toBe('Two pounds')
+})

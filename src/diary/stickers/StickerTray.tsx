@@ -41,6 +41,7 @@ export function StickerTray({ anchor, photos, onPick, onMake, onDeletePhoto, onC
     >
       <TextInput
         ref={search}
+        type="search"
         icon={Search}
         size="sm"
         placeholder="Search stickers"

@@ -89,6 +89,7 @@ export const DiarySidebar = memo(function DiarySidebar({
       />
       <div className={styles.search}>
         <TextInput
+          type="search"
           icon={Search}
           size="sm"
           aria-label="Search diary"

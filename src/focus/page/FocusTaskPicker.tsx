@@ -63,6 +63,7 @@ function OpenPicker({ onClose, onPick }: PickerProps) {
       <div ref={content} className={`column ${choice.content}`}>
         <TextInput
           ref={searchField}
+          type="search"
           icon={Search}
           placeholder="Search your tasks"
           aria-label="Search your tasks"

@@ -123,7 +123,7 @@ function OpenPalette({ onClose }: Pick<CommandPaletteProps, 'onClose'>) {
           <Search size={19} />
           <input
             ref={field}
-            type="text"
+            type="search"
             role="combobox"
             aria-label="Search or jump to"
             aria-expanded="true"

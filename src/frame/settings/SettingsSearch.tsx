@@ -26,6 +26,7 @@ export function SettingsSearch({ value, onChange }: SettingsSearchProps) {
     <div className={styles.search}>
       <TextInput
         ref={input}
+        type="search"
         icon={Search}
         aria-label="Find a setting"
         placeholder="Find a setting (press /)"

@@ -63,6 +63,7 @@ function OpenDialog({ noteId, onClose }: Omit<LinkNoteDialogProps, 'isOpen'>) {
         <Segmented fullWidth label="Link to" value={kind} options={kinds} onChange={setKind} />
         <TextInput
           autoFocus
+          type="search"
           icon={Search}
           placeholder={`Search ${kind === 'goal' ? 'goals' : 'open tasks'}`}
           aria-label="Search"

@@ -103,6 +103,7 @@ function LinkedTasks({ note, onCreate }: { readonly note: Note; readonly onCreat
       })}
       <TextInput
         size="sm"
+        type="search"
         icon={Search}
         placeholder="Link a task: search open tasks"
         aria-label="Link a task: search open tasks"

@@ -68,6 +68,7 @@ export function NotesList({ onSort }: NotesListProps) {
     <section className={`column ${styles.column}`} aria-label="List">
       <div className="row">
         <TextInput
+          type="search"
           icon={Search}
           placeholder="Search notes"
           aria-label="Search all notes and labels"

@@ -59,6 +59,7 @@ export function CategoryChooser({ categories, value, onChange, onNew, iconSize =
       {searchable && (
         <TextInput
           size="sm"
+          type="search"
           icon={Search}
           placeholder="Find a category"
           aria-label="Find a category"

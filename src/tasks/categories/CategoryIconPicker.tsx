@@ -49,6 +49,7 @@ export function CategoryIconPicker({
     <div className={`column ${styles.picker}`} style={hueStyle(hue ?? hueOfName)}>
       <TextInput
         size="sm"
+        type="search"
         icon={Search}
         placeholder="Search icons"
         aria-label="Search icons"

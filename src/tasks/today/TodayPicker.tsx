@@ -109,6 +109,7 @@ function OpenTodayPicker({
         <p className={styles.intro}>{introText(openFocusCount)}</p>
         <TextInput
           ref={searchField}
+          type="search"
           icon={Search}
           placeholder="Search your tasks"
           aria-label="Search your tasks"

@@ -128,6 +128,7 @@ export function TaskWindowToolbar({
       <div className={styles.search}>
         <TextInput
           size="sm"
+          type="search"
           icon={Search}
           value={query}
           onChange={onQueryChange}

@@ -27,17 +27,22 @@ export function keepKeysFromMouse(page: Window): void {
   let layer = topLayer()
   let spaceAt = -Infinity
 
-  const onInput = ({ target }: Event) => void (written = target)
+  const onInput = ({ target }: Event) => {
+    // A search goes through what is there: nobody writes on in it.
+    written = target instanceof HTMLInputElement && target.type === 'search' ? null : target
+  }
   const onPointerDown = ({ target }: PointerEvent) => {
     if (!(target instanceof Element)) return
     const control = target.closest(controls)
     // Its icon may be another one after the press.
     pressed = control ?? target
-    layer = topLayer()
     const focused = document.activeElement
     // Whoever presses beside a text leaves it; several controls may be pressed one after the other.
     if (!control) text = null
-    else if (isTextField(focused)) text = focused === written ? (focused as HTMLElement) : null
+    else if (isTextField(focused)) {
+      text = focused === written ? (focused as HTMLElement) : null
+      layer = topLayer()
+    }
   }
 
   const onSpace = (event: KeyboardEvent, mouse: Element, focused: HTMLElement) => {

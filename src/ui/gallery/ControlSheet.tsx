@@ -190,6 +190,7 @@ function Fields() {
         </div>
         <TextInput
           aria-label="Search"
+          type="search"
           icon={Search}
           value=""
           onChange={() => undefined}

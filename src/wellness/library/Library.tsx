@@ -106,6 +106,7 @@ export function Library({ states, onOpen, onBookmark }: LibraryProps) {
         />
         <div className={styles.search}>
           <TextInput
+            type="search"
             icon={Search}
             placeholder="Search articles"
             aria-label="Search articles"
