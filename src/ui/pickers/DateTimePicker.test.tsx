@@ -2,7 +2,8 @@
 import { cleanup, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
 import { useState } from 'react'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { setToastSink } from '../toasts/toastSink.ts'
 import { DateTimePicker, type DateTimePickerProps } from './DateTimePicker.tsx'
 
 afterEach(cleanup)
@@ -35,9 +36,14 @@ test('a picked day is due at five, then without a time, then at a typed time', a
   expect(screen.getByText(/^Due Wed, .* · end of day$/)).toBeTruthy()
   const field = screen.getByRole('textbox', { name: 'Type a time' })
   await user.type(field, 'soon{Enter}')
-  expect(field).toHaveProperty('value', 'soon')
-  await user.clear(field)
-  await user.type(field, '930')
+  expect(screen.getByRole('alert')).toBeTruthy()
+  await user.type(field, 'er')
+  expect(screen.queryByRole('alert')).toBeNull()
+  await user.click(button('Done'))
+  expect(screen.getByRole('alert')).toBeTruthy()
+  expect(field).toHaveProperty('value', 'sooner')
+  // What is typed next takes its place.
+  await user.keyboard('930')
   await user.click(button('Done'))
   const key = day.dataset.day
   expect(values).toEqual(['', `${key}T17:00`, `${key}T23:59`, `${key}T09:30`])
@@ -51,6 +57,18 @@ test('the arrow keys walk the days over the end of a month', async () => {
   expect(values).toEqual(['2026-03-30'])
   await user.keyboard('{Escape}')
   expect(document.activeElement).toBe(button(/^Day: /))
+})
+
+test.each(['{Escape}', null])('a text that is no time never goes without a word', async (key) => {
+  const toast = vi.fn(() => '')
+  setToastSink(toast)
+  const { user, values } = show({ mode: 'time', value: '23:00', autoOpen: true })
+  await user.type(screen.getByRole('textbox', { name: 'Type a time' }), '22h')
+  await (key ? user.keyboard(key) : user.click(document.body))
+  expect(screen.queryByRole('dialog')).toBeNull()
+  expect(toast).toHaveBeenCalledOnce()
+  expect(values).toEqual([])
+  setToastSink(null)
 })
 
 test('a time that is typed over another stays near it', async () => {

@@ -1,11 +1,12 @@
 import { isSameDay } from 'date-fns'
-import { type RefObject, useState } from 'react'
+import { type RefObject, useRef, useState } from 'react'
 import { atMinutes, minutesOfDay } from '@/dates/dates.ts'
 import { Button } from '../controls/Button.tsx'
 import { Chip, ChipRow } from '../controls/Chip.tsx'
 import { focusableIn } from '../dialogs/focusable.ts'
 import { fieldRule } from '../menus/placement.ts'
 import { Popover } from '../menus/Popover.tsx'
+import { toastSink } from '../toasts/toastSink.ts'
 import { DayGrid } from './DayGrid.tsx'
 import styles from './PickerPopover.module.css'
 import {
@@ -50,21 +51,36 @@ export function PickerPopover(props: PickerPopoverProps) {
   const [typed, setTyped] = useState('')
   const shortcuts = pickerShortcuts().filter(({ date }) => isInRange(date, range))
 
-  const pickTime = (minutes: number) => onPick(atMinutes(value ?? new Date(), minutes))
-  const applyTyped = () => {
+  const [isRefused, setRefused] = useState(false)
+  const typedField = useRef<HTMLInputElement>(null)
+  const type = (text: string) => {
+    setTyped(text)
+    setRefused(false)
+  }
+  const pickTime = (minutes: number) => {
+    onPick(atMinutes(value ?? new Date(), minutes))
+    type('')
+  }
+  /** Answers whether nothing is left that was typed and means no time. */
+  const applyTyped = (): boolean => {
     const minutes = parseTypedTime(typed, undefined, typedNear)
-    if (minutes === null) return
-    pickTime(minutes)
-    setTyped('')
+    if (minutes !== null) pickTime(minutes)
+    return minutes !== null || typed.trim() === ''
   }
   const pickDay = (day: Date) => {
     setShown(day)
     onPick(atMinutes(day, value ? minutesOfDay(value) : defaultMinutes))
   }
 
+  const finish = () => {
+    if (applyTyped()) return onClose()
+    setRefused(true)
+    typedField.current?.focus()
+    typedField.current?.select()
+  }
   /** A typed time counts, however the user leaves. */
   const leave = () => {
-    applyTyped()
+    if (!applyTyped()) toastSink()?.('What you typed was not a time, so it was left out.')
     onClose()
   }
 
@@ -118,9 +134,12 @@ export function PickerPopover(props: PickerPopoverProps) {
             value={value ? minutesOfDay(value) : null}
             withNoTime={mode === 'datetime'}
             onPick={pickTime}
+            typedField={typedField}
             typed={typed}
-            onType={setTyped}
+            onType={type}
+            isRefused={isRefused}
             onTyped={applyTyped}
+            onEnter={() => setRefused(!applyTyped())}
           />
         )}
       </div>
@@ -138,7 +157,7 @@ export function PickerPopover(props: PickerPopoverProps) {
             Clear
           </Button>
         )}
-        <Button size="sm" onClick={leave}>
+        <Button size="sm" onClick={finish}>
           Done
         </Button>
       </footer>

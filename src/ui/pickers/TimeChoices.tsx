@@ -1,3 +1,4 @@
+import type { Ref } from 'react'
 import { atMinutes, calendarClockOptions, formatClockTime } from '@/dates/dates.ts'
 import { Chip, ChipRow } from '../controls/Chip.tsx'
 import { TextInput } from '../controls/TextInput.tsx'
@@ -10,16 +11,21 @@ type TimeChoicesProps = {
   readonly value: number | null
   readonly withNoTime: boolean
   readonly onPick: (minutes: number) => void
+  readonly typedField: Ref<HTMLInputElement>
   readonly typed: string
   readonly onType: (text: string) => void
-  /** The typed text is finished. */
+  /** It was no time. */
+  readonly isRefused: boolean
+  /** The field is left. */
   readonly onTyped: () => void
+  readonly onEnter: () => void
 }
 
 const noDay = new Date(2000, 0, 1)
 
 export function TimeChoices(props: TimeChoicesProps) {
-  const { times, value, withNoTime, onPick, typed, onType, onTyped } = props
+  const { times, value, withNoTime, onPick, typedField, typed, onType, isRefused, onTyped, onEnter } = props
+  const example = calendarClockOptions.hour12 ? '9:30 pm' : '21:30'
   return (
     <div className={`column ${styles.column}`}>
       <ChipRow label="Time" className={styles.chips}>
@@ -35,9 +41,11 @@ export function TimeChoices(props: TimeChoicesProps) {
         ))}
       </ChipRow>
       <TextInput
+        ref={typedField}
         size="sm"
         aria-label="Type a time"
-        placeholder={calendarClockOptions.hour12 ? 'Type 9:30 pm' : 'Type 21:30'}
+        placeholder={`Type ${example}`}
+        aria-invalid={isRefused || undefined}
         value={typed}
         onChange={onType}
         onBlur={onTyped}
@@ -45,9 +53,14 @@ export function TimeChoices(props: TimeChoicesProps) {
           if (event.key !== 'Enter') return
           event.preventDefault()
           event.stopPropagation()
-          onTyped()
+          onEnter()
         }}
       />
+      {isRefused && (
+        <p role="alert" className={`caption ${styles.refusal}`}>
+          That is not a time. Try {example}.
+        </p>
+      )}
     </div>
   )
 }
