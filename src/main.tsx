@@ -1,6 +1,7 @@
 import { StrictMode, type ComponentType } from 'react'
 import { createRoot } from 'react-dom/client'
 import { isCaptureView, isMiniView, restoredValuesAtStart, storeTroubleAtStart } from '@/platform/index.ts'
+import { tellCutPastes } from '@/ui/controls/tellCutPastes.ts'
 import { keepKeysFromMouse } from '@/ui/dialogs/keysAfterMouse.ts'
 import { ignoreSecondPresses } from '@/ui/dialogs/secondPress.ts'
 import { restWhileHidden } from '@/ui/page/restWhileHidden.ts'
@@ -32,6 +33,7 @@ async function loadView(): Promise<ComponentType> {
 restWhileHidden()
 ignoreSecondPresses(window)
 keepKeysFromMouse(window)
+tellCutPastes(window)
 
 // Loaded before the first drawing: a loading boundary would hold the window back for the 300 ms that React leaves
 // between a fallback and what replaces it.
