@@ -163,9 +163,7 @@ export function CalendarPage() {
         initial={editor}
         onClose={() => setEditor(null)}
         onSave={operations.saveCalendarItem}
-        onDelete={() =>
-          editor?.event && void operations.deleteEventWithRepeatChoice(editor.event, editor.occurrence)
-        }
+        onDelete={operations.deleteEventWithRepeatChoice}
       />
       {planner && (
         <WeekPlannerWizard

@@ -140,7 +140,7 @@ test('a series keeps its first day when its time is changed from a later one', a
   await desk.visit.calendar.reload()
   await openForm(desk, at(2, 0))((form) => withStartTime(form, '07:00'))
   expect(await desk.database.query('SELECT start_at, end_at FROM events')).toEqual([
-    { start_at: at(-7, 7).toISOString(), end_at: at(-7, 9).toISOString() },
+    { start_at: at(-7, 7).toISOString(), end_at: at(-7, 8).toISOString() },
   ])
 })
 

@@ -381,6 +381,89 @@ describe('calendar', () => {
     expect(await events()).toHaveLength(1)
   })
 
+  test('the form keeps what it is given', async () => {
+    const field = (name: string) => `[role=dialog] ::-p-aria([name="${name}"])`
+    const choose = (kind: string) => press2(`[role=dialog] ::-p-aria([name="${kind}"][role="radio"])`)
+    const press2 = (selector: string) => page.locator(selector).click()
+    const command = (name: string) => page.keyboard.press('F13' as 'F12', { commands: [name] })
+    const newItem = async () => {
+      await press('New')
+      await page.waitForSelector('[role=dialog] [aria-label="Title"]:focus')
+    }
+    const typeTime = async (which: string, text: string) => {
+      await press2(`[role=dialog] [aria-label^="${which} time"]`)
+      await press2('[aria-label="Type a time"]')
+      await page.keyboard.type(text)
+      await press('Done')
+    }
+    const link = `https://meet.example.com/j/84512?pwd=${'x7Kq'.repeat(32)}`
+    const invitation = 'Join from a PC or by phone.\n'.repeat(40).trim()
+    const fillIn = async () => {
+      await press2(field('Where (optional)'))
+      await page.keyboard.sendCharacter(link)
+      await press2(field('Notes (optional)'))
+      await page.keyboard.sendCharacter(invitation)
+    }
+
+    await openDay(1)
+    await newItem()
+    await choose('Rest')
+    await page.keyboard.type('Nap')
+    await press('Add')
+    await eventually(async () =>
+      expect(await query('SELECT label FROM rest_blocks')).toEqual([{ label: 'Nap' }]),
+    )
+    await query('DELETE FROM rest_blocks')
+
+    // What comes after a rest is none.
+    await newItem()
+    await page.keyboard.type('Concert')
+    await typeTime('Start', '22:00')
+    await typeTime('End', '25:00')
+    await page.waitForSelector('[role=dialog] [role=alert]')
+    await page.keyboard.type('1am')
+    await press('Done')
+    await fillIn()
+    await choose('Task')
+    await page.keyboard.type(' with Ida')
+    await choose('Event')
+    await press('Add')
+    const concert = { title: 'Concert with Ida', start_at: iso(1, 1320), end_at: iso(1, 1500) }
+    await eventually(async () =>
+      expect(await events()).toMatchObject([{ ...concert, place: link, notes: invitation }]),
+    )
+
+    await query("UPDATE events SET repeat = 'weekly'")
+    await (await block('Concert'))!.click()
+    await press('Edit')
+    await press2(field('Notes (optional)'))
+    await page.keyboard.type('Bring the tickets')
+    await press('Delete…')
+    await press('Keep it')
+    await page.waitForSelector('::-p-aria([name="Keep it"])', { hidden: true })
+    expect(await page.$eval('[role=dialog] textarea', ({ value }) => value)).toContain('Bring the tickets')
+    await press('Delete…')
+    await press('All events')
+    await page.waitForSelector('[role=dialog]', { hidden: true })
+    expect(await events()).toEqual([])
+
+    await newItem()
+    await page.keyboard.type('Prepare the call')
+    await fillIn()
+    await press2(field('Where (optional)'))
+    await command('SelectAll')
+    await command('Copy')
+    await choose('Task')
+    await command('Paste')
+    await page.waitForSelector('::-p-text(That was too long to fit here.)')
+    await press('Add')
+    await eventually(async () =>
+      expect(await query('SELECT description FROM tasks')).toEqual([
+        { description: `${link}\n${invitation}` },
+      ]),
+    )
+  })
+
   test('a card keeps typed letters to itself, scrolls along with its event and closes when that is out of sight', async () => {
     await query(
       `INSERT INTO events (id, title, start_at, end_at, all_day, color) VALUES ('e1', 'Piano', ?, ?, 0, 'green')`,

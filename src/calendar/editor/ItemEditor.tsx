@@ -8,11 +8,14 @@ import { Field } from '@/ui/controls/Field.tsx'
 import { Select } from '@/ui/controls/Select.tsx'
 import { TextArea, TextInput } from '@/ui/controls/TextInput.tsx'
 import { CalendarDays, CheckSquare, Moon, Trash2 } from '@/ui/icons/icons.tsx'
+import { isAfterMouse } from '@/ui/dialogs/keysAfterMouse.ts'
 import { SavingDialog } from '@/ui/dialogs/SavingDialog.tsx'
+import { useSaving } from '@/ui/dialogs/useSaving.ts'
 import { DateTimePicker } from '@/ui/pickers/index.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { repeatOptions } from '@/dates/planOptions.ts'
 import { useRows } from '@/store/useRows.ts'
+import type { CalendarEvent } from '../calendarService.ts'
 import { calendarStore } from '../calendarStore.ts'
 import styles from './ItemEditor.module.css'
 import {
@@ -40,7 +43,8 @@ type ItemEditorProps = {
   readonly initial: EditorInitial | null
   /** `edited` is null for what is new. An answer of exactly false keeps the form open with everything typed. */
   readonly onSave: (values: ItemValues, edited: EditEventInitial | null) => unknown
-  readonly onDelete: () => void
+  /** Answers whether anything was deleted: until then the form stays. */
+  readonly onDelete: (event: CalendarEvent, occurrence: Date) => Promise<boolean>
 }
 
 const editorKinds = [
@@ -87,8 +91,9 @@ function OpenEditor({
   const titleField = useRef<HTMLInputElement>(null)
   // Another PC may delete the event while its form is open. What stands there can then be added anew.
   const isThere = useRows(calendarStore, ({ events }) => events.some(({ id }) => id === initial.event?.id))
-  const edited = initial.event && isThere ? initial : null
-  const isGone = initial.event !== undefined && !isThere
+  const deletion = useSaving(onClose)
+  const edited = initial.event && (isThere || deletion.isSaving) ? initial : null
+  const isGone = initial.event !== undefined && !edited
   const values = valuesOf(form)
   const words = wordsOfKind[form.kind]
 
@@ -109,10 +114,7 @@ function OpenEditor({
             variant="quiet"
             className={styles.delete}
             icon={Trash2}
-            onClick={() => {
-              onDelete()
-              onClose()
-            }}
+            onClick={() => deletion.save(() => onDelete(edited.event, edited.occurrence))}
           >
             {edited.event.repeat ? 'Delete…' : 'Delete'}
           </Button>
@@ -129,7 +131,11 @@ function OpenEditor({
             fullWidth
             value={form.kind}
             options={editorKinds}
-            onChange={(kind) => change({ kind })}
+            onChange={(kind) => {
+              change({ kind })
+              // The arrows go on to the next kind; whoever has pressed one writes next.
+              if (isAfterMouse()) titleField.current?.focus()
+            }}
           />
         )}
         <div className="column">
@@ -172,6 +178,7 @@ function When({
 }) {
   const allDay = isAllDay(form)
   const end = rangeOf(form)?.end
+  const endsLater = end && dayKey(end) !== form.date
   const isSeries = form.series !== null && form.repeat !== ''
   return (
     <div className={`column ${styles.when}`}>
@@ -209,17 +216,17 @@ function When({
           </span>
         )}
       </div>
-      {form.kind !== 'task' && (
+      {(form.kind !== 'task' || endsLater) && (
         <div className={`row ${styles.allDay}`}>
-          <Checkbox
-            checked={form.allDay}
-            onChange={(checked) => onChange((shown) => ({ ...shown, allDay: checked }))}
-          >
-            All day
-          </Checkbox>
-          {end && dayKey(end) !== form.date && (
-            <span className={`hint ${styles.hint}`}>Ends {format(end, 'EEE, MMM d')}</span>
+          {form.kind !== 'task' && (
+            <Checkbox
+              checked={form.allDay}
+              onChange={(checked) => onChange((shown) => ({ ...shown, allDay: checked }))}
+            >
+              All day
+            </Checkbox>
           )}
+          {endsLater && <span className={`hint ${styles.hint}`}>Ends {format(end, 'EEE, MMM d')}</span>}
         </div>
       )}
       {isSeries && <p className={`hint ${styles.hint}`}>Changes count for every event of the series.</p>}
@@ -243,12 +250,12 @@ function EventFields({
           <Select value={form.repeat} options={repeatChoices} onChange={onRepeat} />
         </Field>
         <Field label="Where" optional>
-          <TextInput maxLength={80} value={form.place} onChange={(place) => onChange({ place })} />
+          <TextInput maxLength={2000} value={form.place} onChange={(place) => onChange({ place })} />
         </Field>
       </div>
       <ColorSwatches colors={eventColors} value={form.color} onChange={(color) => onChange({ color })} />
       <Field label="Notes" optional>
-        <TextArea rows={2} maxLength={500} value={form.notes} onChange={(notes) => onChange({ notes })} />
+        <TextArea rows={2} maxLength={20_000} value={form.notes} onChange={(notes) => onChange({ notes })} />
       </Field>
     </>
   )

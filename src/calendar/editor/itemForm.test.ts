@@ -10,8 +10,16 @@ function editing(fields: Parameters<typeof testEvent>[0], clicked?: string) {
   const [event] = expandOccurrences([testEvent(fields)], from, new Date(from.getTime() + 86_400_000))
   return openedForm({ event: event!, occurrence: event!.start })
 }
+/** With an end it was drawn. */
 const creating = (start: string, end?: string, more = {}) =>
-  openedForm({ start: at(start), end: end ? at(end) : undefined, kind: 'event', title: 'Call', ...more })
+  openedForm({
+    start: at(start),
+    end: end ? at(end) : undefined,
+    isEndChosen: end !== undefined,
+    kind: 'event',
+    title: 'Call',
+    ...more,
+  })
 
 const party = () => editing({ start_at: '2026-03-05T23:00', end_at: '2026-03-06T02:00' })
 const trip = () => editing({ start_at: '2026-03-05T00:00', end_at: '2026-03-07T23:59', all_day: 1 })
@@ -24,7 +32,31 @@ const saved: readonly [string, () => ItemForm, string, string][] = [
     '03-06 02:00',
   ],
   ['another day for it', () => ({ ...party(), date: '2026-03-14' }), '03-14 23:00', '03-15 02:00'],
-  ['an earlier start', () => withStartTime(party(), '21:30'), '03-05 21:30', '03-06 02:00'],
+  ['an earlier start', () => withStartTime(party(), '21:30'), '03-05 21:30', '03-06 00:30'],
+  [
+    'an earlier start after an end was chosen',
+    () => withStartTime(withEndTime(party(), '01:00'), '21:30'),
+    '03-05 21:30',
+    '03-06 01:00',
+  ],
+  [
+    'a new start with the hour that follows it',
+    () => withStartTime(creating('2026-03-05T12:30'), '07:15'),
+    '03-05 07:15',
+    '03-05 08:15',
+  ],
+  [
+    'a task over midnight, its end chosen as an event',
+    () => ({ ...withEndTime(creating('2026-03-05T22:00'), '01:00'), kind: 'task' }),
+    '03-05 22:00',
+    '03-06 01:00',
+  ],
+  [
+    'a shorter night shift',
+    () => withEndTime(editing({ start_at: '2026-03-05T19:00', end_at: '2026-03-06T09:00' }), '08:30'),
+    '03-05 19:00',
+    '03-06 08:30',
+  ],
   ['an earlier end', () => withEndTime(party(), '01:00'), '03-05 23:00', '03-06 01:00'],
   ['an end before midnight', () => withEndTime(party(), '23:45'), '03-05 23:00', '03-05 23:45'],
   [
@@ -34,6 +66,12 @@ const saved: readonly [string, () => ItemForm, string, string][] = [
     '03-06 00:00',
   ],
   ['whole days', () => ({ ...trip(), title: 'Sea' }), '03-05 00:00', '03-07 23:59'],
+  [
+    'whole days that get their hours',
+    () => withStartTime({ ...trip(), allDay: false }, '14:00'),
+    '03-05 14:00',
+    '03-05 15:00',
+  ],
   [
     'a new whole day',
     () => creating('2026-03-05T09:00', undefined, { allDay: true }),
@@ -82,7 +120,12 @@ const corrected: readonly [string, string, typeof withStartTime, string, string]
   ['10:00', '11:30', withStartTime, '12:00', '12:00-13:30'],
   ['10:00', '11:30', withStartTime, '11:00', '11:00-11:30'],
   ['10:00', '11:30', withEndTime, '09:00', '10:00-11:30'],
-  ['23:30', '23:45', withStartTime, '23:50', '23:50-23:59'],
+  ['10:00', '11:30', withStartTime, '07:15', '07:15-11:30'],
+  ['23:30', '23:45', withStartTime, '23:50', '23:50-00:05'],
+  ['22:00', '23:00', withEndTime, '01:00', '22:00-01:00'],
+  ['22:00', '23:00', withEndTime, '10:00', '22:00-10:00'],
+  ['22:00', '23:00', withEndTime, '10:15', '22:00-23:00'],
+  ['10:00', '11:30', withEndTime, '00:00', '10:00-00:00'],
   ['10:00', '11:30', withEndTime, '', '10:00-11:30'],
 ]
 

@@ -1,5 +1,5 @@
 import { addDays, addMinutes, differenceInCalendarDays, differenceInMinutes, format } from 'date-fns'
-import { atMinutes, dayKey, dayOfKey, hhmmToMinutes, parseDateValue } from '@/dates/dates.ts'
+import { atMinutes, dayKey, dayMinutes, dayOfKey, hhmmToMinutes, parseDateValue } from '@/dates/dates.ts'
 import type { CalendarOccurrence } from '../days/recurrence.ts'
 
 export type EditorKind = 'event' | 'task' | 'rest'
@@ -23,6 +23,8 @@ export type ItemValues = {
 export type NewItemInitial = {
   readonly start: Date
   readonly end?: Date | undefined
+  /** The user has drawn it, and not only pressed where it starts. */
+  readonly isEndChosen?: boolean
   readonly kind: EditorKind
   readonly title?: string
   readonly allDay?: boolean
@@ -36,25 +38,29 @@ export type EditEventInitial = {
 }
 export type EditorInitial = NewItemInitial | EditEventInitial
 
-type Times = {
-  readonly allDay: boolean
+/** The fields as they stand in the dialog. */
+export type ItemForm = Pick<
+  ItemValues,
+  'kind' | 'title' | 'allDay' | 'place' | 'color' | 'repeat' | 'notes'
+> & {
+  /** Day key of the start. */
+  readonly date: string
   /** "HH:mm" */
   readonly startTime: string
   readonly endTime: string
+  /** How many midnights lie between the two times. */
+  readonly midnights: number
+  /** How many days follow the first one while it lasts all day. */
+  readonly furtherDays: number
+  /** Until then the end moves along with the start. */
+  readonly isEndChosen: boolean
+  /** Of an event that repeats, also while it is about to stop: the day keys of its first and its clicked day. */
+  readonly series: { readonly first: string; readonly clicked: string } | null
 }
 
-/** The fields as they stand in the dialog. */
-export type ItemForm = Times &
-  Pick<ItemValues, 'kind' | 'title' | 'place' | 'color' | 'repeat' | 'notes'> & {
-    /** Day key of the start. */
-    readonly date: string
-    /** Of an event that repeats, also while it is about to stop: the day keys of its first and its clicked day. */
-    readonly series: { readonly first: string; readonly clicked: string } | null
-    /** The times with which the dialog opened, and how many midnights lie between them. */
-    readonly opened: Times & { readonly midnights: number }
-  }
-
-const lastMinute = 23 * 60 + 59
+const lastMinute = dayMinutes - 1
+/** What ends longer than this after its start, on the next day, is a slip. */
+const longestNight = 12 * 60
 
 type Source = Omit<ItemValues, 'minutes'>
 
@@ -86,16 +92,19 @@ function seriesOf(initial: EditorInitial): ItemForm['series'] {
 
 export function openedForm(initial: EditorInitial): ItemForm {
   const { start, end, ...fields } = sourceOf(initial)
-  const times = { allDay: fields.allDay, startTime: format(start, 'HH:mm'), endTime: format(end, 'HH:mm') }
   // The midnight that ends a whole day is no further day.
   const lastDay = fields.allDay ? addMinutes(end, -1) : end
-  const midnights = Math.max(0, differenceInCalendarDays(lastDay, start))
+  const days = Math.max(0, differenceInCalendarDays(lastDay, start))
+  const times = fields.allDay
+    ? // Nobody has chosen any yet.
+      { startTime: '09:00', endTime: '10:00', midnights: 0, furtherDays: days }
+    : { startTime: format(start, 'HH:mm'), endTime: format(end, 'HH:mm'), midnights: days, furtherDays: 0 }
   return {
     ...fields,
     ...times,
     date: dayKey(start),
+    isEndChosen: !initial.event && initial.isEndChosen === true,
     series: seriesOf(initial),
-    opened: { ...times, midnights },
   }
 }
 
@@ -110,41 +119,38 @@ export const withRepeat = (form: ItemForm, repeat: string): ItemForm => ({
 export const isAllDay = ({ kind, allDay }: Pick<ItemForm, 'kind' | 'allDay'>): boolean =>
   kind !== 'task' && allDay
 
-/** Opened over midnight, an end before the start goes on meaning the next day. */
-const mayPassMidnight = ({ opened }: ItemForm): boolean => opened.midnights > 0 && !opened.allDay
+/** Minutes after the midnight before the start. */
+const endOf = ({ endTime, midnights }: ItemForm): number => hhmmToMinutes(endTime) + midnights * dayMinutes
 
-function lengthOf({ startTime, endTime }: Times): number {
-  const minutes = hhmmToMinutes(endTime) - hhmmToMinutes(startTime)
-  return Math.max(15, minutes > 0 ? minutes : 30)
-}
-
-const clockText = (minutes: number): string => {
+function endingAt(form: ItemForm, end: number): ItemForm {
   const two = (value: number) => String(value).padStart(2, '0')
-  return `${two(Math.floor(minutes / 60))}:${two(minutes % 60)}`
+  const minute = end % dayMinutes
+  const endTime = `${two(Math.floor(minute / 60))}:${two(minute % 60)}`
+  return { ...form, endTime, midnights: Math.floor(end / dayMinutes) }
 }
 
-/** The end moves along when the new start would overtake it. */
+const isLikely = (start: number, end: number): boolean =>
+  end > start && (end <= dayMinutes || end - start <= longestNight)
+
+/** An end that was chosen stays while it can; otherwise the length does. */
 export function withStartTime(form: ItemForm, startTime: string): ItemForm {
   if (!startTime) return form
-  if (startTime < form.endTime || mayPassMidnight(form)) return { ...form, startTime }
-  const end = hhmmToMinutes(startTime) + lengthOf(form)
-  return { ...form, startTime, endTime: clockText(Math.min(end, lastMinute)) }
+  const start = hhmmToMinutes(startTime)
+  const end = endOf(form)
+  if (form.isEndChosen && isLikely(start, end)) return { ...form, startTime }
+  const length = end - hhmmToMinutes(form.startTime)
+  return endingAt({ ...form, startTime }, start + (length > 0 ? length : 30))
 }
 
+/** An end before the start lies on the next day, unless it is a slip, which changes nothing. */
 export function withEndTime(form: ItemForm, endTime: string): ItemForm {
   if (!endTime) return form
-  if (endTime > form.startTime || mayPassMidnight(form)) return { ...form, endTime }
-  const end = hhmmToMinutes(form.startTime) + lengthOf(form)
-  return { ...form, endTime: clockText(Math.min(end, lastMinute)) }
-}
-
-function midnightsBetween(form: ItemForm): number {
-  const { startTime, endTime, opened } = form
-  const allDay = isAllDay(form)
-  const untouched =
-    allDay === opened.allDay && (allDay || (startTime === opened.startTime && endTime === opened.endTime))
-  if (untouched) return opened.midnights
-  return !allDay && mayPassMidnight(form) && endTime <= startTime ? 1 : 0
+  const start = hhmmToMinutes(form.startTime)
+  const sameDay = hhmmToMinutes(endTime)
+  const end = sameDay > start ? sameDay : sameDay + dayMinutes
+  // A night that is longer already may be corrected, too.
+  const isLongNight = endOf(form) > Math.max(dayMinutes, start + longestNight)
+  return isLikely(start, end) || isLongNight ? { ...endingAt(form, end), isEndChosen: true } : form
 }
 
 /** Null without a date. */
@@ -153,7 +159,7 @@ export function rangeOf(form: ItemForm): { readonly start: Date; readonly end: D
   if (!day) return null
   const allDay = isAllDay(form)
   const start = atMinutes(day, allDay ? 0 : hhmmToMinutes(form.startTime))
-  const lastDay = addDays(day, midnightsBetween(form))
+  const lastDay = addDays(day, allDay ? form.furtherDays : form.midnights)
   const end = atMinutes(lastDay, allDay ? lastMinute : hhmmToMinutes(form.endTime))
   return { start, end: end > start ? end : addMinutes(start, 30) }
 }

@@ -16,11 +16,11 @@ import {
   type NewItemInitial,
 } from './itemForm.ts'
 
-/** The kind made last. */
-const createKind = storedValue<EditorKind>({
+/** The kind made last. Rest is made once in a while, and what comes after it is none. */
+const createKind = storedValue<Exclude<EditorKind, 'rest'>>({
   key: 'calendar_create_kind',
   fallback: 'event',
-  parse: oneOf('event', 'task', 'rest'),
+  parse: oneOf('event', 'task'),
   plainText: true,
   follows: true,
 })
@@ -48,22 +48,25 @@ const eventFieldsOf = ({ title, start, end, allDay, place, color, repeat, notes 
 })
 const when = ['start_at', 'end_at', 'all_day']
 
+const wordsOf = (between: string, ...texts: readonly string[]) => texts.filter(Boolean).join(between)
+
 async function saveNew(visit: CalendarVisit, values: ItemValues): Promise<boolean> {
-  const { kind, title, start, end, allDay, minutes } = values
+  const { kind, title, start, end, allDay, minutes, place, notes } = values
   const { start_at, end_at } = eventFieldsOf(values)
-  createKind.set(kind)
+  if (kind !== 'rest') createKind.set(kind)
   let message: string
   let adding: Promise<boolean>
   if (kind === 'rest') {
     message = 'Rest protected. Find a time will leave it free.'
-    adding = addRest(visit, { start_at, end_at, all_day: allDay, label: title || 'Rest' })
+    // It has nothing but its label for what was written before it became a rest.
+    adding = addRest(visit, { start_at, end_at, all_day: allDay, label: wordsOf(' · ', title, place, notes) })
   } else if (kind === 'event') {
     message = `Added: ${title}`
     adding = addEvent(visit, eventFieldsOf(values))
   } else {
     message = `Task planned: ${format(start, 'EEE')} ${formatTimeRange(start, end)} (in Tasks, Inbox)`
     const plan = { planned_start: start_at, planned_minutes: minutes, estimated_minutes: minutes }
-    adding = addInboxTask(visit, { title, ...plan })
+    adding = addInboxTask(visit, { title, description: wordsOf('\n', place, notes), ...plan })
   }
   if (!allDay) visit.showTime(start)
   const written = await adding

@@ -84,8 +84,9 @@ export function createRemovals(visit: CalendarVisit) {
 
     skipOccurrenceWithUndo,
 
-    async deleteEventWithRepeatChoice(event: CalendarEvent, occurrence?: Date): Promise<void> {
-      if (!event.repeat) return void (await deleteEventWithUndo(event, 'Event deleted.'))
+    /** Answers whether anything was deleted. */
+    async deleteEventWithRepeatChoice(event: CalendarEvent, occurrence?: Date): Promise<boolean> {
+      if (!event.repeat) return deleteEventWithUndo(event, 'Event deleted.')
       const day = dayKey(occurrence ?? parseDateValue(event.start_at) ?? new Date())
       // An occurrence has a start of its own, which would stand for all of them.
       const series = visit.calendar.rows().events.find(({ id }) => id === event.id) ?? event
@@ -93,7 +94,8 @@ export function createRemovals(visit: CalendarVisit) {
       const isFirst = shownDays(series, day).every((shown) => shown >= day)
       const isLast = end !== null && end !== '' && shownDays(series, end).every((shown) => shown <= day)
       // A series must keep a day on which it can be seen and deleted.
-      if (isFirst && isLast) return void (await deleteEventWithUndo(event, 'Event deleted.'))
+      if (isFirst && isLast) return deleteEventWithUndo(event, 'Event deleted.')
+      let part: Promise<boolean> | undefined
       const all = await visit.confirm({
         title: `Delete “${event.title}”?`,
         body: 'This event repeats. Choose what to remove.',
@@ -102,14 +104,14 @@ export function createRemovals(visit: CalendarVisit) {
         confirmLabel: 'All events',
         cancelLabel: 'Keep it',
         alternatives: [
-          { label: 'This event', onSelect: () => void skipOccurrenceWithUndo(event, day) },
+          { label: 'This event', onSelect: () => (part = skipOccurrenceWithUndo(event, day)) },
           !isFirst && {
             label: 'This and following',
-            onSelect: () => void endSeriesWithUndo(event, day),
+            onSelect: () => (part = endSeriesWithUndo(event, day)),
           },
         ],
       })
-      if (all) await deleteEventWithUndo(event, 'All events in the series deleted.')
+      return all ? deleteEventWithUndo(event, 'All events in the series deleted.') : (part ?? false)
     },
   }
 }

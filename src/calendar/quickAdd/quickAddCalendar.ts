@@ -60,12 +60,12 @@ async function addDatedEvent(visit: CalendarVisit, result: QuickAddResult, date:
 export const createQuickAdd = (visit: CalendarVisit, { openItemEditor }: Editing) => ({
   quickAddCalendar(text: string, kind: QuickAddKind): Promise<boolean> | boolean {
     const result = readEntry(text, kind)
-    const { title, date } = result
+    const { title, date, duration } = result
     if (!title) return false
     if (kind === 'task') return addTask(visit, result)
     if (date) return addDatedEvent(visit, result, date)
-    const today = startOfDay(new Date())
-    openItemEditor(atMinutes(today, 9 * 60), atMinutes(today, 10 * 60), { kind: 'event', title })
+    const start = atMinutes(startOfDay(new Date()), 9 * 60)
+    openItemEditor(start, addMinutes(start, duration ?? 60), { kind: 'event', title })
     return true
   },
 })

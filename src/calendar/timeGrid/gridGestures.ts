@@ -15,7 +15,7 @@ import {
 } from './timeGrid.ts'
 
 export type GridCallbacks = {
-  readonly onCreateRange: (start: Date, end: Date) => void
+  readonly onCreateRange: (start: Date, end: Date, drawn: { readonly isEndChosen: boolean }) => void
   readonly onMoveItem: (item: CalendarItem, start: Date) => void
   readonly onResizeItem: (item: CalendarItem, minutes: number) => void
   readonly onItemClick: (item: CalendarItem, rect: DOMRect) => void
@@ -121,7 +121,7 @@ export function createGridGestures() {
     const { onCreateRange, onMoveItem, onResizeItem, onItemClick } = links.callbacks
     if (gesture.mode === 'create') {
       const range = createdRange(gesture, day)
-      onCreateRange(range.start, range.end)
+      onCreateRange(range.start, range.end, { isEndChosen: gesture.moved })
     } else if (gesture.mode === 'resize') onResizeItem(gesture.item, gesture.endMin - gesture.startMin)
     else if (gesture.moved) onMoveItem(gesture.item, atMinutes(day, gesture.startMin))
     else onItemClick(gesture.item, gesture.rect)

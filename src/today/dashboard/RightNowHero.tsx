@@ -97,7 +97,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
         <h2 aria-live="polite">
           <span key={card.id}>{card.title}</span>
         </h2>
-        <p dir="ltr" className={styles.detail}>
+        <p dir="ltr" className={`clamp ${styles.detail}`}>
           {card.detail}
         </p>
       </div>
