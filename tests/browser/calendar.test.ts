@@ -383,25 +383,26 @@ describe('calendar', () => {
 
   test('the form keeps what it is given', async () => {
     const field = (name: string) => `[role=dialog] ::-p-aria([name="${name}"])`
-    const choose = (kind: string) => press2(`[role=dialog] ::-p-aria([name="${kind}"][role="radio"])`)
-    const press2 = (selector: string) => page.locator(selector).click()
-    const command = (name: string) => page.keyboard.press('F13' as 'F12', { commands: [name] })
+    const pressOn = (selector: string) => page.locator(selector).click()
+    const choose = (kind: string) => pressOn(`[role=dialog] ::-p-aria([name="${kind}"][role="radio"])`)
+    const edit = (command: 'SelectAll' | 'Copy' | 'Paste') =>
+      page.keyboard.press('F13', { commands: [command] })
     const newItem = async () => {
       await press('New')
       await page.waitForSelector('[role=dialog] [aria-label="Title"]:focus')
     }
     const typeTime = async (which: string, text: string) => {
-      await press2(`[role=dialog] [aria-label^="${which} time"]`)
-      await press2('[aria-label="Type a time"]')
+      await pressOn(`[role=dialog] [aria-label^="${which} time"]`)
+      await pressOn('[aria-label="Type a time"]')
       await page.keyboard.type(text)
       await press('Done')
     }
     const link = `https://meet.example.com/j/84512?pwd=${'x7Kq'.repeat(32)}`
     const invitation = 'Join from a PC or by phone.\n'.repeat(40).trim()
     const fillIn = async () => {
-      await press2(field('Where (optional)'))
+      await pressOn(field('Where (optional)'))
       await page.keyboard.sendCharacter(link)
-      await press2(field('Notes (optional)'))
+      await pressOn(field('Notes (optional)'))
       await page.keyboard.sendCharacter(invitation)
     }
 
@@ -436,7 +437,7 @@ describe('calendar', () => {
     await query("UPDATE events SET repeat = 'weekly'")
     await (await block('Concert'))!.click()
     await press('Edit')
-    await press2(field('Notes (optional)'))
+    await pressOn(field('Notes (optional)'))
     await page.keyboard.type('Bring the tickets')
     await press('Delete…')
     await press('Keep it')
@@ -450,11 +451,11 @@ describe('calendar', () => {
     await newItem()
     await page.keyboard.type('Prepare the call')
     await fillIn()
-    await press2(field('Where (optional)'))
-    await command('SelectAll')
-    await command('Copy')
+    await pressOn(field('Where (optional)'))
+    await edit('SelectAll')
+    await edit('Copy')
     await choose('Task')
-    await command('Paste')
+    await edit('Paste')
     await page.waitForSelector('::-p-text(That was too long to fit here.)')
     await press('Add')
     await eventually(async () =>

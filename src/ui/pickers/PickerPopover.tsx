@@ -49,10 +49,10 @@ export function PickerPopover(props: PickerPopoverProps) {
   const [shown, setShown] = useState(() => (value && mode !== 'time' ? value : new Date()))
   const [times] = useState(() => timeChoices(value, mode))
   const [typed, setTyped] = useState('')
-  const shortcuts = pickerShortcuts().filter(({ date }) => isInRange(date, range))
-
   const [isRefused, setRefused] = useState(false)
   const typedField = useRef<HTMLInputElement>(null)
+  const shortcuts = pickerShortcuts().filter(({ date }) => isInRange(date, range))
+
   const type = (text: string) => {
     setTyped(text)
     setRefused(false)
