@@ -72,6 +72,14 @@ test('furniture is bought, placed, turned, moved and put away', async () => {
   await page.waitForSelector('[aria-label="Placing"]')
   await page.keyboard.press('Escape')
   expect(await monstera()).toMatchObject([{ placed: 0 }])
+
+  // On its way to the button the pointer takes the thing along.
+  await press('Place Potted monstera')
+  await page.waitForSelector('[aria-label="Placing"]')
+  await page.mouse.move(...(await pointAt(0.95, 0.5)))
+  await page.mouse.move(...(await pointAt(0.5, 0.8)), { steps: 10 })
+  await press('Place here')
+  await expect.poll(monstera).toEqual([{ placed: 1, x: 1, z: 1, rot: 0 }])
 })
 
 test('a picked flower named by the address is taken up, and the room leaves its picture behind', async () => {

@@ -36,6 +36,7 @@ export function RoomToolbar({ play, item, verdict }: RoomToolbarProps) {
       tabIndex={-1}
       aria-label={isPlacing ? 'Placing' : item.name}
       className={`row ${styles.bar}`}
+      onPointerEnter={play.goBack}
     >
       {isPlacing ? (
         <>

@@ -5,7 +5,7 @@ import { rewardService } from '@/rewards/rewardService.ts'
 import { setToastSink } from '@/ui/toasts/toastSink.ts'
 import { roomCatalogue } from '../roomCatalogue.ts'
 import { roomService } from '../roomService.ts'
-import { createRoomPlay } from './roomPlay.ts'
+import { createRoomPlay, type RoomPlay } from './roomPlay.ts'
 import { createRoomStore } from './roomStore.ts'
 import { roomStatus, storedThings } from './roomThings.ts'
 
@@ -49,6 +49,20 @@ test('a thing is placed, turned and put away again, and never where it may not b
   play.putAway()
   await vi.waitFor(() => expect(state().selectedId).toBeNull())
   expect(rowOf('room-desk')).toMatchObject({ placed: 0, x: 4, z: 5 })
+})
+
+test.each<readonly [string, (play: RoomPlay) => void, object]>([
+  ['was offered', () => undefined, { x: 1, z: 1, rot: 0 }],
+  ['was led by keys', (play) => play.step('right'), { x: 2, z: 1, rot: 0 }],
+  ['was turned', (play) => (play.follow({ x: 4, z: 3.5 }), play.turn()), { x: 3, z: 3, rot: 1 }],
+])('whatever the pointer passes on its way to the buttons, a thing stays where it %s', async (...row) => {
+  const [, lead, expected] = row
+  const { play, rowOf, state } = await openRoom('room-desk')
+  play.startPlacing(rowOf('room-desk'))
+  lead(play)
+  for (const z of [3.5, 5.5, 6.5]) play.follow({ x: 5, z })
+  play.goBack()
+  expect(state().placing).toMatchObject(expected)
 })
 
 test('a thing whose place cannot be saved stays in the hand', async () => {

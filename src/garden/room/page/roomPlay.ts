@@ -42,6 +42,8 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
   }))
   const set = state.setState
   const rows = () => store.rows().items
+  /** Where the thing in the hand was offered or led by keys. The pointer only tries other spots, until it clicks. */
+  let offered: RoomSpot = { x: 1, z: 1, rot: 0 }
 
   /** The selected thing where it stands. */
   function selected(): Placing | null {
@@ -55,11 +57,16 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
       roomService.place(rowId, { x, z, rot }),
     )
 
+  function takeUp(placing: Placing): void {
+    offered = placing
+    set({ selectedId: null, placing })
+  }
+
   function start(row: RoomItem): void {
     const item = findRoomItem(row.item_id)
     if (!item) return
     const spot = findFreeSpot({ item, ...roomState(rows(), row.id) }) ?? { x: 1, z: 1, rot: 0 }
-    set({ selectedId: null, placing: { rowId: row.id, item, ...spot } })
+    takeUp({ rowId: row.id, item, ...spot })
   }
 
   /** Moves what is being placed, and draws nothing when it stays where it is. */
@@ -67,6 +74,11 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
     const { placing } = state.getState()
     if (placing && (spot.x !== placing.x || spot.z !== placing.z || spot.rot !== placing.rot))
       set({ placing: { ...placing, ...spot } })
+  }
+
+  function leadTo(spot: RoomSpot): void {
+    offered = spot
+    moveTo(spot)
   }
 
   async function place(): Promise<void> {
@@ -82,7 +94,7 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
   async function turn(): Promise<void> {
     const { placing } = state.getState()
     if (placing) {
-      if (placing.item.layer !== 'wall') moveTo(quarterTurn(placing))
+      if (placing.item.layer !== 'wall') leadTo(quarterTurn(placing))
       return
     }
     const thing = selected()
@@ -142,15 +154,17 @@ export function createRoomPlay(store: RowStore<RoomRows>) {
     },
     moveSelected() {
       const placing = selected()
-      if (placing) set({ selectedId: null, placing })
+      if (placing) takeUp(placing)
     },
     follow(hit: Cell) {
       const { placing } = state.getState()
       if (placing) moveTo(snapToCell(placing.item, hit, placing.rot))
     },
+    /** The pointer is on the buttons: the spots on its way there were none that anybody wanted. */
+    goBack: () => moveTo(offered),
     step(direction: Step) {
       const { placing } = state.getState()
-      if (placing) moveTo(stepSpot(placing.item, placing, direction, roomState(rows()).expanded))
+      if (placing) leadTo(stepSpot(placing.item, placing, direction, roomState(rows()).expanded))
     },
     /** Leaves everything where it was. */
     stop: () => set({ placing: null, selectedId: null }),
