@@ -8,6 +8,7 @@ const otherData = (account: string): ConfirmOptions => ({
   body: `This PC holds data from a different account. Keep it and add it to ${account}, or remove it first and start from what is in the cloud?`,
   confirmLabel: 'Keep both and sync',
   cancelLabel: 'Decide later',
+  comesByItself: true,
 })
 const reallyRemove: ConfirmOptions = {
   title: "Remove this PC's data?",

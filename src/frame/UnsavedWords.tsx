@@ -15,6 +15,7 @@ export function UnsavedWords() {
         tone: 'danger',
         confirmLabel: 'Close and lose them',
         cancelLabel: 'Stay',
+        comesByItself: true,
       })
       if (isGivenUp) forgetUnsavedWords()
       return isGivenUp

@@ -39,7 +39,7 @@ const closing = inOrder(clickText('Something else'), click('Close your day'))
 const asks = (who: string) => invoke('test-fake-social', { actAs: who, do: 'follow' })
 
 const places: readonly Place[] = [
-  { route: '', controls: [/^Mark "Send the offer/] },
+  { route: '', controls: [/^Mark "Send the offer/, /^Check in /] },
   { route: '', hour: 19, steps: closing, controls: [/^Next$/] },
   { route: '', hour: 19, steps: inOrder(closing, click('Next')), controls: [/^Move 3 to tomorrow$/] },
   { route: 'tasks', controls: [/^Dismiss suggestion$/] },
@@ -69,10 +69,20 @@ const places: readonly Place[] = [
   },
 ]
 
+const workAs = (view: string) => inOrder(clickFirst('main button[aria-label^="Work:"]'), clickText(view))
+
+/** What is made to be clicked through counts every press, and each time for the same thing. */
+const clickedThrough: readonly Place[] = [
+  { route: 'tasks', steps: workAs('List'), controls: [/^High$/, /^To do$/] },
+  { route: 'tasks', steps: workAs('Board'), controls: [/^High$/] },
+]
+
 const userData = mkdtempSync(join(tmpdir(), 'pellmora-presses-'))
 let app: RunningApp
 let page: Page
 let storage: Readonly<Record<string, string>>
+/** The ids of everything that stands there before a press. */
+let things: ReadonlySet<string>
 
 const write = (statements: readonly string[]) =>
   page.evaluate((texts) => window.AppBridge!.dbBatch(texts.map((sql) => ({ sql }))), statements)
@@ -94,9 +104,8 @@ const rest = (frames = 30) =>
     observer.disconnect()
   }, frames)
 
-/** The rows that have come and gone since the page was opened, without the stamps and ids that each press makes anew. */
-async function changes(frames?: number): Promise<readonly string[]> {
-  await rest(frames)
+/** The rows that have come and gone since the page was opened. */
+async function changedRows(): Promise<readonly string[]> {
   const rows = await page.evaluate(async (names) => {
     const found = names.flatMap((table) =>
       [
@@ -117,6 +126,12 @@ async function changes(frames?: number): Promise<readonly string[]> {
     return calls.filter(({ name }) => name === 'respondFollow').map((call) => JSON.stringify(call))
   })
   return [...rows, ...new Set(answers)]
+}
+
+/** Without the stamps and ids that each press makes anew. */
+async function changes(frames?: number): Promise<readonly string[]> {
+  await rest(frames)
+  return (await changedRows())
     .map((row) =>
       row
         .replace(/"(updated_at|device_id|hash|prev_hash)":"[^"]*"/g, '')
@@ -206,6 +221,21 @@ async function doubleEnter(control: ElementHandle<Element>): Promise<void> {
   })
 }
 
+/** Those of the things that were there before whose rows have changed, and the people who were answered. */
+async function touchedThings(): Promise<readonly string[]> {
+  const found = (await changedRows()).flatMap((row) =>
+    [...row.matchAll(/"(?:\w+_)?(id|userId)":"([^"]+)"/g)].filter(
+      ([, key, id]) => key === 'userId' || things.has(id!),
+    ),
+  )
+  return [...new Set(found.map(([, , id]) => id!))]
+}
+
+const hasUndo = () =>
+  page.evaluate(() =>
+    [...document.querySelectorAll('[data-toasts] button')].some(({ textContent }) => textContent === 'Undo'),
+  )
+
 beforeAll(async () => {
   await fillStore(userData, believableWeek(moment))
   app = await launchApp({
@@ -230,17 +260,21 @@ beforeAll(async () => {
       `CREATE TABLE kept_${table} AS SELECT * FROM ${table}`,
     )
   storage = await page.evaluate(() => ({ ...localStorage }))
+  const rows = await page.evaluate(
+    (names) => Promise.all(names.map((table) => window.AppBridge!.dbQuery(`SELECT * FROM ${table}`))),
+    BACKUP_TABLES,
+  )
+  things = new Set((rows.flat() as Row[]).map(({ id }) => String(id)))
 })
 afterAll(async () => {
   await app?.close()
   removeFolder(userData)
 })
 
-const presses = places.flatMap((place) =>
-  place.controls.map((control) => [place.route, control, place] as const),
-)
+const pressesOf = (table: readonly Place[]) =>
+  table.flatMap((place) => place.controls.map((control) => [place.route, control, place] as const))
 
-test.each(presses)('on /%s a press of %s counts once, whatever follows', async (_, name, place) => {
+test.each(pressesOf(places))('on /%s a press of %s counts once, whatever follows', async (_, name, place) => {
   await open(place)
   await (await find(name)).click()
   const once = await changes()
@@ -255,6 +289,23 @@ test.each(presses)('on /%s a press of %s counts once, whatever follows', async (
   await doubleEnter(await find(name))
   expect.soft(await changes(), 'after two Enters').toEqual(once)
 })
+
+test.each(pressesOf([...places, ...clickedThrough]))(
+  'on /%s %s, pressed again in its place after a look, changes one thing or can be taken back',
+  async (_, name, place) => {
+    await open(place)
+    const control = await find(name)
+    await control.hover()
+    const { x, y } = await control.clickablePoint()
+    await page.mouse.click(x, y)
+    await pause(800)
+    const meant = await touchedThings()
+    await page.mouse.click(x, y)
+    await pause(800)
+    const others = (await touchedThings()).filter((thing) => !meant.includes(thing))
+    if (!(await hasUndo())) expect(others).toEqual([])
+  },
+)
 
 test('what is pressed beside the text of the diary leaves the next words in the text', async () => {
   await open({ route: 'diary', controls: [] })

@@ -60,6 +60,12 @@ const isAnswering = () => {
   return focused !== document.body && !focused?.matches('input, textarea, [contenteditable="true"]')
 }
 
+/** Milliseconds until somebody may have seen what has come by itself around it. */
+function unseenFor(element: Element | null): number {
+  const came = element?.closest<HTMLElement>('[data-came]')?.dataset.came
+  return came ? Math.max(0, Number(came) + 720 - performance.now()) : 0
+}
+
 /** An Enter or space that is not typed answers what has just come. */
 export function answerInTime(page: Page): void {
   const { keyboard } = page
@@ -67,7 +73,11 @@ export function answerInTime(page: Page): void {
   let last = 0
   keyboard.press = async (key, options) => {
     const isPress = key === 'Enter' || key === 'Space'
-    if (isPress && (await page.evaluate(isAnswering).catch(() => false))) await decided(last)
+    if (isPress && (await page.evaluate(isAnswering).catch(() => false))) {
+      await decided(last)
+      const focused = await page.evaluateHandle(() => document.activeElement)
+      await pause(await page.evaluate(unseenFor, focused).catch(() => 0))
+    }
     await press(key, options)
     last = isPress ? Date.now() : 0
   }
@@ -94,6 +104,7 @@ ElementHandle.prototype.click = async function (this: ElementHandle<Element>, op
   for (let missed = true; missed;) {
     await eventually(isFree)
     const point = await place()
+    await pause(await this.evaluate(unseenFor).catch(() => 0))
     if (point && Math.hypot(point.x - lastClick.x, point.y - lastClick.y) < 10) await decided(lastClick.at)
     await this.evaluate(watchPress)
     await click.call(this, options)

@@ -135,8 +135,11 @@ test('a double click on the circle of a habit checks in that one, and does not t
   await circle!.click({ count: 2, delay: 20 })
   const circles = () =>
     app.page.$$eval('[data-card="habits"] li button', (found) => found.map(({ ariaLabel }) => ariaLabel))
-  await expect.poll(circles).toEqual(['Check in Read: Read', 'Undo check-in for Walk'])
+  // It keeps its place as long as the pointer is there.
+  await expect.poll(circles).toEqual(['Undo check-in for Walk', 'Check in Read: Read'])
   await expectRows('SELECT habit_id FROM habit_logs').toEqual([{ habit_id: 'a' }])
+  await app.page.mouse.move(640, 10)
+  await expect.poll(circles).toEqual(['Check in Read: Read', 'Undo check-in for Walk'])
 
   // What to do now changes under the pointer, too.
   await (await seen('Check in'))!.click({ count: 2, delay: 20 })

@@ -1,4 +1,5 @@
 import { Button } from '@/ui/controls/Button.tsx'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { Check, Coffee } from '@/ui/icons/icons.tsx'
 import { EndRing } from './EndRing.tsx'
 import styles from './MiniSessionEnd.module.css'
@@ -27,7 +28,12 @@ export function MiniSessionEnd({
     ? onBreak && { label: 'Take a break', run: onBreak }
     : onFocus && { label: 'Start focusing', run: onFocus }
   return (
-    <div className={`column ${styles.end}`} role="status" data-session={type}>
+    <div
+      ref={interrupted ? undefined : comesByItself}
+      className={`column ${styles.end}`}
+      role="status"
+      data-session={type}
+    >
       <EndRing small icon={isFocus ? Check : Coffee} />
       <p className={styles.title}>{isFocus ? focused : "Break's over"}</p>
       <div className={styles.actions}>

@@ -6,6 +6,7 @@ import { Check, Coffee, Eye, Sun } from '@/ui/icons/icons.tsx'
 import { CoinMark } from '@/rewards/emblems/CoinMark.tsx'
 import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { setSessionEndOpen } from '@/ui/dialogs/overlayFlags.ts'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { EndRing } from './EndRing.tsx'
 import styles from './SessionEnd.module.css'
 import { SessionTaskQuestion } from './SessionTaskQuestion.tsx'
@@ -43,7 +44,7 @@ type EndProps = SessionEndBodyProps & { readonly session: LastSession | null }
 function BreakEnd({ primaryRef, headingId, session }: EndProps) {
   const { focusMinutes, startNext, doneForNow } = useNextSteps()
   return (
-    <div className={`column ${styles.body}`}>
+    <div ref={comesByItself} className={`column ${styles.body}`}>
       <EndRing icon={Coffee} />
       <div className={styles.title}>
         <h2 id={headingId}>Break&apos;s over.</h2>
@@ -85,7 +86,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
   const goal = goalPercent(getTodayMinutes(), dailyGoalHours)
 
   return (
-    <div className={`column ${styles.body}`}>
+    <div ref={interrupted ? undefined : comesByItself} className={`column ${styles.body}`}>
       <EndRing icon={Check} fraction={interrupted && duration > 0 ? minutes / duration : 1} />
       <div className={styles.title}>
         <h2 id={headingId}>{sessionTitle(minutes, { interrupted })}</h2>

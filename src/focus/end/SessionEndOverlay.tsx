@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useId, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { tryFocus } from '@/ui/dialogs/focusable.ts'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import styles from './SessionEnd.module.css'
 import { SessionEndBody } from './SessionEndBody.tsx'
@@ -62,6 +63,7 @@ export function SessionEndOverlay({ onFold }: { readonly onFold: () => void }) {
 
   return createPortal(
     <div
+      ref={comesByItself}
       className={`centred ${styles.backdrop}`}
       data-aside={isAside || undefined}
       data-waiting={isWaiting || undefined}

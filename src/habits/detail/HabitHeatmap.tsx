@@ -45,6 +45,7 @@ function Day({ cell, isTabStop, onFocus, onFix }: DayProps) {
   return (
     <button
       type="button"
+      data-every-press
       data-state={state}
       data-day={cell.key}
       disabled={next === undefined}

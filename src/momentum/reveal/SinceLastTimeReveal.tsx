@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom'
 import { prefersReducedMotion } from '@/garden/shell/prefersReducedMotion.ts'
 import { playCue } from '@/sound/cues.ts'
 import { Button } from '@/ui/controls/Button.tsx'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import type { RewardsState } from '@/rewards/rewardService.ts'
 import type { RevealBeat } from './planReveal.ts'
@@ -91,6 +92,7 @@ export function SinceLastTimeReveal({ beats, state, onPersist, onDone }: SinceLa
   if (!beat) return null
   return createPortal(
     <div
+      ref={comesByItself}
       className={`centred ${styles.backdrop}`}
       onMouseDown={(event) => (pressedBackdrop.current = event.target === event.currentTarget)}
       onClick={(event) => {

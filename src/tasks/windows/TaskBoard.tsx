@@ -107,7 +107,7 @@ export const TaskBoardCard = memo(function TaskBoardCard({
   column,
   ...row
 }: TaskRowProps & { readonly column: TaskStatus }) {
-  const { task, actions, isLeaving } = row
+  const { task, actions } = row
   const { setNodeRef, setActivatorNodeRef, listeners, attributes, isDragging } = useDraggable({
     id: task.id,
     data: { column },
@@ -128,7 +128,7 @@ export const TaskBoardCard = memo(function TaskBoardCard({
       tabIndex={0}
       aria-label={task.title}
       aria-describedby={attributes['aria-describedby']}
-      className={classes(styles.card, isDragging && styles.ghost, isLeaving && styles.leaving)}
+      className={classes(styles.card, isDragging && styles.ghost)}
       onContextMenu={(event) => openMenuAtPointer(event, task, actions.openMenu)}
     >
       <CardFace {...row} />
@@ -138,7 +138,7 @@ export const TaskBoardCard = memo(function TaskBoardCard({
 
 type ColumnProps = TaskRowsProps & { readonly id: TaskStatus; readonly dragged: Task | undefined }
 
-export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnProps) {
+export function TaskBoardColumn({ id, tasks, places, dragged, ...row }: ColumnProps) {
   const { setNodeRef, isOver } = useDroppable({ id })
   const { settings } = useSettings()
   const minutes = totalEstimate(tasks)
@@ -160,16 +160,18 @@ export function TaskBoardColumn({ id, tasks, dragged, leaving, ...row }: ColumnP
           </span>
         )}
       </header>
-      <ScrollArea className={styles.cards} role={tasks.length > 0 ? 'list' : undefined}>
+      <ScrollArea
+        className={styles.cards}
+        role={tasks.length > 0 ? 'list' : undefined}
+        onClickCapture={places.onClickCapture}
+      >
         {tasks.length === 0 && <p className={`caption ${styles.empty}`}>Drop tasks here</p>}
         <Windowed
           items={tasks}
           itemHeight={cardHeight}
           kept={dragged}
           role="presentation"
-          draw={(task) => (
-            <TaskBoardCard key={task.id} task={task} column={id} isLeaving={leaving.has(task.id)} {...row} />
-          )}
+          draw={(task) => <TaskBoardCard key={task.id} task={task} column={id} {...row} />}
         />
       </ScrollArea>
     </section>
@@ -181,7 +183,7 @@ export type TaskBoardProps = TaskRowsProps & {
   readonly onMove: TaskRowActions['setStatus']
 }
 
-export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
+export function TaskBoard({ tasks, places, onMove, ...row }: TaskBoardProps) {
   const [draggedId, setDraggedId] = useState<string | null>(null)
   const reducedMotion = useReducedMotion()
   const board = useRef<HTMLDivElement>(null)
@@ -201,9 +203,9 @@ export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
   )
   const columns = useMemo(() => {
     const lists: Record<TaskStatus, Task[]> = { pending: [], progress: [], completed: [] }
-    for (const task of tasks) lists[leaving.get(task.id) ?? statusOf(task.status)].push(task)
+    for (const task of tasks) lists[statusOf(places.asPlaced(task).status)].push(task)
     return lists
-  }, [tasks, leaving])
+  }, [tasks, places])
   const dragged = draggedId === null ? undefined : tasks.find((task) => task.id === draggedId)
   const titleOf = (id: string) => tasks.find((task) => task.id === id)?.title ?? 'The task'
 
@@ -232,14 +234,7 @@ export function TaskBoard({ tasks, leaving, onMove, ...row }: TaskBoardProps) {
     >
       <div ref={board} className={styles.board}>
         {columnIds.map((id) => (
-          <TaskBoardColumn
-            key={id}
-            id={id}
-            tasks={columns[id]}
-            dragged={dragged}
-            leaving={leaving}
-            {...row}
-          />
+          <TaskBoardColumn key={id} id={id} tasks={columns[id]} places={places} dragged={dragged} {...row} />
         ))}
       </div>
       {createPortal(

@@ -1,5 +1,4 @@
 import { memo, type CSSProperties } from 'react'
-import { classes } from '@/ui/page/classes.ts'
 import { isTaskDone } from '../task.ts'
 import styles from './TaskCards.module.css'
 import { TaskDoneCheck, TaskMeta, TaskMoreButton, TaskPriorityPill, TaskStatusPill } from './TaskMarks.tsx'
@@ -10,16 +9,10 @@ const cardHeight = 164
 const smallestWidth = 208
 const gap = 12
 
-export const TaskCard = memo(function TaskCard({
-  task,
-  now,
-  showCategory,
-  actions,
-  isLeaving,
-}: TaskRowProps) {
+export const TaskCard = memo(function TaskCard({ task, now, showCategory, actions }: TaskRowProps) {
   return (
     <article
-      className={classes(styles.card, isLeaving && styles.leaving)}
+      className={styles.card}
       data-done={isTaskDone(task) || undefined}
       data-priority={task.priority ?? 0}
       aria-label={task.title}
@@ -47,17 +40,21 @@ export type TaskGridProps = TaskRowsProps & {
   readonly width: number
 }
 
-export function TaskGrid({ tasks, leaving, width, ...row }: TaskGridProps) {
+export function TaskGrid({ tasks, places, width, ...row }: TaskGridProps) {
   const columns = Math.max(1, Math.floor((width - gap) / (smallestWidth + gap)))
   return (
-    <div className={styles.grid} style={{ '--columns': columns } as CSSProperties}>
+    <div
+      className={styles.grid}
+      style={{ '--columns': columns } as CSSProperties}
+      onClickCapture={places.onClickCapture}
+    >
       <Windowed
         items={tasks}
         itemHeight={cardHeight + gap}
         chunkSize={8}
         columns={columns}
         className={styles.rows}
-        draw={(task) => <TaskCard key={task.id} task={task} isLeaving={leaving.has(task.id)} {...row} />}
+        draw={(task) => <TaskCard key={task.id} task={task} {...row} />}
       />
     </div>
   )

@@ -1,5 +1,4 @@
 import { memo } from 'react'
-import { classes } from '@/ui/page/classes.ts'
 import { ArrowDown, ArrowUp } from '@/ui/icons/icons.tsx'
 import { LinkedNotesBadge } from '../item/LinkedNotesBadge.tsx'
 import { estimateOf, formatMinutes, isTaskDone } from '../task.ts'
@@ -47,13 +46,7 @@ export function TaskListSortHeader({
   )
 }
 
-export const TaskListRow = memo(function TaskListRow({
-  task,
-  now,
-  showCategory,
-  actions,
-  isLeaving,
-}: TaskRowProps) {
+export const TaskListRow = memo(function TaskListRow({ task, now, showCategory, actions }: TaskRowProps) {
   const isDone = isTaskDone(task)
   const details = [showCategory && task.category, task.description].filter(Boolean).join(' · ')
   const estimate = estimateOf(task)
@@ -61,7 +54,7 @@ export const TaskListRow = memo(function TaskListRow({
   return (
     <div
       role="row"
-      className={classes(styles.row, isLeaving && styles.leaving)}
+      className={styles.row}
       data-done={isDone || undefined}
       data-priority={task.priority ?? 0}
       onContextMenu={(event) => openMenuAtPointer(event, task, actions.openMenu)}
@@ -102,7 +95,7 @@ export const TaskListRow = memo(function TaskListRow({
   )
 })
 
-export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }: SortProps & TaskRowsProps) {
+export function TaskListView({ tasks, places, sort, reversed, onSort, ...row }: SortProps & TaskRowsProps) {
   const order = { sort, reversed, onSort }
   return (
     <div role="table" aria-label="Tasks" aria-rowcount={tasks.length + 1} className={styles.table}>
@@ -123,12 +116,14 @@ export function TaskListView({ tasks, leaving, sort, reversed, onSort, ...row }:
           </div>
         </div>
       </div>
-      <Windowed
-        items={tasks}
-        itemHeight={rowHeight}
-        role="rowgroup"
-        draw={(task) => <TaskListRow key={task.id} task={task} isLeaving={leaving.has(task.id)} {...row} />}
-      />
+      <div role="presentation" onClickCapture={places.onClickCapture}>
+        <Windowed
+          items={tasks}
+          itemHeight={rowHeight}
+          role="rowgroup"
+          draw={(task) => <TaskListRow key={task.id} task={task} {...row} />}
+        />
+      </div>
     </div>
   )
 }

@@ -42,6 +42,7 @@ export function TaskStatusPill({ task, actions }: MarkProps) {
   return (
     <button
       type="button"
+      data-every-press
       className={styles.pill}
       data-status={status}
       title={`Move to ${next}`}
@@ -67,6 +68,7 @@ export function TaskPriorityPill({
   return (
     <button
       type="button"
+      data-every-press
       className={classes(styles.pill, compact && styles.compact)}
       data-priority={priority}
       title="Change priority"

@@ -1,64 +1,25 @@
-import { memo, useCallback, useEffect, useMemo, useRef, useState } from 'react'
+import { memo, useMemo, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
 import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Inbox, Plus, SlidersHorizontal } from '@/ui/icons/icons.tsx'
+import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { useLatest } from '@/ui/page/useLatest.ts'
-import {
-  formatMinutes,
-  isTaskDone,
-  totalEstimate,
-  truncateText,
-  type Task,
-  type TaskStatus,
-} from '../task.ts'
+import { formatMinutes, isTaskDone, totalEstimate, truncateText, type Task } from '../task.ts'
 import { filterTasks, sortTasks, taskSortOptions, type TaskSortKey } from '../taskRules.ts'
 import { TaskBoard } from './TaskBoard.tsx'
 import { TaskGrid } from './TaskCards.tsx'
 import { TaskListView } from './TaskList.tsx'
-import type { TaskRowActions } from './taskRow.ts'
+import type { TaskPlaces, TaskRowActions } from './taskRow.ts'
 import styles from './TaskWindowContent.module.css'
 import { clearFilters, filterOf, useTaskWindowPrefs, type TaskWindowPrefs } from './taskWindowPrefs.ts'
 import { TaskWindowToolbar } from './TaskWindowToolbar.tsx'
 import { ScrollArea } from './Windowed.tsx'
 
-/** How long a ticked task stays where it was. */
-const leavingMs = 320
-const nobody: ReadonlyMap<string, TaskStatus> = new Map()
-
-/** Tasks that were just completed, with the status under which they are still listed. */
-function useLeaving() {
-  const [leaving, setLeaving] = useState(nobody)
-  const timers = useRef(new Set<number>())
-  useEffect(() => {
-    const running = timers.current
-    return () => running.forEach((timer) => window.clearTimeout(timer))
-  }, [])
-
-  const hold = useCallback((task: Task) => {
-    setLeaving((latest) => new Map(latest).set(task.id, task.status))
-    const timer = window.setTimeout(() => {
-      timers.current.delete(timer)
-      setLeaving((latest) => {
-        const rest = new Map(latest)
-        rest.delete(task.id)
-        return rest
-      })
-    }, leavingMs)
-    timers.current.add(timer)
-  }, [])
-  return { leaving, hold }
-}
-
-/** A completed task takes its leave; where it is out of sight afterwards, a toast brings it back. */
-function useRowActions(
-  given: TaskRowActions,
-  tasks: readonly Task[],
-  hidesDone: boolean,
-  hold: (task: Task) => void,
-): TaskRowActions {
+/** Where a completed task is soon out of sight, a toast brings it back. */
+function useRowActions(given: TaskRowActions, tasks: readonly Task[], hidesDone: boolean): TaskRowActions {
   const latest = useLatest({ tasks, hidesDone })
   return useMemo(
     () => ({
@@ -66,9 +27,7 @@ function useRowActions(
       setStatus(id, status) {
         const { tasks, hidesDone } = latest.current
         const task = tasks.find((entry) => entry.id === id)
-        if (!task || status !== 'completed') return given.setStatus(id, status)
-        hold(task)
-        if (!hidesDone) return given.setStatus(id, status)
+        if (!hidesDone || !task || status !== 'completed') return given.setStatus(id, status)
         return succeeds(
           changeWithUndo({
             message: `Done: ${truncateText(task.title, 32)}.`,
@@ -79,7 +38,7 @@ function useRowActions(
         )
       },
     }),
-    [given, latest, hold],
+    [given, latest],
   )
 }
 
@@ -88,19 +47,13 @@ function useVisibleTasks(
   prefs: TaskWindowPrefs,
   query: string,
   now: Date,
-  leaving: ReadonlyMap<string, TaskStatus>,
+  asPlaced: TaskPlaces['asPlaced'],
 ): readonly Task[] {
   return useMemo(() => {
-    const filter = filterOf(prefs, query)
-    if (leaving.size === 0) return sortTasks(filterTasks(tasks, filter, now), prefs.sort, prefs.reversed)
+    const placed = filterTasks(tasks.map(asPlaced), filterOf(prefs, query), now)
     const real = new Map(tasks.map((task) => [task.id, task]))
-    const asBefore = tasks.map((task) => {
-      const status = leaving.get(task.id)
-      return status ? { ...task, status } : task
-    })
-    const shown = sortTasks(filterTasks(asBefore, filter, now), prefs.sort, prefs.reversed)
-    return shown.map((task) => real.get(task.id) ?? task)
-  }, [tasks, prefs, query, now, leaving])
+    return sortTasks(placed, prefs.sort, prefs.reversed).map(({ id }) => real.get(id)!)
+  }, [tasks, prefs, query, now, asPlaced])
 }
 
 export type TaskWindowContentProps = {
@@ -128,11 +81,11 @@ export const TaskWindowContent = memo(function TaskWindowContent({
 }: TaskWindowContentProps) {
   const [prefs, change] = useTaskWindowPrefs(title)
   const [query, setQuery] = useState('')
-  const { leaving, hold } = useLeaving()
-  const visible = useVisibleTasks(tasks, prefs, query, now, leaving)
+  const places = useHeldPlaces(tasks)
+  const visible = useVisibleTasks(tasks, prefs, query, now, places.asPlaced)
 
   const hidesDone = prefs.view !== 'board' && prefs.status !== 'all' && prefs.status !== 'completed'
-  const actions = useRowActions(given, tasks, hidesDone, hold)
+  const actions = useRowActions(given, tasks, hidesDone)
 
   const clear = () => {
     change(clearFilters)
@@ -141,7 +94,7 @@ export const TaskWindowContent = memo(function TaskWindowContent({
   const sortBy = (sort: TaskSortKey) =>
     change(sort === prefs.sort ? { reversed: !prefs.reversed } : { sort, reversed: false })
 
-  const row = { now, showCategory, actions }
+  const rows = { tasks: visible, places, now, showCategory, actions }
   const minutesLeft = totalEstimate(visible.filter((task) => !isTaskDone(task)))
   const sortLabel = taskSortOptions.find((option) => option.key === prefs.sort)!.label.toLowerCase()
 
@@ -169,7 +122,7 @@ export const TaskWindowContent = memo(function TaskWindowContent({
           }
         />
       ) : prefs.view === 'board' ? (
-        <TaskBoard tasks={visible} leaving={leaving} onMove={given.setStatus} {...row} />
+        <TaskBoard onMove={given.setStatus} {...rows} />
       ) : visible.length === 0 ? (
         <EmptyState
           className={styles.empty}
@@ -181,16 +134,9 @@ export const TaskWindowContent = memo(function TaskWindowContent({
       ) : (
         <ScrollArea key={prefs.view} className={styles.scroll}>
           {prefs.view === 'cards' ? (
-            <TaskGrid tasks={visible} leaving={leaving} width={width} {...row} />
+            <TaskGrid width={width} {...rows} />
           ) : (
-            <TaskListView
-              tasks={visible}
-              leaving={leaving}
-              sort={prefs.sort}
-              reversed={prefs.reversed}
-              onSort={sortBy}
-              {...row}
-            />
+            <TaskListView sort={prefs.sort} reversed={prefs.reversed} onSort={sortBy} {...rows} />
           )}
         </ScrollArea>
       )}

@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react'
 import type { Anchor } from '@/ui/menus/ActionMenu.tsx'
+import type { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import type { Task, TaskStatus } from '../task.ts'
 
 /** One object for all rows of a window, so that a row is drawn again only when its own task changes. */
@@ -15,16 +16,15 @@ export type TaskRowProps = {
   readonly now: Date
   readonly showCategory: boolean
   readonly actions: TaskRowActions
-  /** Just ticked: it stays a moment, so that the eye sees what happened. */
-  readonly isLeaving?: boolean
 }
 
+export type TaskPlaces = ReturnType<typeof useHeldPlaces<Task>>
+
 /** What a view of many tasks gives each of its rows. */
-export type TaskRowsProps = Omit<TaskRowProps, 'task' | 'isLeaving'> & {
+export type TaskRowsProps = Omit<TaskRowProps, 'task'> & {
   /** In the order of the window. */
   readonly tasks: readonly Task[]
-  /** Just ticked, with the status under which they are still listed. */
-  readonly leaving: ReadonlyMap<string, TaskStatus>
+  readonly places: TaskPlaces
 }
 
 /** Opens the menu under the pressed button, not the card on which the button stands. */

@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState, type ReactNode } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { useNavigate } from 'react-router-dom'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { Kbd } from '@/ui/controls/Kbd.tsx'
 import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useOverlay } from '@/ui/dialogs/useOverlay.ts'
 import { isTextField } from '@/ui/page/typingTarget.ts'
@@ -66,11 +67,11 @@ function Breath() {
   )
 }
 
-function Content({ children }: { readonly children: ReactNode }) {
+function Content({ isUnasked, children }: { readonly isUnasked: boolean; readonly children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null)
   useEffect(() => content.current?.focus({ preventScroll: true }), [])
   return (
-    <div className={styles.scroller}>
+    <div ref={isUnasked ? comesByItself : undefined} className={styles.scroller}>
       <div ref={content} tabIndex={-1} className={styles.content}>
         {children}
       </div>
@@ -89,6 +90,11 @@ export function ArrivalScreen({
   const navigate = useNavigate()
   const { breath } = useSettings().settings.startup
   const [isBreathing, setBreathing] = useState(breath)
+  const [isCalled, setCalled] = useState(false)
+  const callCard = () => {
+    setCalled(true)
+    setBreathing(false)
+  }
   const isStill = useReducedMotion()
   const screen = useRef<HTMLDivElement>(null)
   const saving = useInFlight()
@@ -113,12 +119,15 @@ export function ArrivalScreen({
     return () => clearTimeout(timer)
   }, [isBreathing, isStill])
 
+  useLayoutEffect(() => {
+    if (!view.preview) comesByItself(screen.current)
+  }, [view.preview])
   useOverlay(screen, {
     onKeyFirst: (event) => {
       // A shortcut, or a key for one.
       if (event.ctrlKey || event.altKey || event.metaKey) return false
       if (event.key === 'Escape') leave()
-      else if (isBreathing) setBreathing(false)
+      else if (isBreathing) callCard()
       else return pressFor(event, screen.current!)
       return true
     },
@@ -139,7 +148,7 @@ export function ArrivalScreen({
       data-phase={view.phase}
       // Each card takes the last one's place, and its keys.
       data-once
-      onPointerDown={() => setBreathing(false)}
+      onPointerDown={callCard}
     >
       <ArrivalSky phase={view.phase} isBreathing={isBreathing} />
       <button type="button" className={`row hint ${styles.skip}`} onClick={() => leave()}>
@@ -148,7 +157,7 @@ export function ArrivalScreen({
       {isBreathing ? (
         <Breath />
       ) : (
-        <Content>
+        <Content isUnasked={!isCalled}>
           <ArrivalHeader phase={view.phase} onProfile={() => leave('/profile')} />
           <Card
             view={view}

@@ -5,6 +5,7 @@ import { focusStartRequest } from '@/tasks/item/focusStart.ts'
 import { todayFocusCounts } from '@/tasks/taskStats.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { X } from '@/ui/icons/icons.tsx'
 import styles from './WelcomeBackChip.module.css'
 
@@ -26,7 +27,7 @@ export function WelcomeBackChip({ onClose }: { readonly onClose: () => void }) {
     else void navigate('/')
   }
   return (
-    <div role="status" data-keep-clear className={`row name ${styles.chip}`}>
+    <div ref={comesByItself} role="status" data-keep-clear className={`row name ${styles.chip}`}>
       <span>Welcome back</span>
       <Button size="sm" variant="soft" onClick={goOn}>
         {next ? `Back to ${quotedTitle(next.title)}` : 'Open Today'}

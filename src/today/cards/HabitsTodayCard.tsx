@@ -4,6 +4,7 @@ import { HabitGlyph } from '@/habits/HabitGlyph.tsx'
 import { SproutIcon } from '@/habits/SproutIcon.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Check, Flame } from '@/ui/icons/icons.tsx'
+import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import styles from './HabitsTodayCard.module.css'
 import { Invitation, TextLink } from './Invitation.tsx'
 
@@ -29,6 +30,7 @@ type HabitsTodayCardProps = {
 
 export function HabitsTodayCard({ habits, onToggle }: HabitsTodayCardProps) {
   const [showsAll, setShowsAll] = useState(false)
+  const { asPlaced, onClickCapture } = useHeldPlaces(habits)
   if (habits.length === 0)
     return (
       <Invitation picture={<SproutIcon size={20} progress={0.4} />}>
@@ -36,13 +38,14 @@ export function HabitsTodayCard({ habits, onToggle }: HabitsTodayCardProps) {
       </Invitation>
     )
   const done = habits.filter((habit) => habit.completedToday).length
-  const rows = habits.toSorted((a, b) => Number(a.completedToday) - Number(b.completedToday))
+  const isLast = (habit: HabitWithStats) => Number(asPlaced(habit).completedToday)
+  const rows = habits.toSorted((a, b) => isLast(a) - isLast(b))
   return (
     <>
       <p className="hint" aria-live="polite">
         {done === habits.length ? 'All checked in today.' : `${done} of ${habits.length} checked in`}
       </p>
-      <ul className={styles.habits}>
+      <ul className={styles.habits} onClickCapture={onClickCapture}>
         {(showsAll ? rows : rows.slice(0, firstRows)).map((habit) => (
           <HabitLine key={habit.id} habit={habit} onToggle={onToggle} />
         ))}

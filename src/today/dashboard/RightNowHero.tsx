@@ -107,13 +107,20 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
           size="lg"
           icon={actionIcons[card.action]}
           disabled={disabled}
-          // The second half of a double click would press what comes next.
-          onClick={({ detail }) => detail <= 1 && onAct(card)}
+          // The next card has the same button.
+          data-once
+          onClick={() => onAct(card)}
         >
           {card.actionLabel}
         </Button>
         {cards.length > 1 && (
-          <Button variant="quiet" size="lg" disabled={disabled} onClick={() => setPosition(shown + 1)}>
+          <Button
+            variant="quiet"
+            size="lg"
+            data-every-press
+            disabled={disabled}
+            onClick={() => setPosition(shown + 1)}
+          >
             Something else
             <span className={styles.count}>
               {shown + 1} of {cards.length}

@@ -86,6 +86,7 @@ export function CelebrationProvider({
         hideHeader
         ariaLabel={card?.title || 'Celebration'}
         initialFocus={goOn}
+        comesByItself
         className={styles.box ?? ''}
       >
         <div className={styles.card}>

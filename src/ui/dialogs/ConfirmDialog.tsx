@@ -30,6 +30,8 @@ export type ConfirmOptions = {
   readonly alternatives?: readonly (ConfirmAlternative | null | undefined | false)[] | null | undefined
   /** The alternatives and the confirmation are answers of one rank, the alternatives first. */
   readonly equalAnswers?: boolean | undefined
+  /** Nobody has asked for the question. */
+  readonly comesByItself?: boolean | undefined
   /** A word to type before the confirm button answers. */
   readonly typeToConfirm?: string | null | undefined
 }
@@ -108,6 +110,7 @@ export function ConfirmDialog({
       size="sm"
       hideHeader
       labelledBy={`${id}-title`}
+      comesByItself={options.comesByItself}
       initialFocus={typeToConfirm ? input : cancel}
     >
       <div className={styles.content} aria-describedby={body ? `${id}-body` : undefined}>

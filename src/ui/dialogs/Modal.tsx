@@ -6,6 +6,7 @@ import { focusableIn, tryFocus } from './focusable.ts'
 import { X } from '../icons/icons.tsx'
 import styles from './Modal.module.css'
 import { resolveModalSize, type ModalSize } from './modalSize.ts'
+import { comesByItself } from './secondPress.ts'
 import { useOverlay } from './useOverlay.ts'
 
 export { modalSizes, resolveModalSize, type ModalSize } from './modalSize.ts'
@@ -29,6 +30,8 @@ export type ModalProps = {
   readonly ariaLabel?: string | undefined
   readonly initialFocus?: HTMLElement | null | RefObject<HTMLElement | null> | undefined
   readonly className?: string
+  /** Nobody has opened it: what is pressed as it comes was meant for something else. */
+  readonly comesByItself?: boolean | undefined
   /** Hears the keys pressed in the dialog while it is on top, before anything inside it does. */
   readonly onKeyFirst?: ((event: KeyboardEvent) => void) | undefined
 }
@@ -56,6 +59,7 @@ function OpenModal({
   ariaLabel,
   initialFocus,
   className = '',
+  comesByItself: isUnasked,
   onKeyFirst,
 }: Omit<ModalProps, 'isOpen'>) {
   const titleId = useId()
@@ -80,6 +84,7 @@ function OpenModal({
 
   return (
     <div
+      ref={isUnasked ? comesByItself : undefined}
       className={styles.backdrop}
       data-dialog
       onMouseDown={(event: MouseEvent) => {

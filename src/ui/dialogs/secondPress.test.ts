@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeAll, beforeEach, describe, expect, test } from 'vitest'
-import { ignoreSecondPresses } from './secondPress.ts'
+import { comesByItself, ignoreSecondPresses } from './secondPress.ts'
 
 /** The names of the controls that were pressed. */
 let pressed: string[] = []
@@ -11,7 +11,9 @@ beforeEach(() => {
   now += 10_000
   pressed = []
   document.body.innerHTML = `<button id="let-ada">Let them</button><button id="let-bo">Let them</button>
-    <button id="buy" data-once>Buy</button><button id="session">End</button><input id="line">`
+    <button id="buy" data-once>Buy</button><button id="session">End</button><input id="line">
+    <button id="priority" data-every-press>High</button>
+    <section role="dialog" data-once><input id="title"><button id="save">Save</button></section>`
   for (const control of document.querySelectorAll('button, input'))
     control.addEventListener('click', () => pressed.push(control.id))
 })
@@ -60,6 +62,16 @@ describe('the second half of a double click', () => {
     click('session', 5550, { detail: 3 })
     expect(pressed).toEqual(['buy', 'session', 'session'])
   })
+
+  test('counts each time where the control is made to be clicked through, and chooses a word in a text', () => {
+    for (const [index, says] of ['Medium', 'Low', 'High'].entries()) {
+      click('priority', index * 150, { detail: index + 1 })
+      byId('priority').textContent = says
+    }
+    click('title', 5000)
+    click('title', 5200, { detail: 2 })
+    expect(pressed).toEqual(['priority', 'priority', 'priority', 'title', 'title'])
+  })
 })
 
 describe('a second Enter or space', () => {
@@ -87,5 +99,27 @@ describe('a second Enter or space', () => {
     expect(heard).toEqual(['Enter', 'Enter', 'Enter', ' ', ' ', 'Enter'])
     key('let-ada', 400)
     expect(pressed).toEqual([])
+  })
+
+  test('leads on from line to line, but does not answer the form that the first has brought', () => {
+    const heard: string[] = []
+    for (const id of ['line', 'title']) byId(id).addEventListener('keydown', () => heard.push(id))
+    key('line', 0)
+    key('title', 100)
+    key('title', 600)
+    expect(heard).toEqual(['line', 'title'])
+  })
+})
+
+describe('what comes by itself', () => {
+  const answer = { press: (at: number) => click('save', at), Enter: (at: number) => key('save', at) }
+  test.each(['press', 'Enter'] as const)('takes no %s before it can have been seen', (kind) => {
+    comesByItself(byId('save').parentElement)
+    // The clock of the presses is another one here.
+    byId('save').parentElement!.dataset.came = String(now)
+    for (const at of [10, 690]) answer[kind](at)
+    expect(pressed).toEqual([])
+    answer[kind](710)
+    expect(pressed).toEqual(['save'])
   })
 })

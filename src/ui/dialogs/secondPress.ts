@@ -33,13 +33,38 @@ function belongsTo(first: Press, { at, place }: Press): boolean {
   return Math.hypot(place.x - first.place.x, place.y - first.place.y) < reach
 }
 
-const meansSomethingElse = (first: Press, { on, says }: Press): boolean =>
-  on !== first.on || says !== first.says || on.closest('[data-once]') !== null
+const dialogOf = (control: Element) => control.closest('[role="dialog"]')
+
+function meansSomethingElse(first: Press, { on, says }: Press): boolean {
+  // Enter leads from line to line and two presses choose a word, but neither answers the form that the first has brought.
+  if (isTextField(on)) return dialogOf(on) !== dialogOf(first.on)
+  if (on !== first.on) return true
+  return !on.matches('[data-every-press]') && (says !== first.says || on.closest('[data-once]') !== null)
+}
+
+/** As long as it takes to see that something has come. */
+const seenAfterMs = 700
+let inSightSince = 0
+globalThis.document?.addEventListener('visibilitychange', ({ timeStamp }) => (inSightSince = timeStamp))
+
+/**
+ * As the `ref` of what nobody has opened: a press or an Enter that meets it in its first moment was meant for what stood
+ * there, and does nothing.
+ */
+export function comesByItself(element: HTMLElement | null): void {
+  if (element) element.dataset.came = String(performance.now())
+}
+
+function isUnseen({ target, timeStamp }: Event): boolean {
+  const came = target instanceof Element && target.closest('[data-came]')?.getAttribute('data-came')
+  return Boolean(came) && timeStamp - Math.max(Number(came), inSightSince) < seenAfterMs
+}
 
 /**
  * The second half of a double click, a second Enter or a held key means what the first one pressed, and not what has
  * taken its place since: there it does nothing. Nor does it where the control is still the same, but a second press would
- * do harm, which the control says itself with `data-once`.
+ * do harm, which the control says itself with `data-once`. One that is made to be clicked through, and says something else after each
+ * press, says `data-every-press`.
  */
 export function ignoreSecondPresses(page: Window): void {
   let first: Press | null = null
@@ -57,8 +82,8 @@ export function ignoreSecondPresses(page: Window): void {
   }
 
   const onPointerDown = (event: PointerEvent) => {
-    if (event.button === 0) judge(pressOf(event))
-    else isIgnored = false
+    isIgnored = isUnseen(event)
+    if (event.button === 0 && !isIgnored) judge(pressOf(event))
     swallow(event)
   }
   // A key that presses a button makes a click, too, which has no count.
@@ -68,10 +93,8 @@ export function ignoreSecondPresses(page: Window): void {
     const { key, repeat, target } = event
     if (leadingKeys.includes(key)) return
     if (key !== 'Enter' && (key !== ' ' || isTextField(target))) return void (first = null)
-    isIgnored = false
-    // Typing presses nothing, but an Enter may send the whole form away.
-    if (isTextField(target)) first = pressOf(event)
-    else judge(pressOf(event), repeat)
+    isIgnored = isUnseen(event)
+    if (!isIgnored) judge(pressOf(event), repeat)
     swallow(event)
   }
 

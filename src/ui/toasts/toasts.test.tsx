@@ -79,6 +79,13 @@ it('does not wait for somebody who works on what lies under it', async () => {
   expect(texts()).toEqual([])
 })
 
+it('brings nothing under an "Undo" that somebody may be reaching for', () => {
+  const action = { label: 'Undo', onClick: () => undefined }
+  act(() => void show('Done: Offer', 'success', { action }))
+  act(() => void show('+8 coins'))
+  expect(texts()).toEqual(['+8 coins', 'Done: Offer'])
+})
+
 it('sounds only for an error', () => {
   act(() => void show('Fine', 'success'))
   expect(playCue).not.toHaveBeenCalled()

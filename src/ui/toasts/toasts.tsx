@@ -12,6 +12,7 @@ import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { dialogLayers, topLayer, type LayerToken } from '../dialogs/dialogLayers.ts'
+import { comesByItself } from '../dialogs/secondPress.ts'
 import { X } from '../icons/icons.tsx'
 import { onPaint } from '../page/onPaint.ts'
 import { isTextField } from '../page/typingTarget.ts'
@@ -43,6 +44,7 @@ export type ToastEntry = {
 }
 
 const mostToasts = 4
+const isUndoable = ({ action }: ToastEntry) => action?.label === undoLabel
 
 const ToastContext = createContext<{ readonly showToast: ShowToast } | null>(null)
 
@@ -57,6 +59,7 @@ export function Toast({
   readonly onDone: (id: string) => void
 }) {
   const { id, message, type, action, duration } = toast
+  const isUndo = isUndoable(toast)
   const [paused, setPaused] = useState(false)
   const remaining = useRef(duration)
   const box = useRef<HTMLDivElement>(null)
@@ -87,6 +90,7 @@ export function Toast({
       </div>
       {action && (
         <button
+          ref={isUndo ? undefined : comesByItself}
           type="button"
           className={styles.action}
           onClick={() => {
@@ -98,6 +102,7 @@ export function Toast({
         </button>
       )}
       <button
+        ref={comesByItself}
         type="button"
         className={`centred ${styles.dismiss}`}
         aria-label="Dismiss"
@@ -150,7 +155,9 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     return () => setToastSink(null)
   }, [showToast])
 
-  const undoable = toasts.findLast(({ action }) => action?.label === undoLabel)
+  const undoable = toasts.findLast(isUndoable)
+  // What comes by itself pushes no "Undo" away from the hand that reaches for it.
+  const stack = [...toasts.filter((toast) => !isUndoable(toast)), ...toasts.filter(isUndoable)]
   // It comes with its toast, so the open page has heard the key first.
   useEffect(() => {
     if (!undoable) return
@@ -180,7 +187,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
       {children}
       {createPortal(
         <div ref={container} className={`column ${styles.container}`} data-toasts aria-live="polite">
-          {toasts.map((toast) => (
+          {stack.map((toast) => (
             <Toast key={toast.id} toast={toast} onDone={remove} />
           ))}
         </div>,

@@ -10,21 +10,22 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
   const known = useRef(ids)
   useLayoutEffect(() => {
     const box = container.current
-    const hasNew = ids.some((id) => !known.current.includes(id))
+    const isFirst = known.current.length === 0
     known.current = ids
     if (!box || ids.length === 0) return
 
-    const makeWay = (isNew: boolean) => {
+    const makeWay = (isFirst: boolean) => {
       // Nobody has to chase a toast that is being used.
       if (box.querySelector('[data-attended]')) return
       const size = { width: box.offsetWidth, height: box.offsetHeight }
       const room = windowRoom()
       const held = heldAreas(box)
-      if (isNew || !isClear(place.current, size, room, held)) place.current = findClearPlace(size, room, held)
+      if (isFirst || !isClear(place.current, size, room, held))
+        place.current = findClearPlace(size, room, held)
       box.style.setProperty('--aside', `${place.current.aside}px`)
       box.style.setProperty('--rise', `${place.current.rise}px`)
     }
-    makeWay(hasNew)
+    makeWay(isFirst)
 
     let isPlanned = false
     let callOff = () => {}

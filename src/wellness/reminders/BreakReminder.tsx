@@ -7,6 +7,7 @@ import { storedValue } from '@/store/storedValue.ts'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { Coffee, X } from '@/ui/icons/icons.tsx'
+import { comesByItself } from '@/ui/dialogs/secondPress.ts'
 import { onSignOfLife } from '@/ui/page/onSignOfLife.ts'
 import { breakRotation, wellnessPractices, type Practice } from '../practices/practices.ts'
 import styles from './BreakReminder.module.css'
@@ -88,7 +89,7 @@ export function BreakReminder() {
   const close = () => setSuggested(null)
   if (mode === 'running') close()
   return (
-    <aside role="status" className={styles.card} data-hue={suggested.color}>
+    <aside ref={comesByItself} role="status" className={styles.card} data-hue={suggested.color}>
       <span className={`centred ${styles.picture}`}>
         <EmojiIcon e={suggested.emoji} size={20} />
       </span>
