@@ -42,7 +42,7 @@ function startGrove(host: ServiceHost, accounts: Accounts, hearAccount?: HearAcc
   })
   host.onEnd(() => {
     stopHearing()
-    return service.end()
+    service.end()
   })
   accounts.known
     .then(service.start)

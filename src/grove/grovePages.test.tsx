@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
+import { useState, type ReactNode } from 'react'
 import { MemoryRouter, Route, Routes, useLocation } from 'react-router-dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
@@ -10,6 +11,7 @@ import { groveStatusDefault } from '@/platform/index.ts'
 import { ProfileProvider } from '@/settings/profile.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { claimedPicture, smallPicture } from '../../tests/pictures.ts'
+import { BlockedList } from './BlockedList.tsx'
 import { GrovePage } from './page/GrovePage.tsx'
 import { snapshotFacts } from './people/SnapshotFacts.tsx'
 import { whatFriendsSee } from './snapshotFields.ts'
@@ -38,23 +40,28 @@ const ready: GroveValue = {
   lists: { ...emptyGroveLists, loaded: true },
 }
 
-function open(grove: GroveValue, address = '/grove') {
+function openPage(page: ReactNode, address = '/grove') {
   render(
     <SettingsProvider>
       <ProfileProvider>
         <MemoryRouter initialEntries={[address]}>
-          <GroveContext value={grove}>
-            <Routes>
-              <Route path="/grove/:userId?" element={<GrovePage />} />
-              <Route path="/settings" Component={() => useLocation().search} />
-            </Routes>
-          </GroveContext>
+          <Routes>
+            <Route path="/grove/:userId?" element={page} />
+            <Route path="/settings" Component={() => useLocation().search} />
+          </Routes>
         </MemoryRouter>
       </ProfileProvider>
     </SettingsProvider>,
   )
   return userEvent.setup()
 }
+const open = (grove: GroveValue, address?: string) =>
+  openPage(
+    <GroveContext value={grove}>
+      <GrovePage />
+    </GroveContext>,
+    address,
+  )
 
 const noCard = { ...ready, me: null }
 const stateOf = (state: GroveValue['status']['state']) => ({ ...groveStatusDefault, state })
@@ -94,6 +101,43 @@ const optionsOf = async (user: ReturnType<typeof open>, name: string) => {
   await user.keyboard('{Escape}')
   return options
 }
+
+test.each([
+  ['requests', 'Let them'],
+  ['blocked', 'Unblock Ada'],
+] as const)('whoever is answered in %s keeps their place until the hand has left', async (list, choice) => {
+  const answered: string[] = []
+  let arrive = () => {}
+  function Grove() {
+    const [people, setPeople] = useState([person('Ada'), person('Bo')])
+    const take = async ({ userId }: { readonly userId: string }) => {
+      answered.push(userId)
+      await new Promise<void>((resolve) => (arrive = resolve))
+      setPeople((held) => held.filter((one) => one.userId !== userId))
+      return { ok: true }
+    }
+    const lists = { ...ready.lists, [list]: people }
+    return (
+      <GroveContext value={{ ...ready, lists, respondTo: take, unblockPerson: take }}>
+        <h1>Elsewhere</h1>
+        {list === 'blocked' ? <BlockedList /> : <GrovePage />}
+      </GroveContext>
+    )
+  }
+  const user = openPage(<Grove />)
+  if (list === 'requests') await user.click(screen.getByText('Requests (2)'))
+  const names = () =>
+    screen.queryAllByRole('listitem').map(({ textContent }) => /Ada|Bo/.exec(textContent)?.[0])
+  const button = screen.getAllByRole('button', { name: choice })[0]!
+  await user.click(button)
+  expect(button.getAttribute('aria-busy')).toBe('true')
+  await act(async () => arrive())
+  expect(names()).toEqual(['Ada', 'Bo'])
+  fireEvent.click(button)
+  expect(answered).toEqual(['Ada'])
+  await user.hover(screen.getByText('Elsewhere'))
+  expect(names()).toEqual(['Bo'])
+})
 
 test('a friend who was not seen this week shows no week, whatever they published last', () => {
   const snapshot = { showUpWeek: Array<boolean>(7).fill(true), level: 3 }

@@ -20,8 +20,7 @@ export function groveRows(grove: GroveValue, kit: SettingKit): SettingEntry[] {
     title: 'Use Grove',
     desc: 'Off hides everything about friends and stops Grove from checking for news. Your cloud card stays as it is.',
     keywords: 'grove friends social use turn off on enable disable pause',
-    control: switchRow(field('grove', 'enabled'), 'Use Grove').control,
-    changed: false,
+    ...switchRow(field('grove', 'enabled'), 'Use Grove'),
   }
   return isOn ? [use, ...cardRows(grove), ...sharingRows(kit), ...codeRows(grove)] : [use]
 }
@@ -101,7 +100,7 @@ function cardRows(grove: GroveValue): SettingEntry[] {
   ]
 }
 
-function sharingRows({ section, patch, field }: SettingKit): SettingEntry[] {
+function sharingRows({ section, patch, field, ofFields }: SettingKit): SettingEntry[] {
   const { visibility: stored } = section('grove')
   const visibility = { ...defaultSettings.grove.visibility, ...stored }
   return [
@@ -125,7 +124,10 @@ function sharingRows({ section, patch, field }: SettingKit): SettingEntry[] {
           ))}
         </SettingTicks>
       ),
-      changed: false,
+      ...ofFields('grove', 'visibility'),
+      changed: snapshotFieldLabels.some(
+        ({ key }) => visibility[key] !== defaultSettings.grove.visibility[key],
+      ),
     },
     {
       id: 'grove-native',

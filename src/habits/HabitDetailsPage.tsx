@@ -73,6 +73,8 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
       tone: 'danger',
       confirmLabel: 'Delete anyway',
       cancelLabel: 'Keep it for now',
+      // It may take the cloud a moment to say no.
+      comesByItself: true,
     })
   }
 

@@ -6,7 +6,6 @@ import {
   end,
   isGone,
   keys,
-  lookAtAnotherWindow,
   press,
   query,
   see,
@@ -73,7 +72,6 @@ const ways = {
     },
     keepsCaret: true,
   },
-  'another window': { go: lookAtAnotherWindow, keepsCaret: true },
   badge: {
     go: async () => {
       await query(
@@ -125,8 +123,6 @@ const pairs: readonly (readonly [place: keyof typeof places, way: keyof typeof w
   ['note', 'another note'],
   ['note', 'full disk'],
   ['title of a note', 'digits'],
-  ['label', 'another window'],
-  ['label', 'a new start'],
   ['event', 'Escape'],
   ['event', 'badge'],
   ['task', 'Escape'],

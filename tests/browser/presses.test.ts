@@ -121,9 +121,11 @@ async function changedRows(): Promise<readonly string[]> {
   // Who is let into my grove stands in the cloud.
   const answers = await page.evaluate(async () => {
     const { calls } = (await window.AppBridge!.invoke('test-fake-social', { calls: true })) as {
-      calls: readonly { readonly name: string; readonly args: object }[]
+      calls: readonly { readonly name: string; readonly args: readonly unknown[] }[]
     }
-    return calls.filter(({ name }) => name === 'respondFollow').map((call) => JSON.stringify(call))
+    return calls
+      .filter(({ name }) => name === 'respondFollow')
+      .map(({ args }) => JSON.stringify({ userId: args[0], isLetIn: args[1] }))
   })
   return [...rows, ...new Set(answers)]
 }

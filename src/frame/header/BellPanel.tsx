@@ -1,10 +1,12 @@
 import { differenceInMinutes, formatDistance } from 'date-fns'
-import { useEffect, useId, useRef, type ReactNode } from 'react'
+import { useEffect, useId, useRef, type MouseEventHandler, type ReactNode } from 'react'
 import { parseDateValue } from '@/dates/dates.ts'
+import { CloudChoices, type CloudChoice } from '@/friends/CloudChoices.tsx'
 import type { InboxItem } from '@/friends/groveStore.tsx'
-import { Button, IconButton } from '@/ui/controls/Button.tsx'
+import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Bell, BellOff, Clock, Settings, Sparkles, Trees, X, type IconComponent } from '@/ui/icons/icons.tsx'
+import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { DueSoonTask } from '../notices/bellMessage.ts'
 import { groveInboxText } from '../notices/groveInboxText.ts'
@@ -36,9 +38,14 @@ function Tile({ icon: Icon }: { readonly icon: IconComponent }) {
   )
 }
 
-type BellSectionProps = { readonly title: string; readonly action?: ReactNode; readonly children: ReactNode }
+type BellSectionProps = {
+  readonly title: string
+  readonly action?: ReactNode
+  readonly children: ReactNode
+  readonly onClickCapture?: MouseEventHandler
+}
 
-function BellSection({ title, action, children }: BellSectionProps) {
+function BellSection({ title, action, children, onClickCapture }: BellSectionProps) {
   const id = useId()
   return (
     <section aria-labelledby={id} className={styles.section}>
@@ -48,7 +55,7 @@ function BellSection({ title, action, children }: BellSectionProps) {
         </h3>
         {action}
       </header>
-      <ul>{children}</ul>
+      <ul onClickCapture={onClickCapture}>{children}</ul>
     </section>
   )
 }
@@ -84,29 +91,27 @@ type GroveRowProps = {
   readonly onClose: () => void
 }
 
-type Choice = { readonly label: string; readonly waits: boolean; readonly run: () => void }
-
 const asksForAnswer = ({ kind }: InboxItem): boolean => kind === 'request' || kind === 'invite'
 
 /** What can be done about an item, the friendly answer first. */
-function choicesFor({ item, grove, onClose }: Omit<GroveRowProps, 'now'>): Choice[] {
+function choicesFor({ item, grove, onClose }: Omit<GroveRowProps, 'now'>): readonly CloudChoice[] {
   const { onAccept, onDecline } = grove
+  const disabled = grove.offline || grove.busy
   if (item.kind === 'request')
     return [
-      { label: 'Let them', waits: true, run: () => grove.onRespond(item, true) },
-      { label: 'Not now', waits: true, run: () => grove.onRespond(item, false) },
+      { label: 'Let them', disabled, ask: () => grove.onRespond(item, true) },
+      { label: 'Not now', disabled, ask: () => grove.onRespond(item, false) },
     ]
   const closeAnd = (run: (item: InboxItem) => void) => () => {
     onClose()
     run(item)
   }
-  const view: Choice = { label: 'View', waits: false, run: closeAnd(grove.onOpen) }
+  const view = { label: 'View', ask: closeAnd(grove.onOpen) }
   if (item.kind === 'goal' && item.notice.type !== 'removed') return [view]
   if (item.kind !== 'invite') return []
-  const decline: Choice = { label: 'Not now', waits: true, run: () => onDecline?.(item) }
-  if (item.itemKind === 'habit')
-    return [{ label: 'Accept', waits: false, run: closeAnd(grove.onOpen) }, decline]
-  return onAccept ? [{ label: 'Accept', waits: true, run: closeAnd(onAccept) }, decline] : [view]
+  const decline = { label: 'Not now', disabled, ask: () => onDecline?.(item) }
+  if (item.itemKind === 'habit') return [{ label: 'Accept', ask: closeAnd(grove.onOpen) }, decline]
+  return onAccept ? [{ label: 'Accept', disabled, ask: closeAnd(onAccept) }, decline] : [view]
 }
 
 function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
@@ -123,17 +128,12 @@ function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
         {time && <span className={`caption ${styles.time}`}>{time}</span>}
         {choices.length > 0 && (
           <span className={styles.choices}>
-            {choices.map(({ label, waits, run }, index) => (
-              <Button
-                key={label}
-                size="sm"
-                variant={index === 0 ? 'soft' : 'quiet'}
-                disabled={waits && (grove.offline || grove.busy)}
-                onClick={run}
-              >
-                {label}
-              </Button>
-            ))}
+            <CloudChoices
+              choices={choices.map((choice, index) => ({
+                variant: index === 0 ? 'soft' : 'quiet',
+                ...choice,
+              }))}
+            />
           </span>
         )}
       </span>
@@ -150,11 +150,16 @@ function GroveRow({ item, grove, now, onClose }: GroveRowProps) {
   )
 }
 
+const nothing: readonly InboxItem[] = []
+
 type BellPanelProps = Notifications & { readonly count: number; readonly onClose: () => void }
 
 export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...actions }: BellPanelProps) {
   const now = useNow()
   const panel = useRef<HTMLDivElement>(null)
+  const { kept, onClickCapture } = useHeldPlaces(grove?.items ?? nothing)
+  // What was answered, and not what was dismissed.
+  const fromGrove = kept.filter((item) => asksForAnswer(item) || grove?.items.includes(item))
 
   // Also after a row has taken its pressed button along: the focus stays here and does not fall out of the panel.
   useEffect(() => {
@@ -168,7 +173,7 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
         {count > 0 && <span className={styles.count}>{count}</span>}
       </div>
       <div className={styles.lists}>
-        {count === 0 && (
+        {count === 0 && fromGrove.length === 0 && (
           <EmptyState
             icon={enabled ? Bell : BellOff}
             title={enabled ? "You're all caught up" : 'Notifications are off'}
@@ -194,9 +199,9 @@ export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...
             ))}
           </BellSection>
         )}
-        {grove && grove.items.length > 0 && (
-          <BellSection title="From your grove">
-            {grove.items.map((item) => (
+        {grove && fromGrove.length > 0 && (
+          <BellSection title="From your grove" onClickCapture={onClickCapture}>
+            {fromGrove.map((item) => (
               <GroveRow key={item.id} item={item} grove={grove} now={now} onClose={onClose} />
             ))}
           </BellSection>

@@ -106,3 +106,24 @@ it.each([
   expect(buttons.map((button) => button.getAttribute('aria-label') || button.textContent)).toEqual(all)
   expect(buttons.filter((button) => button.disabled).map((button) => button.textContent)).toEqual(waiting)
 })
+
+it('keeps who was answered in their place until the hand has left, and nothing that was dismissed', () => {
+  const grove = (items: readonly InboxItem[]): GroveNotifications => ({
+    items,
+    offline: false,
+    busy: false,
+    onRespond: async () => ({ ok: true }),
+    onOpen: vi.fn(),
+    onDismiss: vi.fn(),
+  })
+  const { rerender } = render(<NotificationBell {...props({ grove: grove([joined, request]) })} />)
+  fireEvent.click(bell())
+  const rows = () => screen.queryAllByRole('listitem').map(({ textContent }) => textContent)
+  const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }), { detail: 1 })
+  press('Dismiss: Ada joined what you shared.')
+  press('Let them')
+  rerender(<NotificationBell {...props({ grove: grove([]) })} />)
+  expect(rows()).toEqual([expect.stringMatching(/^Ada wants to grow with you/)])
+  fireEvent.pointerMove(document.body)
+  expect(rows()).toEqual([])
+})

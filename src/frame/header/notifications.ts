@@ -1,14 +1,14 @@
-import type { InboxItem } from '@/friends/groveStore.tsx'
+import type { Answer, InboxItem } from '@/friends/groveStore.tsx'
 import type { BellMessage, DueSoonTask } from '../notices/bellMessage.ts'
 
 export type GroveNotifications = {
   readonly items: readonly InboxItem[]
   readonly offline: boolean
   readonly busy: boolean
-  readonly onRespond: (item: InboxItem, accept: boolean) => void
+  readonly onRespond: (item: InboxItem, accept: boolean) => Promise<Answer>
   readonly onOpen: (item: InboxItem) => void
   readonly onAccept?: (item: InboxItem) => void
-  readonly onDecline?: (item: InboxItem) => void
+  readonly onDecline?: (item: InboxItem) => Promise<Answer>
   readonly onDismiss: (item: InboxItem) => void
 }
 

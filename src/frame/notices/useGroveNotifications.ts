@@ -42,9 +42,8 @@ export function useGroveNotifications(): GroveNotifications | null {
       items: grove.inbox,
       offline: grove.status.state === 'offline',
       busy: grove.busy,
-      onRespond(item, accept) {
-        if ('userId' in item) void grove.respondTo({ userId: item.userId, name: item.name }, accept)
-      },
+      onRespond: async (item, accept) =>
+        'userId' in item ? grove.respondTo({ userId: item.userId, name: item.name }, accept) : { ok: false },
       onOpen(item) {
         if (item.kind === 'goal') {
           void grove.dismissInbox(item)
@@ -61,9 +60,7 @@ export function useGroveNotifications(): GroveNotifications | null {
         await refreshGoals()
         void navigate(`/goals/${item.itemId}`)
       },
-      onDecline(item) {
-        if (item.kind === 'invite') void grove.declineInvite(item)
-      },
+      onDecline: async (item) => (item.kind === 'invite' ? grove.declineInvite(item) : { ok: false }),
       onDismiss: (item) => void grove.dismissInbox(item),
     }
   }, [isSetUp, grove, refreshGoals, navigate])

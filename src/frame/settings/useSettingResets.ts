@@ -12,7 +12,7 @@ const resettableKeys = (Object.keys(defaultSettings) as (keyof AppSettings)[]).f
 
 /** Puts settings back to their defaults, with an Undo that restores them as they were at that moment. */
 export function useSettingResets() {
-  const { settings, resetSettings } = useSettings()
+  const { settings, updateSettings, resetSettings } = useSettings()
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
 
   const reset = (message: string, keys: readonly (keyof AppSettings)[], withTheme: boolean) =>
@@ -25,7 +25,7 @@ export function useSettingResets() {
         setAccent(defaultAccentId)
       },
       restore() {
-        resetSettings(keys, settings)
+        updateSettings(Object.fromEntries(keys.map((key) => [key, settings[key]])))
         if (!withTheme) return
         setTheme(theme)
         // The colour goes in through "custom"; the accent itself may be a preset.

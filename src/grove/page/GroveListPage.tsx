@@ -17,6 +17,7 @@ import { GroveStatusNote } from '../card/GroveStatusNote.tsx'
 import { MyGroveCard } from '../card/MyGroveCard.tsx'
 import { useCopiedCode } from '../card/useCopiedCode.ts'
 import { GrovePersonRow, type GroveListKind, type ListedPerson } from '../people/GrovePersonRow.tsx'
+import { useHeldPeople } from '../people/useHeldPeople.ts'
 import { AddFriendDialog } from './AddFriendDialog.tsx'
 import styles from './page.module.css'
 
@@ -68,10 +69,13 @@ export function GroveListPage() {
 
   const now = useNow()
   const isOffline = status.state === 'offline'
-  const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || lists.requests.length > 0)
+  const requests = useHeldPeople(lists.requests)
+  const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || requests.people.length > 0)
   const tab = tabs.find(({ id }) => id === chosen) ?? groveListTabs[0]!
+  const isRequests = tab.id === 'requests'
   const search = typed.trim()
-  const people: readonly ListedPerson[] = lists[tab.id].filter((person) => matches(person, search))
+  const listed: readonly ListedPerson[] = isRequests ? requests.people : lists[tab.id]
+  const people = listed.filter((person) => matches(person, search))
   const followed = new Set(lists.following.map(({ userId }) => userId))
 
   return (
@@ -132,7 +136,7 @@ export function GroveListPage() {
           )
         ) : (
           <Card padding="none">
-            <ul>
+            <ul onClickCapture={isRequests ? requests.onClickCapture : undefined}>
               {people.map((person) => (
                 <GrovePersonRow
                   key={person.userId}
@@ -140,13 +144,10 @@ export function GroveListPage() {
                   kind={tab.id}
                   now={now}
                   offline={isOffline}
+                  busy={busy}
                   onOpen={({ userId }) => void navigate(`/grove/${encodeURIComponent(userId)}`)}
-                  onGrow={
-                    tab.id === 'followers' && !followed.has(person.userId)
-                      ? (friend) => void grove.growWith(friend)
-                      : undefined
-                  }
-                  onRespond={(friend, yes) => void grove.respondTo(friend, yes)}
+                  onGrow={tab.id === 'followers' && !followed.has(person.userId) ? grove.growWith : undefined}
+                  onRespond={grove.respondTo}
                   onStop={(friend) => void grove.stopGrowingWith(friend)}
                   onRemove={(friend) => void grove.removeFollower(friend)}
                   onBlock={(friend) => void grove.blockPerson(friend)}

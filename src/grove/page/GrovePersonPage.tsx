@@ -46,8 +46,9 @@ export function GrovePersonPage({ userId }: { readonly userId: string }) {
   const [visit, reload] = useVisit(userId)
   const then =
     <Person,>(act: (person: Person) => Promise<Answer>, next: () => unknown) =>
-    (person: Person) =>
-      void act(person).then(({ ok }) => ok && next())
+    async (person: Person): Promise<void> => {
+      if ((await act(person)).ok) await next()
+    }
 
   return (
     <>
@@ -60,7 +61,7 @@ export function GrovePersonPage({ userId }: { readonly userId: string }) {
           cachedAt={visit.cachedAt}
           onGrow={then(growWith, reload)}
           onStop={then(stopGrowingWith, reload)}
-          onBlock={then(blockPerson, () => navigate('/grove'))}
+          onBlock={(person) => void then(blockPerson, () => navigate('/grove'))(person)}
         />
       )}
       {visit && !visit.ok && (

@@ -5,6 +5,7 @@ import { TimeAgo } from '@/friends/TimeAgo.tsx'
 import { OfflineLine } from '@/friends/OfflineLine.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Section } from '@/ui/controls/Card.tsx'
+import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
 import { useNow } from '@/ui/page/useNow.ts'
@@ -18,8 +19,8 @@ type GrovePersonCardProps = {
   readonly since: string | null | undefined
   readonly offline: boolean
   readonly cachedAt: string | null
-  readonly onGrow: (person: VisitedPerson) => void
-  readonly onStop: (person: VisitedPerson) => void
+  readonly onGrow: (person: VisitedPerson) => Promise<void>
+  readonly onStop: (person: VisitedPerson) => Promise<void>
   readonly onBlock: (person: VisitedPerson) => void
 }
 
@@ -42,6 +43,7 @@ export function GrovePersonCard({
 }: GrovePersonCardProps) {
   const { name, avatar, about, iFollow, followsMe, shared } = person
   const snapshot = currentSnapshot(person, useNow())
+  const { run, isBusy } = useInFlight()
   const isWeekOver = Object.keys(snapshot ?? {}).length < Object.keys(person.snapshot ?? {}).length
   const month = sinceText(since, snapshot?.since)
   const showsMore = snapshot !== null && Object.keys(snapshot).length > 0
@@ -50,11 +52,21 @@ export function GrovePersonCard({
       <PageHeader title={name}>
         {(iFollow === 'accepted' || followsMe) && <LeafButton person={person} />}
         {iFollow ? (
-          <Button variant="quiet" disabled={offline} onClick={() => onStop(person)}>
+          <Button
+            variant="quiet"
+            disabled={offline}
+            busy={isBusy()}
+            onClick={() => void run(() => onStop(person))}
+          >
             {iFollow === 'pending' ? 'Requested' : 'Growing with'}
           </Button>
         ) : (
-          <Button variant="primary" disabled={offline} onClick={() => onGrow(person)}>
+          <Button
+            variant="primary"
+            disabled={offline}
+            busy={isBusy()}
+            onClick={() => void run(() => onGrow(person))}
+          >
             Grow with
           </Button>
         )}

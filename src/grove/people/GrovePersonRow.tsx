@@ -1,6 +1,7 @@
 import type { FollowedPerson, PersonCard } from '@bridge/grove.ts'
+import { CloudChoices, type CloudChoice } from '@/friends/CloudChoices.tsx'
 import { GroveFace } from '@/friends/GroveFace.tsx'
-import { Button } from '@/ui/controls/Button.tsx'
+import type { Answer } from '@/friends/groveStore.tsx'
 import { Pill } from '@/ui/controls/Pill.tsx'
 import { ActionMenu } from '@/ui/menus/ActionMenu.tsx'
 import styles from './people.module.css'
@@ -18,9 +19,11 @@ type GrovePersonRowProps = {
   readonly kind: GroveListKind
   readonly now: Date
   readonly offline: boolean
+  /** The cloud is being asked. */
+  readonly busy: boolean
   readonly onOpen: Act
-  readonly onGrow?: Act | undefined
-  readonly onRespond: (person: ListedPerson, yes: boolean) => void
+  readonly onGrow?: ((person: ListedPerson) => Promise<Answer>) | undefined
+  readonly onRespond: (person: ListedPerson, yes: boolean) => Promise<Answer>
   readonly onStop: Act
   readonly onRemove: Act
   readonly onBlock: Act
@@ -28,11 +31,20 @@ type GrovePersonRowProps = {
 }
 
 /** One person in a list of the grove. */
-export function GrovePersonRow({ person, kind, now, offline, ...on }: GrovePersonRowProps) {
+export function GrovePersonRow({ person, kind, now, offline, busy, ...on }: GrovePersonRowProps) {
   const { name, avatar, about, status } = person
   const snapshot = currentSnapshot(person, now)
   const isPending = kind === 'following' && status === 'pending'
-  const offlineHint = offline ? 'Needs the internet' : undefined
+  const waits = { disabled: offline || busy, title: offline ? 'Needs the internet' : undefined }
+  const choices: readonly CloudChoice[] =
+    kind === 'requests'
+      ? [
+          { label: 'Let them', variant: 'primary', ...waits, ask: () => on.onRespond(person, true) },
+          { label: 'Not now', ...waits, ask: () => on.onRespond(person, false) },
+        ]
+      : kind === 'followers' && on.onGrow
+        ? [{ label: 'Grow with', variant: 'soft', ...waits, ask: () => on.onGrow?.(person) }]
+        : []
   return (
     <li className={`row pressable ${styles.row}`}>
       <GroveFace value={avatar} name={name} size={40} />
@@ -48,37 +60,10 @@ export function GrovePersonRow({ person, kind, now, offline, ...on }: GrovePerso
         {about && <p className="truncate hint">{about}</p>}
       </div>
       {kind === 'following' && !isPending && <WeekDots week={snapshot?.showUpWeek} />}
-      {kind === 'requests' && (
-        <>
-          <Button
-            size="sm"
-            variant="primary"
-            disabled={offline}
-            title={offlineHint}
-            onClick={() => on.onRespond(person, true)}
-          >
-            Let them
-          </Button>
-          <Button
-            size="sm"
-            disabled={offline}
-            title={offlineHint}
-            onClick={() => on.onRespond(person, false)}
-          >
-            Not now
-          </Button>
-        </>
-      )}
-      {kind === 'followers' && on.onGrow && (
-        <Button
-          size="sm"
-          variant="soft"
-          disabled={offline}
-          title={offlineHint}
-          onClick={() => on.onGrow?.(person)}
-        >
-          Grow with
-        </Button>
+      {choices.length > 0 && (
+        <span className={`row ${styles.choices}`}>
+          <CloudChoices choices={choices} />
+        </span>
       )}
       <ActionMenu
         label={`More for ${name}`}

@@ -50,8 +50,7 @@ export function LinkForm({ editor, initialAddress, onClose }: LinkFormProps) {
       onSubmit={apply}
       onFocus={() => clearTimeout(closing.current)}
       onBlur={() => {
-        // The address may stand in another window.
-        if (document.hasFocus()) closing.current = setTimeout(onClose, blurGraceMs)
+        closing.current = setTimeout(onClose, blurGraceMs)
       }}
     >
       <TextInput

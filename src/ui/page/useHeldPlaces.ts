@@ -34,5 +34,12 @@ export function useHeldPlaces<Row extends { readonly id: string }>(rows: readonl
     [latest],
   )
   const asPlaced = useCallback((row: Row): Row => held?.rows.get(row.id) ?? row, [held])
-  return useMemo(() => ({ asPlaced, onClickCapture }), [asPlaced, onClickCapture])
+  /** For a list from which a press takes a row: that one, too. */
+  const kept = useMemo(() => {
+    if (!held) return rows
+    const present = new Map(rows.map((row) => [row.id, row]))
+    const before = [...held.rows.values()].map((row) => present.get(row.id) ?? row)
+    return [...before, ...rows.filter(({ id }) => !held.rows.has(id))]
+  }, [held, rows])
+  return useMemo(() => ({ asPlaced, kept, onClickCapture }), [asPlaced, kept, onClickCapture])
 }

@@ -2,7 +2,6 @@ import type { Ref } from 'react'
 import { atMinutes, calendarClockOptions, formatClockTime } from '@/dates/dates.ts'
 import { Chip, ChipRow } from '../controls/Chip.tsx'
 import { TextInput } from '../controls/TextInput.tsx'
-import { whenLeft } from '../page/whenLeft.ts'
 import { endOfDayMinutes } from './pickerValue.ts'
 import styles from './TimeChoices.module.css'
 
@@ -49,7 +48,7 @@ export function TimeChoices(props: TimeChoicesProps) {
         aria-invalid={isRefused || undefined}
         value={typed}
         onChange={onType}
-        onBlur={whenLeft(onTyped)}
+        onBlur={onTyped}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
           event.preventDefault()
