@@ -42,3 +42,13 @@ test('what is not ticked is not even read', async () => {
   expect(statements).toHaveLength(before)
   expect(Object.keys(await groveSnapshot.build({ visibility: all }))).toContain('level')
 })
+
+test('no badge on the shelf tells that somebody keeps a diary', async () => {
+  const { store } = await openPageDatabase()
+  const earned = ['first-note', 'explorer-all', 'explorer-6', 'diary-first', 'writer', 'diary-30', 'closer']
+  for (const [day, id] of earned.entries())
+    store._insertRow('reward_badges', { badge_id: id, unlocked_at: `2026-01-0${day + 1}` })
+  expect(await groveSnapshot.build({ visibility: { shelf: true } })).toEqual({
+    shelf: ['closer', 'explorer-6', 'first-note'],
+  })
+})

@@ -5,6 +5,7 @@ import { leafSent, rememberLeaf } from '@/friends/leafMemory.ts'
 import { activityHistory, type History } from '@/history/historyService.ts'
 import { habitIdentities } from '@/history/insights.ts'
 import { runQuery, socialApi } from '@/platform/index.ts'
+import { tellsOfDiary } from '@/rewards/badges/badges.ts'
 import { rewardService } from '@/rewards/rewardService.ts'
 import { levelFor } from '@/rewards/rules/levels.ts'
 import type { SnapshotField } from '@/settings/defaultSettings.ts'
@@ -82,7 +83,7 @@ export const groveSnapshot = {
       groveSince,
       ...(history && { byDay: history.byDay, firstDay: history.firstDay }),
       level: levelFor(state?.xp ?? 0).level,
-      badgeIds: badges.map(({ id }) => id),
+      badgeIds: badges.filter((badge) => !tellsOfDiary(badge)).map(({ id }) => id),
       identity: habitIdentities(habits),
     })
   },

@@ -174,6 +174,13 @@ export const badges: readonly Badge[] = [
 /** The same list, for screens that also hold the badges which the user has. */
 export const badgeCatalogue = badges
 
+/** How far the statistics that count the diary come without one. */
+const mostWithoutDiary: Partial<Record<BadgeStat, number>> = { diaryDays: 0, sectionsTried: 8 }
+
+/** Whoever has such a badge keeps a diary, which is nobody else's business. */
+export const tellsOfDiary = ({ stat, target }: Badge): boolean =>
+  target > (mostWithoutDiary[stat] ?? Infinity)
+
 export function badgeProgress(badge: Badge, stats: Partial<AllTimeStats>): BadgeProgress {
   const reached = Number(stats[badge.stat]) || 0
   return {
