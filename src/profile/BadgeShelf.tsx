@@ -38,7 +38,7 @@ export const BadgeShelf = ({ shelf, onOpenMomentum, friendsNote = false }: Badge
     </ul>
     <p>
       Your collectible cards from Momentum.
-      {friendsNote && ' Friends you let grow with you can see this shelf.'}
+      {friendsNote && ' Friends you let grow with you can see this shelf, except what tells of your diary.'}
     </p>
     {onOpenMomentum && <Button onClick={onOpenMomentum}>Open your collection</Button>}
   </Card>

@@ -1,4 +1,5 @@
 import { useRef, useState, type SyntheticEvent } from 'react'
+import { useGrove } from '@/friends/groveStore.tsx'
 import type { Profile } from '@/settings/profile.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
@@ -74,6 +75,7 @@ function ValuesField({
 
 /** Stands beside the page, which shows every change as it is made. */
 export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }: EditProfileSheetProps) {
+  const { me } = useGrove()
   const name = useRef<HTMLInputElement>(null)
   const [typedValue, setTypedValue] = useState('')
   const close = useCloseWithCare(onCancel, [profile, typedValue])
@@ -100,7 +102,10 @@ export function EditProfileSheet({ profile, onChange: change, onSave, onCancel }
     >
       <form id="edit-profile" className={styles.form} onSubmit={submit}>
         <PictureChoice profile={profile} onChange={change} />
-        <Field label="Name">
+        <Field
+          label="Name"
+          hint={me && `Friends see you as ${me.displayName}. A new name goes to them, too.`}
+        >
           <TextInput
             ref={name}
             value={profile.name}
