@@ -62,7 +62,7 @@ export async function* restoreData(
 ): AsyncGenerator<Song, RestoreAnswer, boolean> {
   const wasClosed = store.trouble !== null
   /** Whoever wants a backup in place of closed data has not given up open ones, nor the cloud's copy of them. */
-  const opensAgain = async () => wasClosed && (await store.opens())
+  const opensAgain = async () => wasClosed && store.hasFile() && (await store.opens())
   try {
     if (await opensAgain()) return { restored: false, opened: true }
     if (copy !== undefined) {

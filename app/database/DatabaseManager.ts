@@ -38,6 +38,8 @@ export class DatabaseManager extends StoreEngine {
   initPromise: Promise<true> | null = null
   /** Why the last opening failed; null once it went well. */
   trouble: StoreTrouble | null = null
+  /** Whether the last opening found no data, as on a first start. */
+  private isFirst = false
 
   constructor({ folder }: { readonly folder: string }) {
     super(folder)
@@ -55,10 +57,17 @@ export class DatabaseManager extends StoreEngine {
     return this.init()
   }
 
-  /** Tries again what has failed: the disk may have room by now, or another program have let go of the file. */
+  /**
+   * Tries again what has failed: the disk may have room by now, or another program have let go of the file. Where a file
+   * has gone since, no new one is made: it would pass for the user's data.
+   */
   async opens(): Promise<boolean> {
-    if (this.trouble) await this.reopen().catch(() => {})
+    if (this.trouble && (this.isFirst || this.hasFile())) await this.reopen().catch(() => {})
     return !this.trouble
+  }
+
+  hasFile(): boolean {
+    return this.storageInfo().bytes > 0
   }
 
   /**
@@ -67,7 +76,7 @@ export class DatabaseManager extends StoreEngine {
    */
   async replace(
     fill: (fresh: DatabaseManager) => Counts,
-  ): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
+  ): Promise<{ readonly counts: Counts; readonly keptAs: string | null }> {
     this.discardFresh()
     const fresh = new DatabaseManager({ folder: this.freshFolder })
     try {
@@ -102,7 +111,7 @@ export class DatabaseManager extends StoreEngine {
   }
 
   /** Begins anew with what the damaged file still gives. */
-  startAnew(): Promise<{ readonly counts: Counts; readonly keptAs: string }> {
+  startAnew(): Promise<{ readonly counts: Counts; readonly keptAs: string | null }> {
     this.close()
     return this.replace((fresh) => {
       const counts: Record<string, number> = {}
@@ -118,14 +127,14 @@ export class DatabaseManager extends StoreEngine {
 
   private async open(): Promise<true> {
     try {
-      const { bytes, dbPath } = this.storageInfo()
-      const isNew = bytes === 0
+      const { dbPath } = this.storageInfo()
       const replacement = join(this.freshFolder, basename(dbPath))
       // A kill after the old file was put aside and before the new one took its place.
-      if (isNew && existsSync(replacement)) moveDatabase(replacement, dbPath)
+      if (!this.hasFile() && existsSync(replacement)) moveDatabase(replacement, dbPath)
+      this.isFirst = !this.hasFile()
       this.openFile()
       guarded('What a kill has left half filled stays:', () => this.discardFresh())
-      console.log(isNew ? 'New database created at:' : 'Database loaded from:', this.dbPath)
+      console.log(this.isFirst ? 'New database created at:' : 'Database loaded from:', this.dbPath)
       this.createTables()
       this.trouble = null
       return true

@@ -1,4 +1,14 @@
-import { chmodSync, readdirSync, readFileSync, statSync, utimesSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { expect, test, vi } from 'vitest'
@@ -110,19 +120,24 @@ test.each(['has let go', 'still holds it'])(
   },
 )
 
+/** Chosen from `folder` after `meanwhile`, in place of data that could not be opened. */
+async function restoreChosen(store: DatabaseManager, folder: string, meanwhile = () => {}) {
+  mkdirSync(folder, { recursive: true })
+  const path = join(folder, 'backup.json')
+  writeFileSync(path, JSON.stringify({ tables: { notes: [{ id: 'a', title: 'Old' }] } }))
+  const openDialog = async () => (meanwhile(), path)
+  return (await restoreData({ openDialog } as unknown as Shell, store, null).next()).value
+}
+
 test.each(['before it is chosen', 'while it is being chosen'])(
   'a backup replaces no data that can be opened again %s',
   async (when) => {
     const { store, folder, holder } = await heldStore()
-    const path = join(folder, 'backup.json')
-    writeFileSync(path, JSON.stringify({ tables: { notes: [{ id: 'a', title: 'Old' }] } }))
-    const openDialog = async () => {
-      holder.close()
-      return path
-    }
     if (when === 'before it is chosen') holder.close()
-    const { value } = await restoreData({ openDialog } as unknown as Shell, store, null).next()
-    expect(value).toEqual({ restored: false, opened: true })
+    expect(await restoreChosen(store, folder, () => void holder.close())).toEqual({
+      restored: false,
+      opened: true,
+    })
     expect([safetyCopies(folder), await store.query('SELECT title FROM notes')]).toEqual([
       [],
       [{ title: 'Mine' }],
@@ -130,6 +145,39 @@ test.each(['before it is chosen', 'while it is being chosen'])(
     store.close()
   },
 )
+
+test.each(['before it is chosen', 'while it is being chosen'])(
+  'a backup is restored when the damaged file is moved away %s',
+  async (when) => {
+    const { store, folder } = await damagedStore(0)
+    const moveAway = () => renameSync(join(folder, 'productivity.db'), join(folder, 'mine.db'))
+    const isBefore = when === 'before it is chosen'
+    if (isBefore) moveAway()
+    expect(await restoreChosen(store, folder, isBefore ? undefined : moveAway)).toMatchObject({
+      restored: true,
+      rows: 1,
+      safetyCopy: null,
+    })
+    expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Old' }])
+    store.close()
+  },
+)
+
+test('data that are gone when they are tried again are not taken for new ones, until somebody begins anew', async () => {
+  const { store, folder, holder } = await heldStore()
+  holder.close()
+  renameSync(join(folder, 'productivity.db'), join(folder, 'mine.db'))
+  expect(await recoverStore(store, false)).toMatchObject({ opened: false })
+  renameSync(join(folder, 'mine.db'), join(folder, 'productivity.db'))
+  expect(await recoverStore(store, false)).toMatchObject({ opened: true })
+  expect(await store.query('SELECT title FROM notes')).toEqual([{ title: 'Mine' }])
+  store.close()
+
+  const damaged = await damagedStore(0)
+  renameSync(join(damaged.folder, 'productivity.db'), join(damaged.folder, 'mine.db'))
+  expect(await recoverStore(damaged.store, true)).toEqual({ opened: true, rows: 0, keptAs: null })
+  damaged.store.close()
+})
 
 test('whoever begins anew once their sound data can be opened again just has them', async () => {
   const { store, folder, holder } = await heldStore()
@@ -172,6 +220,21 @@ test('a disk that is found full in the middle of the opening is named', async ()
   await expect(store.init()).rejects.toThrow('disk is full')
   expect(store.trouble).toBe('full')
 })
+
+test.each(['is tried again', 'gets a backup'])(
+  'a first start that could not make its file begins when it can, and %s',
+  async (what) => {
+    vi.spyOn(console, 'error').mockReturnValue()
+    const folder = join(testFolder(), 'data')
+    writeFileSync(folder, 'in the way')
+    const store = new DatabaseManager({ folder })
+    await expect(store.init()).rejects.toThrow()
+    rmSync(folder)
+    if (what === 'is tried again') expect(await recoverStore(store, false)).toMatchObject({ opened: true })
+    else expect(await restoreChosen(store, folder)).toMatchObject({ restored: true, rows: 1 })
+    store.close()
+  },
+)
 
 test.skipIf(process.platform === 'win32')(
   'a file that may not be written is not taken for an open one',

@@ -1,4 +1,4 @@
-import { renameSync, rmSync, statSync, utimesSync } from 'node:fs'
+import { existsSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import Database from 'better-sqlite3'
 import type { Row, StoreTrouble } from '@bridge/appBridge.ts'
@@ -23,12 +23,12 @@ export function moveDatabase(from: string, to: string): void {
 
 /**
  * Gives a database file that cannot be used a name that says so; one that is sound is offered as the copy from before a
- * restore. Answers that name and the way back.
+ * restore. Answers that name, or null where there was no file, and the way back.
  */
 export function moveAside(
   path: string,
   trouble: StoreTrouble | null,
-): { readonly keptAs: string; putBack(): void } {
+): { readonly keptAs: string | null; putBack(): void } {
   const now = new Date()
   const time = now.toISOString().slice(0, 19).replaceAll(':', '-')
   const what = trouble === 'damaged' ? 'damaged' : 'before-restore'
@@ -41,7 +41,7 @@ export function moveAside(
     // It may belong to somebody else.
   }
   return {
-    keptAs,
+    keptAs: existsSync(keptAs) ? keptAs : null,
     putBack() {
       for (const ending of companions) rmSync(path + ending, { force: true })
       moveDatabase(keptAs, path)
