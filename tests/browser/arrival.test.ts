@@ -164,6 +164,29 @@ test('the evening closes the day with its rows; a failed write keeps what was ty
   expect(await app.page.evaluate(() => localStorage.getItem('dashboard_day_closed'))).toBe('2026-03-13')
 })
 
+test('an Enter that is meant for the breath closes no day that comes in its place', async () => {
+  await addTasks('2026-03-15')
+  await arriveAt('2026-03-15T20:00')
+  await sees('Take one slow breath.')
+  await app.page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const comes = new MutationObserver(() => {
+          if (!document.body.innerText.includes('Close the day')) return
+          comes.disconnect()
+          const enter = { key: 'Enter', bubbles: true, cancelable: true }
+          document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', enter))
+          resolve()
+        })
+        comes.observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+  await sees('Move these to tomorrow?')
+  expect(await query("SELECT id FROM tasks WHERE focus_date <> '2026-03-15'")).toEqual([])
+  await keys('Enter')
+  await sees('Day closed. Rest well.')
+})
+
 test('a day that is closed after midnight is the one that ends, and its morning comes', async () => {
   await addTasks('2026-03-17')
   await arriveAt('2026-03-17T23:30')

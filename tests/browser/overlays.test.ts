@@ -66,6 +66,27 @@ describe.each([
     await page.waitForSelector('[role="dialog"]', { hidden: true })
   })
 
+  test('no "Undo" that somebody reaches for, when what it earned is told', async () => {
+    await query(
+      `INSERT INTO tasks (id, title, category, status, created_at) VALUES (?, 'Sort the shelf', 'Work', 'pending', '2026-01-01')`,
+      // Each task earns its coins once.
+      [`at-${width}`],
+    )
+    await open('tasks')
+    await page.locator('main button[aria-label^="Work:"]').click()
+    await page.locator('::-p-text(List)').click()
+    await page.locator('[aria-label="Mark \\"Sort the shelf\\" done"]').click()
+    const undo = (await page.waitForSelector('[data-toasts] ::-p-text(Undo)'))!
+    await page.waitForFunction(
+      (button) => button.closest('[role="status"]')!.getAnimations().length === 0,
+      {},
+      undo,
+    )
+    const place = await undo.boundingBox()
+    await page.waitForSelector('[data-toasts] ::-p-text(coins)')
+    expect(await undo.boundingBox()).toEqual(place)
+  })
+
   test('no chip of a minimised window', async () => {
     await query(
       `INSERT INTO tasks (id, title, category, status, created_at) VALUES ('t', 'Sort the shelf', 'Work', 'pending', '2026-01-01')`,

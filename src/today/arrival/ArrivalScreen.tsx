@@ -69,7 +69,7 @@ function Breath() {
 
 function Content({ isUnasked, children }: { readonly isUnasked: boolean; readonly children: ReactNode }) {
   const content = useRef<HTMLDivElement>(null)
-  useEffect(() => content.current?.focus({ preventScroll: true }), [])
+  useLayoutEffect(() => content.current?.focus({ preventScroll: true }), [])
   return (
     <div ref={isUnasked ? comesByItself : undefined} className={styles.scroller}>
       <div ref={content} tabIndex={-1} className={styles.content}>
