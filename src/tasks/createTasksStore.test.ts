@@ -156,8 +156,26 @@ test('Undo of a deletion keeps a change that was still on its way', async () => 
   void store.updateTask(id, { title: 'New' })
   void store.updateTaskStatus(id, 'completed')
   await store.deleteTaskWithUndo(id)
-  showToast.mock.calls[0]?.[2]?.action?.onClick()
+  showToast.mock.lastCall?.[2]?.action?.onClick()
   await vi.waitFor(() => expect(task(id)).toMatchObject({ title: 'New', status: 'completed' }))
+})
+
+test('whoever finishes a task can take it back to where it was, with its line in the history', async () => {
+  const { database, store, task } = await openTasks()
+  const showToast = vi.fn<ShowToast>(() => 'toast')
+  setToastSink(showToast)
+  onTestFinished(() => setToastSink(null))
+  const [first, last] = [await store.addTask({ title: 'A' }), await store.addTask({ title: 'B' })]
+  await store.setTodayFocus([first.id, last.id], true)
+  await store.updateTaskStatus(first.id, 'progress')
+  for (const { id } of [first, last]) await store.updateTaskStatus(id, 'completed')
+  expect(showToast.mock.calls.map(([message]) => message)).toEqual([
+    'Done: A. 1 to go.',
+    "That's everything you picked for today.",
+  ])
+  showToast.mock.calls[0]?.[2]?.action?.onClick()
+  await vi.waitFor(() => expect(task(first.id)?.status).toBe('progress'))
+  expect(await database.query('SELECT title FROM task_completions')).toEqual([{ title: 'B' }])
 })
 
 test('a completed task whose reopening failed is not logged a second time', async () => {

@@ -9,11 +9,13 @@ import type { FeatureStore } from '@/store/feature.tsx'
 import { mayTidy } from '@/store/housekeeping.ts'
 import { createRowStore, type Draft } from '@/store/rowStore.ts'
 import { succeeds } from '@/store/succeeds.ts'
+import { changeWithUndo, type TakeBacks } from '@/store/takeBack.ts'
 import { unhide } from './categories/categoryList.ts'
 import {
   isInTodayFocus,
   isTaskDone,
   nextStatus,
+  truncateText,
   type NewTask,
   type Task,
   type TaskCompletion,
@@ -48,7 +50,8 @@ export type TasksOperations = {
   readonly deleteTask: (id: string) => Promise<true>
   readonly deleteTaskWithUndo: (id: string) => Promise<true>
   readonly toggleTaskStatus: (id: string, current: string) => Promise<true>
-  readonly updateTaskStatus: (id: string, status: TaskStatus) => Promise<true>
+  /** Whatever screen finishes a task, the toast that says so has an Undo, and the screen's Ctrl+Z takes it back as well. */
+  readonly updateTaskStatus: (id: string, status: TaskStatus, takeBacks?: TakeBacks) => Promise<true>
   readonly updateTaskPriority: (id: string, priority: number) => Promise<true>
   readonly setTodayFocus: (ids: readonly string[] | null | undefined, on: boolean) => Promise<true>
 }
@@ -78,6 +81,15 @@ function completionCue(tasks: readonly Task[], task: Task, now: Date): CueName {
   const focus = tasks.filter((entry) => isInTodayFocus(entry, now))
   const closesFocus = focus.length >= 2 && focus.every((entry) => entry.id === task.id || isTaskDone(entry))
   return closesFocus ? 'focusAllDone' : 'taskDone'
+}
+
+function doneMessage(tasks: readonly Task[], task: Task, now: Date): string {
+  const done = `Done: ${truncateText(task.title, 32)}.`
+  if (!isInTodayFocus(task, now)) return done
+  const left = tasks.filter(
+    (entry) => entry.id !== task.id && isInTodayFocus(entry, now) && !isTaskDone(entry),
+  ).length
+  return left > 0 ? `${done} ${left} to go.` : "That's everything you picked for today."
 }
 
 /** The category that has no open task left once this one is done. */
@@ -175,7 +187,19 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     return true
   }
 
-  const setStatus = (id: string, status: TaskStatus) => told(updateTask(id, { status }))
+  async function changeStatus(id: string, status: TaskStatus, takeBacks?: TakeBacks): Promise<true> {
+    const { tasks } = store.rows()
+    const task = findTask(id)
+    if (!task || task.status === status) return updateTask(id, { status })
+    return changeWithUndo({
+      message: status === 'completed' ? doneMessage(tasks, task, now()) : undefined,
+      type: 'success',
+      takeBacks,
+      change: () => updateTask(id, { status }),
+      restore: () => updateTask(id, { status: task.status }),
+    })
+  }
+  const setStatus: TasksOperations['updateTaskStatus'] = (...change) => told(changeStatus(...change))
 
   const updateTasks: TasksOperations['updateTasks'] = (ids, fields) =>
     told(change(withFields('tasks', ids, fields), () => taskService.updateAll(ids, fields)))

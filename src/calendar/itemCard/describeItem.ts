@@ -116,13 +116,13 @@ export function createItemActions(
               label: 'Done',
               icon: Check,
               hidden: done,
-              onClick: () => void succeeds(visit.updateTaskStatus(task.id, 'completed')),
+              onClick: () => void visit.updateTaskStatus(task.id, 'completed', visit.takeBacks),
             },
             {
               label: 'Reopen',
               icon: RotateCcw,
               hidden: !done,
-              onClick: () => void succeeds(visit.updateTaskStatus(task.id, 'pending')),
+              onClick: () => void visit.updateTaskStatus(task.id, 'pending', visit.takeBacks),
             },
             {
               label: 'Unplan',

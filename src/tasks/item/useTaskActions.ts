@@ -5,10 +5,9 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import { focusStartRequest } from './focusStart.ts'
 import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo, type ChangeWithUndoOptions } from '@/store/takeBack.ts'
-import { isInTodayFocus, isTaskDone, truncateText, type Task, type TaskFields } from '../task.ts'
+import { truncateText, type Task, type TaskFields } from '../task.ts'
 import { movedToTomorrow } from '../taskRules.ts'
 import { useTasks } from '../tasksStore.tsx'
-import { useLatest } from '@/ui/page/useLatest.ts'
 
 const short = (task: Task): string => truncateText(task.title, 32)
 const idsOf = (tasks: readonly Task[]): string[] => tasks.map((task) => task.id)
@@ -18,7 +17,6 @@ export type TaskActions = ReturnType<typeof useTaskActions>
 /** What the page does with tasks and says about it. Every change can be taken back from its toast. */
 export function useTaskActions() {
   const store = useTasks()
-  const latestTasks = useLatest(store.tasks)
   const navigate = useNavigate()
   const toast = useToast()
   const { updateTask, updateTaskStatus, setTodayFocus } = store
@@ -38,18 +36,7 @@ export function useTaskActions() {
     }
 
     return {
-      async completeFocusTask(task: Task): Promise<void> {
-        const now = new Date()
-        const left = latestTasks.current.filter(
-          (entry) => entry.id !== task.id && isInTodayFocus(entry, now) && !isTaskDone(entry),
-        ).length
-        await change({
-          message:
-            left > 0 ? `Done: ${short(task)}. ${left} to go.` : "That's everything you picked for today.",
-          change: () => updateTaskStatus(task.id, 'completed'),
-          restore: () => updateTaskStatus(task.id, task.status),
-        })
-      },
+      completeFocusTask: (task: Task) => succeeds(updateTaskStatus(task.id, 'completed')),
 
       /** The timer must find the task in progress, so it opens after the write. */
       async startFocusOnTask(task: Task): Promise<void> {
@@ -94,5 +81,5 @@ export function useTaskActions() {
       moveToTomorrow: (task: Task) =>
         changeFields(task, movedToTomorrow(task), `Moved to tomorrow: ${short(task)}`),
     }
-  }, [latestTasks, navigate, toast, updateTask, updateTaskStatus, setTodayFocus])
+  }, [navigate, toast, updateTask, updateTaskStatus, setTodayFocus])
 }

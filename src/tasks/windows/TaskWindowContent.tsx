@@ -1,13 +1,10 @@
 import { memo, useMemo, useState } from 'react'
 import { countLabel } from '@/dates/dates.ts'
-import { succeeds } from '@/store/succeeds.ts'
-import { changeWithUndo } from '@/store/takeBack.ts'
 import { Button } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Inbox, Plus, SlidersHorizontal } from '@/ui/icons/icons.tsx'
 import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
-import { useLatest } from '@/ui/page/useLatest.ts'
-import { formatMinutes, isTaskDone, totalEstimate, truncateText, type Task } from '../task.ts'
+import { formatMinutes, isTaskDone, totalEstimate, type Task } from '../task.ts'
 import { filterTasks, sortTasks, taskSortOptions, type TaskSortKey } from '../taskRules.ts'
 import { TaskBoard } from './TaskBoard.tsx'
 import { TaskGrid } from './TaskCards.tsx'
@@ -17,30 +14,6 @@ import styles from './TaskWindowContent.module.css'
 import { clearFilters, filterOf, useTaskWindowPrefs, type TaskWindowPrefs } from './taskWindowPrefs.ts'
 import { TaskWindowToolbar } from './TaskWindowToolbar.tsx'
 import { ScrollArea } from './Windowed.tsx'
-
-/** Where a completed task is soon out of sight, a toast brings it back. */
-function useRowActions(given: TaskRowActions, tasks: readonly Task[], hidesDone: boolean): TaskRowActions {
-  const latest = useLatest({ tasks, hidesDone })
-  return useMemo(
-    () => ({
-      ...given,
-      setStatus(id, status) {
-        const { tasks, hidesDone } = latest.current
-        const task = tasks.find((entry) => entry.id === id)
-        if (!hidesDone || !task || status !== 'completed') return given.setStatus(id, status)
-        return succeeds(
-          changeWithUndo({
-            message: `Done: ${truncateText(task.title, 32)}.`,
-            type: 'success',
-            change: () => given.setStatus(id, status),
-            restore: () => given.setStatus(id, task.status),
-          }),
-        )
-      },
-    }),
-    [given, latest],
-  )
-}
 
 function useVisibleTasks(
   tasks: readonly Task[],
@@ -75,7 +48,7 @@ export const TaskWindowContent = memo(function TaskWindowContent({
   tasks,
   now,
   showCategory,
-  actions: given,
+  actions,
   onAddTask,
   width,
 }: TaskWindowContentProps) {
@@ -83,9 +56,6 @@ export const TaskWindowContent = memo(function TaskWindowContent({
   const [query, setQuery] = useState('')
   const places = useHeldPlaces(tasks)
   const visible = useVisibleTasks(tasks, prefs, query, now, places.asPlaced)
-
-  const hidesDone = prefs.view !== 'board' && prefs.status !== 'all' && prefs.status !== 'completed'
-  const actions = useRowActions(given, tasks, hidesDone)
 
   const clear = () => {
     change(clearFilters)
@@ -122,7 +92,7 @@ export const TaskWindowContent = memo(function TaskWindowContent({
           }
         />
       ) : prefs.view === 'board' ? (
-        <TaskBoard onMove={given.setStatus} {...rows} />
+        <TaskBoard onMove={actions.setStatus} {...rows} />
       ) : visible.length === 0 ? (
         <EmptyState
           className={styles.empty}
