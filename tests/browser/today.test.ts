@@ -76,12 +76,18 @@ test('the day is planned, worked on and written down from one page', async () =>
     { title: 'Lighter boxes for the prints', inbox: 1 },
   ])
 
-  await press('[aria-label=\'Mark "Call the bank" done\']')
-  await expectRows("SELECT status FROM tasks WHERE id = 'bank'").toEqual([{ status: 'completed' }])
-  await seen("All done. That's a good day.")
+  const finish = async () => {
+    await press('[aria-label=\'Mark "Call the bank" done\']')
+    await expectRows("SELECT status FROM tasks WHERE id = 'bank'").toEqual([{ status: 'completed' }])
+    await seen("All done. That's a good day.")
+  }
+  await finish()
+  await pressButton('Undo')
+  await expectRows("SELECT status FROM tasks WHERE id = 'bank'").toEqual([{ status: 'pending' }])
+  await finish()
 })
 
-test('closing the day moves what the user keeps to tomorrow and lets go of the rest', async () => {
+test('closing the day moves what the user keeps to tomorrow and lets go of the rest, until it is undone', async () => {
   await openAt(20)
   const today = await dayFromNow(0)
   await addTask('a', 'Write the report', today)
@@ -98,6 +104,13 @@ test('closing the day moves what the user keeps to tomorrow and lets go of the r
     { title: 'Write the report', focus_date: await dayFromNow(1) },
   ])
 
+  await pressButton('Undo')
+  await expectRows('SELECT DISTINCT focus_date FROM tasks').toEqual([{ focus_date: today }])
+  for (const name of ['Close your day', 'Next', 'Move 2 to tomorrow']) await pressButton(name)
+  await seen('Done for today')
+  await pressButton('Undo')
+  await pressButton('Move 2 to tomorrow')
+  await pressButton('Close the day')
   await pressButton('Look again')
   await app.page.waitForSelector('::-p-aria([name="Close your day"][role="button"])')
 })

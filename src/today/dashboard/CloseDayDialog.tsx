@@ -8,6 +8,7 @@ import { Check, Moon, PenLine } from '@/ui/icons/icons.tsx'
 import { focusMinutesSince, habitsKeptSince, minutesLabel } from '../dayCycle.ts'
 import styles from './CloseDayDialog.module.css'
 import type { Day } from './useDay.ts'
+import type { LeftOver } from './useTodayActions.ts'
 
 type Step = 'summary' | 'carry' | 'done'
 
@@ -16,7 +17,7 @@ type CloseDayProps = {
   readonly day: Day
   readonly onDismiss: () => void
   /** True when both lists are written. */
-  readonly onCarryOver: (keep: readonly string[], drop: readonly string[], day: string) => Promise<boolean>
+  readonly onCarryOver: (leftOver: LeftOver) => Promise<boolean>
   readonly onClosed: (next: 'rest' | 'write') => void
 }
 
@@ -30,11 +31,12 @@ export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseD
 
   const carryOver = () =>
     run(async () => {
-      const isMoved = await onCarryOver(
-        ids.filter((id) => kept.has(id)),
-        ids.filter((id) => !kept.has(id)),
-        key,
-      )
+      const isMoved = await onCarryOver({
+        day: key,
+        keep: ids.filter((id) => kept.has(id)),
+        drop: ids.filter((id) => !kept.has(id)),
+        onTakenBack: () => setStep('carry'),
+      })
       if (isMoved) setStep('done')
     })
 
@@ -54,6 +56,7 @@ export function CloseDayDialog({ day, onDismiss, onCarryOver, onClosed }: CloseD
           <Button
             ref={takeFocus}
             variant="primary"
+            className={styles.next}
             onClick={() => setStep(tasks.length > 0 ? 'carry' : 'done')}
           >
             Next
@@ -150,7 +153,7 @@ function Summary({ day, children }: Pick<CloseDayProps, 'day'> & { readonly chil
       ) : (
         minutes === 0 && <p>Nothing logged today, and that&apos;s allowed. Tomorrow is a fresh start.</p>
       )}
-      <div className={styles.buttons}>{children}</div>
+      {children}
     </div>
   )
 }

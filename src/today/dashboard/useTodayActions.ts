@@ -1,16 +1,25 @@
 import { useNavigate } from 'react-router-dom'
-import { dayKey } from '@/dates/dates.ts'
+import { countLabel, dayKey } from '@/dates/dates.ts'
 import { useTimer } from '@/timer/timerStore.tsx'
 import type { GoalStep } from '@/goals/goal.ts'
 import { useSendStepToTasks } from '@/goals/sendStepToTasks.ts'
 import type { HabitWithStats } from '@/habits/habit.ts'
 import { useHabitActions } from '@/habits/page/useHabitActions.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { focusStartRequest } from '@/tasks/item/focusStart.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import { carryOverTasks, type GoalToday } from '../dayCycle.ts'
+import { carryOverTasks, takeUpAgain, type GoalToday } from '../dayCycle.ts'
+
+/** What is unfinished when a day closes: the tasks that move to the next one, and those that go back to the list. */
+export type LeftOver = {
+  readonly day: string
+  readonly keep: readonly string[]
+  readonly drop: readonly string[]
+  readonly onTakenBack: () => void
+}
 
 /** What the cards of the Today page set going. */
 export function useTodayActions() {
@@ -53,14 +62,24 @@ export function useTodayActions() {
     isSending: sending.isBusy,
     doStepToday: (row: GoalToday, step: GoalStep) =>
       void sending.run(() => addStepToToday(row, step), step.id),
-    async carryOver(...lists: Parameters<typeof carryOverTasks>): Promise<boolean> {
+    async carryOver({ day, keep, drop, onTakenBack }: LeftOver): Promise<boolean> {
       try {
-        await carryOverTasks(...lists)
+        return await changeWithUndo({
+          message:
+            keep.length > 0
+              ? `Moved ${countLabel(keep.length, 'task')} to tomorrow.`
+              : `Moved ${countLabel(drop.length, 'task')} back to the list.`,
+          type: 'success',
+          change: () => carryOverTasks(keep, drop, day),
+          async restore() {
+            await takeUpAgain([...keep, ...drop], day)
+            onTakenBack()
+          },
+        })
       } catch {
         showToast?.('Could not move your tasks. Try again.', 'error')
         return false
       }
-      return true
     },
   }
 }

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { diaryService } from '@/diary/diaryService.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import type { Task, TaskCompletion } from '@/tasks/task.ts'
 import { useTasksNow } from '@/tasks/tasksStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
@@ -8,7 +9,7 @@ import { Field } from '@/ui/controls/Field.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Check, Lock, Moon } from '@/ui/icons/icons.tsx'
 import { useToast } from '@/ui/toasts/toasts.tsx'
-import { dayToClose } from '../../dayCycle.ts'
+import { dayToClose, takeUpAgain } from '../../dayCycle.ts'
 import type { ArrivalCardProps } from './cardProps.ts'
 import styles from './cards.module.css'
 import { closeTheDay } from './closingTheDay.ts'
@@ -89,13 +90,18 @@ export function EveningReview({
         if (preview) toast?.showToast('This was a preview. Nothing was changed.', 'info')
         else {
           const ids = open.map(({ id }) => id)
-          await closeTheDay({
-            day,
-            keep: ids.filter((id) => !dropped.includes(id)),
-            drop: ids.filter((id) => dropped.includes(id)),
-            wentWell: isLocked === false ? wentWell : '',
+          await changeWithUndo({
+            message: 'Day closed. Rest well.',
+            type: 'success',
+            change: () =>
+              closeTheDay({
+                day,
+                keep: ids.filter((id) => !dropped.includes(id)),
+                drop: ids.filter((id) => dropped.includes(id)),
+                wentWell: isLocked === false ? wentWell : '',
+              }),
+            restore: () => takeUpAgain(ids, day),
           })
-          toast?.showToast('Day closed. Rest well.', 'success')
         }
         if (openDiary) leaveFor('/diary?new=evening')
         else onClose()
