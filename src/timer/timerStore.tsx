@@ -26,4 +26,4 @@ function createTimerStore(): FeatureStore<TimerValue> {
 }
 
 /** It changes with every second of a session: select what you show. */
-export const [TimerProvider, useTimer] = createFeature(createTimerStore)
+export const [TimerProvider, useTimer, useTimerNow] = createFeature(createTimerStore)

@@ -162,3 +162,37 @@ test('a session that ends over a form covers neither its line nor its buttons', 
   await page.waitForSelector('::-p-text(Create task)', { hidden: true })
   expect(await page.evaluate(() => localStorage.getItem('focus_mode'))).toBe('completed')
 })
+
+test('at the end of a session neither its reward nor an answer moves what comes next', async () => {
+  const { page } = app
+  await page.setViewport({ width: 1280, height: 900 })
+  await page.evaluate(() =>
+    localStorage.setItem('focus_linked_task', JSON.stringify({ id: 'draft', title: 'Write the draft' })),
+  )
+  await openInSession('#/tasks')
+  await page.waitForSelector('main ::-p-text(Write the draft)')
+  const watched = page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const observer = new MutationObserver(() => {
+          const card = document.querySelector<HTMLElement>('[role="dialog"]')
+          if (!card) return
+          observer.disconnect()
+          resolve(card.offsetHeight)
+        })
+        observer.observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+  await passSession()
+  const height = () => page.$eval('[role="dialog"]', (card) => (card as HTMLElement).offsetHeight)
+  const atFirst = await watched
+  await page.waitForSelector('[role="dialog"] ::-p-text(XP)')
+  expect(await height()).toBe(atFirst)
+
+  await press("Yes, it's done")
+  await page.waitForSelector('[role="dialog"] ::-p-text(is done.)')
+  expect(await height()).toBe(atFirst)
+  await press('Undo')
+  await page.waitForSelector('[role="dialog"] ::-p-text(Did you finish)')
+  expect(await page.evaluate(() => localStorage.getItem('focus_linked_task'))).toContain('draft')
+})

@@ -104,7 +104,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
       )}
       <SessionTaskQuestion taskId={session?.taskId ?? null} />
       <ParkedReminder variant={variant} />
-      {(outcome.reward || outcome.hasSunshine) && (
+      {outcome.isRewarded && (
         <div className={styles.rewards} aria-live="polite">
           {outcome.reward && (
             <span>

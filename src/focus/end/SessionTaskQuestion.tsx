@@ -1,13 +1,12 @@
 import { useState } from 'react'
 import { truncateText } from '@/dates/dates.ts'
+import { succeeds } from '@/store/succeeds.ts'
 import { isTaskDone } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button } from '@/ui/controls/Button.tsx'
 import { Check } from '@/ui/icons/icons.tsx'
-import { useToast } from '@/ui/toasts/toasts.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
 import styles from './SessionEnd.module.css'
-import { useTimer } from '@/timer/timerStore.tsx'
 
 type Answer =
   | { readonly kind: 'none' | 'later' }
@@ -16,56 +15,44 @@ type Answer =
 
 /** Asks whether the session finished its task, as long as that is open. */
 export function SessionTaskQuestion({ taskId }: { readonly taskId: string | null }) {
-  const { linkedTask, setLinkedTask } = useTimer(({ linkedTask, setLinkedTask }) => ({
-    linkedTask,
-    setLinkedTask,
-  }))
   const { tasks, updateTaskStatus } = useTasks()
   const task = tasks.find(({ id }) => id === taskId)
-  const toast = useToast()
   const { run, isBusy } = useInFlight()
   const [answer, setAnswer] = useState<Answer>({ kind: 'none' })
 
-  if (answer.kind === 'done') {
-    return (
-      <p className={`inline ${styles.taskAnswer}`}>
-        <Check size={16} className={styles.done} />
-        <span>
-          <b>{truncateText(answer.title, 48)}</b> is done.
-        </span>
-      </p>
-    )
-  }
-  if (!task || (isTaskDone(task) && !isBusy())) return null
-
-  const title = <b>{truncateText(task.title, 48)}</b>
-  if (answer.kind === 'later')
-    return <p className={`inline ${styles.taskAnswer}`}>Okay, {title} stays on your list.</p>
+  const isOpen = task !== undefined && !isTaskDone(task)
+  // Taken back, it is asked for again.
+  const isDone = answer.kind === 'done' && !isOpen
+  const title = isDone ? answer.title : (isOpen || isBusy()) && task?.title
+  if (!title) return null
 
   const finish = () =>
     run(async () => {
-      try {
-        await updateTaskStatus(task.id, 'completed')
-      } catch {
-        toast?.showToast('Could not update the task', 'error')
-        return
-      }
-      toast?.showToast(`Done: ${truncateText(task.title, 36)}`, 'success')
-      setAnswer({ kind: 'done', title: task.title })
-      if (linkedTask?.id === task.id) setLinkedTask(null)
+      if (await succeeds(updateTaskStatus(taskId!, 'completed'))) setAnswer({ kind: 'done', title })
     })
 
+  const name = <b>{truncateText(title, 48)}</b>
+  const isAnswered = isDone || answer.kind === 'later'
   return (
     <div className={styles.task}>
-      <p>Did you finish {title}?</p>
-      <div className={`wrap ${styles.taskButtons}`}>
-        <Button size="sm" variant="soft" icon={Check} busy={isBusy()} onClick={() => void finish()}>
-          Yes, it&apos;s done
-        </Button>
-        <Button size="sm" variant="quiet" onClick={() => setAnswer({ kind: 'later' })}>
-          Not yet
-        </Button>
+      {/* The answer takes its place, and nothing else moves. */}
+      <div className={styles.question} inert={isAnswered}>
+        <p>Did you finish {name}?</p>
+        <div className={`wrap ${styles.taskButtons}`}>
+          <Button size="sm" variant="soft" icon={Check} busy={isBusy()} onClick={() => void finish()}>
+            Yes, it&apos;s done
+          </Button>
+          <Button size="sm" variant="quiet" onClick={() => setAnswer({ kind: 'later' })}>
+            Not yet
+          </Button>
+        </div>
       </div>
+      {isAnswered && (
+        <p className={`inline ${styles.taskAnswer}`}>
+          {isDone && <Check size={16} className={styles.done} />}
+          {isDone ? <span>{name} is done.</span> : <span>Okay, {name} stays on your list.</span>}
+        </p>
+      )}
     </div>
   )
 }

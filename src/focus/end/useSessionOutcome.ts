@@ -1,6 +1,7 @@
 import { startOfDay } from 'date-fns'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useRewards } from '@/rewards/rewardsStore.tsx'
+import { focusReward } from '@/rewards/rules/rewardRules.ts'
 import { rewardOfSession } from '@/rewards/sessionRewardService.ts'
 import { focusSessionLog } from '@/timer/focusSessionService.ts'
 import { rewardLine } from './sessionWords.ts'
@@ -13,26 +14,17 @@ export type SessionOutcome = {
 }
 
 const nothingYet: SessionOutcome = { sessionsToday: 0, reward: null, hasSunshine: false }
-
-/** Shorter sessions may earn nothing, so nothing is waited for. */
-const surelyRewardedMinutes = 10
 const secondReadMs = 1400
-
-type Reading = {
-  readonly sessionId: string | null
-  readonly minutes: number
-  readonly isWanted: () => boolean
-}
 
 const countToday = async () =>
   (await focusSessionLog.since(startOfDay(new Date()).toISOString())).filter(
     (session) => !session.interrupted,
   ).length
 
-async function readReward({ sessionId, minutes, isWanted }: Reading, refresh: () => Promise<unknown>) {
+async function readReward(sessionId: string, isWanted: () => boolean, refresh: () => Promise<unknown>) {
   const read = async () => rewardLine(await rewardOfSession(sessionId))
   const first = await read()
-  if (first || minutes < surelyRewardedMinutes) return first
+  if (first) return first
   // The ledger may book a session a moment after its end.
   await new Promise((resolve) => setTimeout(resolve, secondReadMs))
   if (!isWanted()) return null
@@ -45,18 +37,22 @@ async function readSunshine(sessionId: string): Promise<boolean> {
   return gardenService.sunshineForSession(sessionId)
 }
 
-/** What a focus session has brought, read in the background: nothing of it is there at first, and none of it may be. */
+/**
+ * What a focus session has brought, read in the background. `isRewarded` says at once whether there will be anything:
+ * what is about to be pressed must not move when it comes.
+ */
 export function useSessionOutcome(endedAt: string | undefined, sessionId: string | null, minutes: number) {
   const rewards = useRewards()
   const [outcome, setOutcome] = useState(nothingYet)
+  const isRewarded =
+    rewards.enabled && sessionId !== null && focusReward({ duration_minutes: minutes }, 0) !== null
 
   const refresh = useEffectEvent(() => rewards.refresh({ quiet: true }).catch(() => undefined))
   const read = useEffectEvent(async (isWanted: () => boolean) => {
-    const hasRewards = rewards.enabled
-    if (hasRewards) await refresh()
+    if (rewards.enabled) await refresh()
     const sessionsToday = await countToday().catch(() => 0)
-    if (!hasRewards || !sessionId) return { ...nothingYet, sessionsToday }
-    const reward = await readReward({ sessionId, minutes, isWanted }, refresh).catch(() => null)
+    if (!isRewarded) return { ...nothingYet, sessionsToday }
+    const reward = await readReward(sessionId, isWanted, refresh).catch(() => null)
     const hasSunshine = await readSunshine(sessionId).catch(() => false)
     return { sessionsToday, reward, hasSunshine }
   })
@@ -69,5 +65,5 @@ export function useSessionOutcome(endedAt: string | undefined, sessionId: string
     }
   }, [endedAt, sessionId, rewards.enabled])
 
-  return outcome
+  return { ...outcome, isRewarded }
 }
