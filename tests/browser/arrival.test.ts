@@ -92,6 +92,18 @@ test('a morning plans the day, once; hours later a chip leads back to it', async
   expect(await app.page.$(screen)).toBeNull()
   await expect.poll(route).toBe('#/focus')
   await app.page.waitForSelector('main ::-p-text(Call Ana)')
+
+  // The PC has slept, and the window has stayed in front.
+  for (const [time, sign] of [
+    ['2026-03-10T14:30', 'mousemove'],
+    ['2026-03-10T17:00', 'focus'],
+  ] as const) {
+    await keys('Escape')
+    await expect.poll(() => app.page.$('[role="dialog"]')).toBeNull()
+    await sleepUntil(app.page, time, sign)
+    await press('Back to “Call Ana”')
+    await app.page.waitForSelector('[role="dialog"]')
+  }
 })
 
 test('a day with a plan begins with one of its tasks', async () => {

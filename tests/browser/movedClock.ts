@@ -20,10 +20,14 @@ export const obeyMovedClock = (page: Page) =>
     } as DateConstructor
   })
 
-/** The page stays as it is, and the user comes back to the window at this moment. */
-export const sleepUntil = (page: Page, time: string) =>
-  page.evaluate((moment) => {
-    sessionStorage.setItem('clock', moment)
-    window.dispatchEvent(new Event('clock'))
-    window.dispatchEvent(new Event('focus'))
-  }, time)
+/** The page stays as it is, and the user comes back to the window at this moment; `sign` is what it notices first. */
+export const sleepUntil = (page: Page, time: string, sign: 'focus' | 'mousemove' = 'focus') =>
+  page.evaluate(
+    (moment, first) => {
+      sessionStorage.setItem('clock', moment)
+      window.dispatchEvent(new Event('clock'))
+      window.dispatchEvent(new Event(first))
+    },
+    time,
+    sign,
+  )

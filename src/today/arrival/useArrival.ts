@@ -68,8 +68,8 @@ export function useArrival() {
     return card !== null
   }
 
-  const arrive = useEffectEvent(() => {
-    const arrivalOpen = check(false)
+  /** Whoever is seen after hours is welcomed, by whatever sign the window notices them first. */
+  const see = useEffectEvent((arrivalOpen: boolean) => {
     if (loading) return
     const lastSeenMs = Number(readStored(keys.lastSeen)) || null
     const lastShownDay = readStored(keys.lastDay)
@@ -77,6 +77,8 @@ export function useArrival() {
       setWelcomedBack(true)
     noteSeen()
   })
+  const arrive = useEffectEvent(() => see(check(false)))
+  const stay = useEffectEvent(() => isVisible() && see(view !== null))
   const showPreview = useEffectEvent(() => {
     setWelcomedBack(false)
     check(true)
@@ -94,7 +96,7 @@ export function useArrival() {
     window.addEventListener('focus', onFocus)
     window.addEventListener('pellmora:arrival-preview', onPreview)
     const stopOnboarding = onboardingStore.subscribe(() => arrive())
-    const stopClock = keepTime(() => isVisible() && noteSeen())
+    const stopClock = keepTime(() => stay())
     return () => {
       document.removeEventListener('visibilitychange', onVisibility)
       window.removeEventListener('focus', onFocus)
