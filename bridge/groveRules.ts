@@ -116,6 +116,23 @@ export function isThisWeek(time: string | number, now: number): boolean {
   return new Date(time) >= monday
 }
 
+type OfWeek = {
+  readonly showUpWeek?: unknown
+  readonly focusWeekMinutes?: unknown
+  readonly habitsWeek?: unknown
+}
+
+/** What a snapshot of that time still says: nothing of a week that is over. */
+export function lastingOf<Data extends OfWeek>(
+  snapshot: Data,
+  at: string | number,
+  now: number,
+): Data | Omit<Data, keyof OfWeek> {
+  if (isThisWeek(at, now)) return snapshot
+  const { showUpWeek: _week, focusWeekMinutes: _focus, habitsWeek: _habits, ...lasting } = snapshot
+  return lasting
+}
+
 export const checkinKinds = ['done', 'more', 'rest'] as const
 export type CheckinKind = (typeof checkinKinds)[number]
 export const isCheckinKind = (value: unknown): value is CheckinKind =>
@@ -130,3 +147,14 @@ export function checkinKind(logKind: unknown): CheckinKind {
 }
 
 export const showedUp = (kind: CheckinKind | undefined): boolean => kind === 'done' || kind === 'more'
+
+type Decisions = { readonly enabled?: unknown; readonly visibility?: unknown }
+
+/**
+ * Of the settings of Grove, what its person has decided about others: whether they see anything, and what. That is no
+ * preference, so it stays, whatever is reset or restored.
+ */
+export const decisionsOf = <Grove extends Decisions>({
+  enabled,
+  visibility,
+}: Grove): Pick<Grove, keyof Decisions> => ({ enabled, visibility })

@@ -32,18 +32,20 @@ export function eachTable(
   }
 }
 
+/** Begins the key of the row of `app_meta` by which a pause of Grove reaches the person's other PCs. */
+export const GROVE_PAUSED = 'grove_paused:'
+
 /**
- * Rows of `app_meta` that belong to the account's diary encryption, not to the backup: an older copy would cut this PC
- * off from the diary in the cloud.
+ * How the keys of those rows of `app_meta` begin that belong to the account, not to the backup. An older copy would cut
+ * this PC off from the diary in the cloud, and end a pause of Grove or bring back one that is over.
  */
-const DIARY_PARAMS_KEY = 'diary_sync_params'
-const DIARY_OFFER_PREFIX = 'diary_vault_offer:'
+const OF_ACCOUNT = ['diary_sync_params', 'diary_vault_offer:', GROVE_PAUSED]
 
-const isDiaryKeyRow = (key: unknown): boolean =>
-  key === DIARY_PARAMS_KEY || String(key).startsWith(DIARY_OFFER_PREFIX)
+const isOfAccount = (key: unknown): boolean => OF_ACCOUNT.some((start) => String(key).startsWith(start))
 
-const NOT_DIARY_KEY_ROW = `key <> '${DIARY_PARAMS_KEY}'
-  AND substr(key, 1, ${DIARY_OFFER_PREFIX.length}) <> '${DIARY_OFFER_PREFIX}'`
+const NOT_OF_ACCOUNT = OF_ACCOUNT.map((start) => `substr(key, 1, ${start.length}) <> '${start}'`).join(
+  ' AND ',
+)
 
 /** By name; the rows are read once, in this order, and may come from a file that is too long to be held whole. */
 export type GivenTables = Iterable<readonly [table: string, rows: Iterable<unknown>]>
@@ -113,10 +115,10 @@ function replaceRows(
   shared: HeldShared | null,
 ): number {
   const known = new Set(store._cols(table))
-  const keepsDiaryKeys = table === 'app_meta' && stamp !== null
+  const keepsOfAccount = table === 'app_meta' && shared !== null
   const ahead = stamp === null ? null : stampsAhead(store, table, stamp)
   if (shared && isSharedTable(table)) store._run(`DELETE FROM ${table} WHERE shared_id IS NULL`)
-  else store._run(`DELETE FROM ${table}${keepsDiaryKeys ? ` WHERE ${NOT_DIARY_KEY_ROW}` : ''}`)
+  else store._run(`DELETE FROM ${table}${keepsOfAccount ? ` WHERE ${NOT_OF_ACCOUNT}` : ''}`)
 
   let count = 0
   for (const row of rows) {
@@ -124,7 +126,7 @@ function replaceRows(
     const entries = Object.entries(row as Row).filter(([name]) => known.has(name) && isIdentifier(name))
     if (entries.length === 0) continue
     const values = Object.fromEntries(entries)
-    if (keepsDiaryKeys && isDiaryKeyRow(values['key'])) continue
+    if (keepsOfAccount && isOfAccount(values['key'])) continue
     if (shared?.takes(table, values)) continue
     // Rows of a shared goal keep their stamps: the other members' newer changes win.
     const newest = values['shared_id'] ? null : (ahead?.get(keyOf(store, table, values)) ?? stamp)

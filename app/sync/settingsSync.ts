@@ -60,6 +60,20 @@ export async function pushStep(store: DatabaseManager, cloud: SyncCloud): Promis
   return 1
 }
 
+type Shown = { readonly grove?: { readonly visibility?: Readonly<Record<string, unknown>> } }
+
+/**
+ * What the account hides from friends stays hidden when a PC joins it. A tick there may have come with an old backup, and
+ * the default says nothing: whoever took a tick away has often only come back to it.
+ */
+function withHidden(joined: unknown, account: Shown): unknown {
+  const hidden = Object.entries(account.grove?.visibility ?? {}).filter(([, isShown]) => isShown === false)
+  if (hidden.length === 0) return joined
+  const { grove, ...others } = joined as Shown
+  const visibility = { ...grove?.visibility, ...Object.fromEntries(hidden) }
+  return { ...others, grove: { ...grove, visibility } }
+}
+
 /** Whether newer settings have come from the cloud. Those that wait here are joined with them. */
 export async function pullStep(store: DatabaseManager, cloud: SyncCloud): Promise<boolean> {
   const answer = await cloud.pull({ [TABLE]: store.getSyncState('settings_cursor') }, 1)
@@ -78,7 +92,8 @@ export async function pullStep(store: DatabaseManager, cloud: SyncCloud): Promis
     if (pending.sentAt === theirs.at) return false
     const ours = { value: pending.data, at: pending.at }
     const joined = meet(store, { usual: defaultOf(store, 'settings'), heard: known?.data, ours, theirs })
-    keepState(store, 'settings_pending', joined === theirs ? null : { data: joined.value, at: joined.at })
+    const data = known ? joined.value : withHidden(joined.value, theirs.value)
+    keepState(store, 'settings_pending', joined === theirs ? null : { data, at: joined.at })
     return true
   })
 }

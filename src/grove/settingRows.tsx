@@ -20,7 +20,8 @@ export function groveRows(grove: GroveValue, kit: SettingKit): SettingEntry[] {
     title: 'Use Grove',
     desc: 'Off hides everything about friends and stops Grove from checking for news. Your cloud card stays as it is.',
     keywords: 'grove friends social use turn off on enable disable pause',
-    ...switchRow(field('grove', 'enabled'), 'Use Grove'),
+    control: switchRow(field('grove', 'enabled'), 'Use Grove').control,
+    changed: false,
   }
   return isOn ? [use, ...cardRows(grove), ...sharingRows(kit), ...codeRows(grove)] : [use]
 }
@@ -100,7 +101,7 @@ function cardRows(grove: GroveValue): SettingEntry[] {
   ]
 }
 
-function sharingRows({ section, patch, field, ofFields }: SettingKit): SettingEntry[] {
+function sharingRows({ section, patch, field }: SettingKit): SettingEntry[] {
   const { visibility: stored } = section('grove')
   const visibility = { ...defaultSettings.grove.visibility, ...stored }
   return [
@@ -124,10 +125,7 @@ function sharingRows({ section, patch, field, ofFields }: SettingKit): SettingEn
           ))}
         </SettingTicks>
       ),
-      ...ofFields('grove', 'visibility'),
-      changed: snapshotFieldLabels.some(
-        ({ key }) => visibility[key] !== defaultSettings.grove.visibility[key],
-      ),
+      changed: false,
     },
     {
       id: 'grove-native',

@@ -1,5 +1,6 @@
 import { applyCalendarPrefs } from '@/dates/dates.ts'
 import { createContext, useCallback, useContext, useEffect, useMemo, useState, type ReactNode } from 'react'
+import { decisionsOf } from '@bridge/groveRules.ts'
 import { isSameValue } from '@bridge/joinCopies.ts'
 import type { SettingsPayload } from '@bridge/status.ts'
 import { onSyncApplied, onSyncSettings, stampAfter, syncApi, writeStored } from '@/platform/index.ts'
@@ -23,7 +24,8 @@ export type SettingsValue = {
   readonly settings: AppSettings
   /** Pass a function when the change builds on the current value and another change may be under way. */
   readonly updateSettings: (change: SettingsChange) => void
-  readonly resetSettings: (keys: readonly (keyof AppSettings)[]) => void
+  /** Puts preferences back as they are in `from`, the defaults unless it is given. */
+  readonly resetSettings: (keys: readonly (keyof AppSettings)[], from?: AppSettings) => void
   /** False when the file could not be kept on this PC; the track is then not added. */
   readonly addTrack: (track: UserTrack) => Promise<boolean>
   readonly removeTrack: (id: string) => void
@@ -93,11 +95,11 @@ export function SettingsProvider({ children }: { readonly children: ReactNode })
       settings,
       updateSettings: (change) =>
         edit((current) => ({ ...current, ...(typeof change === 'function' ? change(current) : change) })),
-      resetSettings: (keys) =>
-        edit((current) => ({
-          ...current,
-          ...Object.fromEntries(keys.map((key) => [key, defaultSettings[key]])),
-        })),
+      resetSettings: (keys, from = defaultSettings) =>
+        edit((current) => {
+          const next = { ...current, ...Object.fromEntries(keys.map((key) => [key, from[key]])) }
+          return { ...next, grove: { ...next.grove, ...decisionsOf(current.grove) } }
+        }),
       async addTrack(track) {
         try {
           const kept = await keepTrack(track)

@@ -87,3 +87,23 @@ test('a restore keeps the music, and lets every restored value win', async () =>
   expect(stamps.focus_duration).toBe('2020-01-01T00:00:00.000Z')
   expect(bridge.pageValuesTaken).toHaveBeenCalledOnce()
 })
+
+const hidden = { shelf: false, level: false }
+const shown = { shelf: true, level: true }
+test.each([
+  ['what friends see stays as somebody has chosen it here', '2026', true, hidden],
+  ['it goes by the backup where nobody has chosen yet', null, true, shown],
+  ['Grove stays off where it was switched off, and nothing else was chosen', null, false, shown],
+])('after a restore %s', async (_rule, chosenAt, enabled, visibility) => {
+  const { takeRestoredValues } = await import('./backup.ts')
+  const now = { enabled, nativeNotify: false, visibility: chosenAt ? hidden : { shelf: true, level: false } }
+  values.set('app-settings', JSON.stringify({ soundVolume: 1, grove: now }))
+  if (chosenAt) values.set('app-settings-at', chosenAt)
+  const backup = { soundVolume: 0.5, grove: { enabled: true, nativeNotify: true, visibility: shown } }
+  // A kill in the middle lets the page do it twice.
+  for (let time = 0; time < 2; time++) await takeRestoredValues({ 'app-settings': JSON.stringify(backup) })
+  expect(JSON.parse(values.get('app-settings')!)).toEqual({
+    soundVolume: 0.5,
+    grove: { enabled, nativeNotify: true, visibility },
+  })
+})

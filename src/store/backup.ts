@@ -1,7 +1,8 @@
 import type { BackupAnswer, RestoreAnswer, Song } from '@bridge/appBridge.ts'
+import { decisionsOf } from '@bridge/groveRules.ts'
 import { stampAfter } from '@bridge/stamps.ts'
 import { getBridge } from '@/platform/bridge.ts'
-import { isRecord, readStored, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
+import { isRecord, parseJson, readStored, readStoredJson, writeStored } from '@/platform/pageStorage.ts'
 import { succeeds } from './succeeds.ts'
 import { syncedStore } from './syncedState.ts'
 import { blobFromDataUrl, dataUrlFromBlob, trackFiles } from '@/platform/trackFiles.ts'
@@ -67,13 +68,24 @@ async function keepSong({ id, src }: Song): Promise<boolean> {
   return file === null || succeeds(trackFiles.put(id, file))
 }
 
+/** Friends see what they see now. Only where no setting was ever chosen does it go by the backup. */
+function withDecisions(restored: string): string {
+  const [settings, now] = [parseJson(restored), readStoredJson('app-settings')]
+  if (!isRecord(settings) || !isRecord(now) || !isRecord(now.grove)) return restored
+  const decisions = decisionsOf(now.grove)
+  const hasChosen = Boolean(readStored('app-settings-at'))
+  // Grove is switched off on each PC by itself, which leaves no stamp.
+  const kept = hasChosen ? decisions : decisions.enabled === false && { enabled: false }
+  return JSON.stringify({ ...settings, grove: { ...(settings.grove as object), ...kept } })
+}
+
 /** What a restored backup brings to page storage. Does no harm when it is done twice, as after a kill. */
 export async function takeRestoredValues(local: Readonly<Record<string, unknown>>): Promise<void> {
   const written: string[] = []
   for (const key of backupLocalKeys) {
     const text = Object.hasOwn(local, key) ? local[key] : undefined
     if (typeof text !== 'string') continue
-    if (writeStored(key, text)) written.push(key)
+    if (writeStored(key, key === 'app-settings' ? withDecisions(text) : text)) written.push(key)
     else console.error(`Could not restore "${key}" into page storage.`)
   }
   // Restored values are the newest there are; with older stamps the cloud would take them back.

@@ -12,7 +12,7 @@ const resettableKeys = (Object.keys(defaultSettings) as (keyof AppSettings)[]).f
 
 /** Puts settings back to their defaults, with an Undo that restores them as they were at that moment. */
 export function useSettingResets() {
-  const { settings, updateSettings, resetSettings } = useSettings()
+  const { settings, resetSettings } = useSettings()
   const { theme, setTheme, accent, setAccent, customAccent } = useTheme()
 
   const reset = (message: string, keys: readonly (keyof AppSettings)[], withTheme: boolean) =>
@@ -25,7 +25,7 @@ export function useSettingResets() {
         setAccent(defaultAccentId)
       },
       restore() {
-        updateSettings(Object.fromEntries(keys.map((key) => [key, settings[key]])))
+        resetSettings(keys, settings)
         if (!withTheme) return
         setTheme(theme)
         // The colour goes in through "custom"; the accent itself may be a preset.
