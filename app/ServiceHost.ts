@@ -10,5 +10,5 @@ export type ServiceHost = {
   /** Whether the user can see a window. */
   readonly isVisible: () => boolean
   /** Stops timers and requests when the application ends. */
-  readonly onEnd: (stop: () => void) => void
+  readonly onEnd: (stop: () => void | Promise<void>) => void
 }

@@ -124,7 +124,7 @@ export async function startApp(build: Build): Promise<void> {
   const shell = IS_TEST ? simulateDesktop(started) : started
   const windows = new AppWindows(shell, () => pageStart(store))
 
-  const endings: (() => void)[] = [stopHearing]
+  const endings: (() => void | Promise<void>)[] = [stopHearing]
   if (isAway) endings.push(() => rmSync(userData, { recursive: true, force: true }))
   const host: ServiceHost = {
     shell,
@@ -191,10 +191,11 @@ function createTray(shell: Shell, windows: AppWindows): void {
 }
 
 /** Every write is on disk before its answer, so an end of any kind leaves nothing to save. */
-function endWith(shell: Shell, windows: AppWindows, endings: readonly (() => void)[]): void {
+function endWith(shell: Shell, windows: AppWindows, endings: readonly (() => void | Promise<void>)[]): void {
   shell.onExit(async (crashed) => {
     if (crashed) console.error('The browser ended unexpectedly. Everything that was saved is safe.')
-    for (const end of endings) await attempt('The end was not in order:', end)
+    // What began last may still need what began before it.
+    for (const end of endings.toReversed()) await attempt('The end was not in order:', end)
     process.exit(crashed ? 1 : 0)
   })
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)

@@ -11,7 +11,7 @@ import { INTERVALS } from './rules/limits.ts'
 import { mapSocialError, SocialError, toError } from './rules/socialError.ts'
 
 const NUDGE_MS = 1500
-/** How long a sign-out waits for a running cycle, and then for the last changes of shared goals. */
+/** How long a sign-out waits for a running cycle, and then for the last changes of shared goals; an end waits as long. */
 const FLUSH_MS = 4000
 
 const everyPart: readonly GrovePart[] = ['me', 'grove', 'inbox', 'members', 'checkins', 'habits', 'goals']
@@ -51,15 +51,19 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
   let hasSeenSession = false
   let running: Promise<{ readonly ok: boolean }> | null = null
 
-  const isUsable = (): boolean => {
+  /** Switched off, Grove ends only once friends have lost what was unticked. */
+  let isTakingBack = false
+
+  const hasCloud = (): boolean => {
     const current = session()
-    return isEnabled && current !== null && (!isHosted || current.client !== null)
+    return current !== null && (!isHosted || current.client !== null)
   }
+  const isUsable = () => isEnabled && hasCloud()
   const isOnline = () => shell.isOnline()
   const engine = createEngine({
     db: store,
     cloud,
-    getUser: () => (isUsable() ? session() : null),
+    getUser: () => (isUsable() || isTakingBack ? session() : null),
     isOnline,
     ...engineOptions,
   })
@@ -106,10 +110,26 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     if (told.size > 0) tell('social:changed', { parts: [...told], ...(notices.length > 0 && { notices }) })
   }
 
+  /** Answers whether friends see no more than they may. */
+  async function takeBack(): Promise<boolean> {
+    isTakingBack = true
+    try {
+      return await engine.takeBack()
+    } catch (thrown) {
+      // Whoever has signed out meanwhile has nothing left to send.
+      return mapSocialError(thrown).code === 'not_signed_in'
+    } finally {
+      isTakingBack = false
+    }
+  }
+
   async function runCycle(): Promise<{ readonly ok: boolean }> {
     if (!isUsable()) {
       rest()
-      return { ok: true }
+      if (isEnabled || !hasCloud()) return { ok: true }
+      const ok = await takeBack()
+      if (ok && !isEnabled) endServing()
+      return { ok }
     }
     if (!isOnline()) {
       set({ state: 'offline', error: null })
@@ -159,6 +179,12 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     scheduler.stop()
   }
 
+  /** Until the store says so, a new start begins as if Grove were on, and the page switches it off again. */
+  function endServing(): void {
+    stopServing()
+    store.setSyncState('grove_enabled', '0')
+  }
+
   function onSession(): void {
     const userId = session()?.userId
     if (userId) {
@@ -171,10 +197,11 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
         if (!scheduler.isActive() || served !== userId) serve(userId)
         return
       }
-      stopServing()
       // Switched off, everything stays, or is back after a sign-out. Without a cloud there is nothing to keep.
-      if (isEnabled) engine.clearAll()
-      else engine.adopt(userId)
+      if (isEnabled) {
+        stopServing()
+        engine.clearAll()
+      } else engine.adopt(userId)
       tellParts()
       rest()
       return
@@ -205,12 +232,15 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     const isOn = ![false, 0, '0'].includes(wanted as never)
     if (isOn === isEnabled) return set()
     isEnabled = isOn
-    store.setSyncState('grove_enabled', isOn ? '1' : '0')
-    const userId = session()?.userId
-    if (isOn && userId) engine.endPause(userId)
-    if (isOn) onSession()
-    else {
-      stopServing()
+    if (isOn) {
+      store.setSyncState('grove_enabled', '1')
+      const userId = session()?.userId
+      if (userId) engine.endPause(userId)
+      onSession()
+    } else {
+      served = null
+      if (engine.showsTooMuch()) scheduler.now()
+      else endServing()
       rest()
     }
     return set()
@@ -318,7 +348,15 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
       accounts.onSessionChange(onSession)
       onSession()
     },
-    end: () => scheduler.stop(),
+    /** What was unticked a moment ago must not stay with friends until the next start. */
+    async end(): Promise<void> {
+      if (scheduler.isActive() && engine.showsTooMuch())
+        await Promise.race([
+          Promise.resolve(running).then(takeBack),
+          wait(FLUSH_MS, undefined, { ref: false }),
+        ])
+      scheduler.stop()
+    },
   }
 }
 export type GroveService = ReturnType<typeof createGroveService>

@@ -42,7 +42,7 @@ function startGrove(host: ServiceHost, accounts: Accounts, hearAccount?: HearAcc
   })
   host.onEnd(() => {
     stopHearing()
-    service.end()
+    return service.end()
   })
   accounts.known
     .then(service.start)

@@ -205,14 +205,13 @@ export function createSyncService({
 
     /** For what speaks for the account: it hears what the person has changed elsewhere first. */
     async hearAccount() {
-      const settings = () => settingsSync.remote(store)?.data ?? {}
       // Nothing syncs in the simulation.
-      if (!accounts.getSyncSession()) return { since: -Infinity, settings: settings() }
+      if (!accounts.getSyncSession()) return { since: -Infinity }
       // A first download may take an hour, and a cloud that fails is asked ever more seldom: nobody waits for either.
       if (engine.copy() !== 'current' || scheduler.failures() > 0) return null
       await inFlight
       if (!scheduler.isActive() || !(await run()).ok || status.needsDecision) return null
-      return { since: engine.currentSince(), settings: settings() }
+      return { since: engine.currentSince() }
     },
 
     now(): SyncStatus {

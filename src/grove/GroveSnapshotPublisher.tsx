@@ -5,6 +5,7 @@ import { useRewards } from '@/rewards/rewardsStore.tsx'
 import { useSettings } from '@/settings/SettingsProvider.tsx'
 import { useAccountCopy } from '@/store/accountCopy.ts'
 import { useNow } from '@/ui/page/useNow.ts'
+import { snapshotFieldLabels } from './snapshotFields.ts'
 import { groveSnapshot } from './snapshotService.ts'
 
 /** A burst of changes gives one build. */
@@ -12,7 +13,7 @@ const restMs = 3000
 
 /** Hands over what friends may see whenever it may have changed; the main process sends it when it is due. */
 export function GroveSnapshotPublisher(): null {
-  const { available, enabled, me } = useGrove()
+  const { available, enabled, me, refresh } = useGrove()
   const { version } = useRewards()
   const { visibility } = useSettings().settings.grove
   const groveSince = me?.createdAt ?? null
@@ -23,6 +24,14 @@ export function GroveSnapshotPublisher(): null {
   const hour = Math.floor(useNow(hourMs).getTime() / hourMs)
   const ticks = JSON.stringify(visibility)
   const accepted = useRef('')
+
+  const shown = useRef(visibility)
+  useEffect(() => {
+    const before = shown.current
+    shown.current = visibility
+    // What is taken from friends does not wait for the next card.
+    if (snapshotFieldLabels.some(({ key }) => before[key] && !visibility[key])) void refresh()
+  }, [visibility, refresh])
 
   useEffect(() => {
     if (!isReady) {

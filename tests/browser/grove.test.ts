@@ -1,7 +1,8 @@
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { newAccount, type TestAccount } from '../cloud.ts'
+import { newAccount, theCloud, type TestAccount } from '../cloud.ts'
 import { fill, openPc, openSettings, press, seen, signIn } from './cloudPc.ts'
+import { patience } from './eventually.ts'
 import type { RunningApp } from './launchApp.ts'
 
 const go = ({ page }: RunningApp, route: string) =>
@@ -286,4 +287,67 @@ test('a goal that is shared on one PC stays open on the other, with the step hal
   const added = `SELECT phase.title FROM goal_steps AS step JOIN goal_phases AS phase ON phase.id = phase_id
     WHERE step.title = 'Pack a tent'`
   await expect.poll(() => rows(desk, added)).toEqual([{ title: 'The cape' }])
+}, 240_000)
+
+test('what is hidden from friends stays hidden, whatever is reset or restored', async () => {
+  const account = await newAccount()
+  const ada = await openFriend('Ada', account)
+  const friendsSee = async (fields: readonly string[]) => {
+    const { sql } = await theCloud()
+    const seenNow = async () => {
+      const [card] = await sql`SELECT data FROM social_snapshots WHERE user_id = ${account.userId}`
+      return Object.keys((card?.data as object | undefined) ?? { nothing: 'yet' }).toSorted()
+    }
+    await expect.poll(seenNow, { timeout: patience }).toEqual(fields)
+  }
+  const chooseBackup = () =>
+    ada.page.evaluate(
+      (file) => window.AppBridge!.invoke('test-dialog-answer', file),
+      join(ada.userData, 'backup.json'),
+    )
+  const tickAll = async (...names: readonly string[]) => {
+    await openSettings(ada, 'grove-visible')
+    for (const name of names) await tick(ada, name)
+  }
+  const turn = async (row: string) => {
+    await openSettings(ada, row)
+    await ada.page.locator(`[data-setting=${row}] [role=switch]`).click()
+  }
+
+  await friendsSee(['shelf', 'showUpWeek', 'since'])
+  await tickAll('My level')
+  await friendsSee(['level', 'shelf', 'showUpWeek', 'since'])
+  await openSettings(ada, 'data')
+  await chooseBackup()
+  await press(ada, 'Back up to a file')
+  await seen(ada, 'Backup saved')
+  await tickAll('My level', 'My badge shelf', 'The month I started')
+  await friendsSee(['showUpWeek'])
+
+  // Each time something new is shown, which tells that the page has looked again at all of it.
+  await turn('grove-native')
+  await press(ada, 'Reset this section')
+  await tickAll('Focus time this week')
+  await friendsSee(['focusWeekMinutes', 'showUpWeek'])
+  await turn('grove-native')
+  await turn('focus-lines')
+  await press(ada, 'Reset all settings')
+  await tickAll('What I am becoming')
+  await friendsSee(['focusWeekMinutes', 'identity', 'showUpWeek'])
+
+  await openSettings(ada, 'data')
+  await chooseBackup()
+  await press(ada, 'Restore from a file')
+  await Promise.all([ada.page.waitForNavigation(), press(ada, 'Choose a backup file')])
+  await tickAll('Habit check-ins this week')
+  await friendsSee(['focusWeekMinutes', 'habitsWeek', 'identity', 'showUpWeek'])
+
+  // Nobody waits until the page has made a new card.
+  await tickAll('What I am becoming')
+  await turn('grove-use')
+  await friendsSee(['focusWeekMinutes', 'habitsWeek', 'showUpWeek'])
+  await turn('grove-use')
+  await tickAll('Habit check-ins this week')
+  await ada.close()
+  await friendsSee(['focusWeekMinutes', 'showUpWeek'])
 }, 240_000)

@@ -1,6 +1,8 @@
-import { cleanName, formatCode, isThisWeek, validAvatar } from '@bridge/groveRules.ts'
+import { cleanName, formatCode, isThisWeek, lastingOf, validAvatar } from '@bridge/groveRules.ts'
 import type { Snapshot } from '@bridge/grove.ts'
 import type { GroveCard } from '@bridge/status.ts'
+import { GROVE_PAUSED } from '../../database/backup.ts'
+import * as settingsSync from '../../sync/settingsSync.ts'
 import { profilePatch, toMe } from '../rules/card.ts'
 import { LIMITS } from '../rules/limits.ts'
 import { sanitizeSnapshot } from '../rules/snapshot.ts'
@@ -8,20 +10,29 @@ import { SocialError } from '../rules/socialError.ts'
 import type { Adoption } from './adoption.ts'
 import { quietly, same, type Ground } from './ground.ts'
 
-/** `at` is when the page has handed it over. */
-type Pending = { readonly data: Snapshot; readonly at: number }
+/** `at` is when the page has handed it over, or when friends got it. */
+type Dated = { readonly data: Snapshot; readonly at: number }
 
-function stillShown(data: Snapshot, { grove }: Readonly<Record<string, unknown>>): Snapshot {
-  const { visibility } = (grove ?? {}) as { readonly visibility?: Readonly<Record<string, boolean>> }
-  return Object.fromEntries(Object.entries(data).filter(([field]) => visibility?.[field] !== false))
-}
-
-/** The row of `app_meta` by which a pause reaches the person's other PCs. */
-const pauseKey = (userId: string): string => `grove_paused:${userId}`
+const pauseKey = (userId: string): string => `${GROVE_PAUSED}${userId}`
 
 /** My own card and what it shows. */
 export function createCard(ground: Ground, { adopt }: Adoption) {
   const { db, cloud, user, asked, cacheVal, cache, me } = ground
+
+  const published = () => cacheVal<Dated | null>('snapshot_published', null)
+
+  /** By the newest settings that this PC knows of. */
+  function stillShown(data: Snapshot): Snapshot {
+    const { visibility } = (settingsSync.remote(db)?.data['grove'] ?? {}) as {
+      readonly visibility?: Readonly<Record<string, boolean>>
+    }
+    return Object.fromEntries(Object.entries(data).filter(([field]) => visibility?.[field] !== false))
+  }
+
+  const showsTooMuch = (): boolean => {
+    const { data = {} } = published() ?? {}
+    return !same(stillShown(data), data)
+  }
 
   async function reloadMe(userId: string): Promise<GroveCard | null> {
     const found = await asked(userId, cloud.getMe())
@@ -50,6 +61,7 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
 
   return {
     saveMe,
+    showsTooMuch,
 
     async startGrove({ displayName, avatar }: { displayName?: unknown; avatar?: unknown }) {
       const userId = user()
@@ -112,33 +124,43 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
       const clean = sanitizeSnapshot(data)
       if (Buffer.byteLength(JSON.stringify(clean)) > LIMITS.snapshotBytes)
         throw new SocialError('limit', 'That snapshot is too large.')
-      cache('snapshot_pending', { data: clean, at: ground.now() } satisfies Pending)
+      cache('snapshot_pending', { data: clean, at: ground.now() } satisfies Dated)
       return { data: clean }
     },
 
     /**
-     * A field that was taken off leaves the cloud at once; changed values wait their turn. What was taken off on another
-     * PC meanwhile must not come back, so the account is heard first.
+     * Friends lose at once what was unticked, without waiting for a new card; answers whether they have. What was taken
+     * off on another PC meanwhile must not come back, so the account is heard first.
      */
+    async takeBack(userId = user()): Promise<boolean> {
+      if (!showsTooMuch()) return true
+      if (!(await asked(userId, ground.hearAccount()))) return false
+      const { data: shown = {}, at = 0 } = published() ?? {}
+      const now = ground.now()
+      const data = stillShown(lastingOf(shown, at, now))
+      if (!isPaused(userId)) await asked(userId, cloud.publishSnapshot(data))
+      // The next card need not wait its turn: another PC may have sent a newer one than this.
+      cache('snapshot_published', { data, at: Math.min(at, now - ground.snapshotEveryMs) } satisfies Dated)
+      return true
+    },
+
+    /** New fields go up at once; changed values wait their turn. The account is heard first here, too. */
     async publishDue(userId: string): Promise<boolean> {
-      const pending = cacheVal<Pending | null>('snapshot_pending', null)
+      const pending = cacheVal<Dated | null>('snapshot_pending', null)
       if (!pending) return false
-      const published = cacheVal<{ readonly data: Snapshot; readonly at: number } | null>(
-        'snapshot_published',
-        null,
-      )
+      const last = published()
       const forget = () => db.grove.socialCacheDelete('snapshot_pending')
       // Of a new week the same data are news: friends see no week that is over.
-      const isOfThisWeek = published !== null && isThisWeek(published.at, ground.now())
-      if (isOfThisWeek && same(published.data, pending.data)) {
+      const isOfThisWeek = last !== null && isThisWeek(last.at, ground.now())
+      if (isOfThisWeek && same(last.data, pending.data)) {
         forget()
         return false
       }
       const fields = (data: Snapshot) => Object.keys(data).toSorted()
       if (
         isOfThisWeek &&
-        same(fields(published.data), fields(pending.data)) &&
-        ground.now() - published.at < ground.snapshotEveryMs
+        same(fields(last.data), fields(pending.data)) &&
+        ground.now() - last.at < ground.snapshotEveryMs
       )
         return false
       const account = await asked(userId, ground.hearAccount())
@@ -147,7 +169,7 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
         forget()
         return false
       }
-      const data = stillShown(pending.data, account.settings)
+      const data = stillShown(pending.data)
       await asked(userId, cloud.publishSnapshot(data))
       cache('snapshot_published', { data, at: ground.now() })
       // The page may have handed over a newer one meanwhile.

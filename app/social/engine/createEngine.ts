@@ -128,6 +128,7 @@ export function createEngine(options: EngineOptions) {
       await flushQueue(ground, userId)
       if (db.grove.socialQueueCount() !== waiting) changed.add('queue')
       await unlessHeld(publishDue(userId))
+      await unlessHeld(card.takeBack(userId))
       for (const part of await syncShared(userId)) changed.add(part)
       await refreshInbox(userId, startedAt)
       if (await refreshGrove(userId)) changed.add('grove')

@@ -20,13 +20,10 @@ export type EngineOptions = {
 }
 
 /**
- * Brings what the person has changed on their other PCs. Answers since when this PC has been in step with them, and the
- * account's settings; null when that cannot be known now.
+ * Brings what the person has changed on their other PCs. Answers since when this PC has been in step with them; null when
+ * that cannot be known now.
  */
-export type HearAccount = () => Promise<{
-  readonly since: number
-  readonly settings: Readonly<Record<string, unknown>>
-} | null>
+export type HearAccount = () => Promise<{ readonly since: number } | null>
 
 export const DAY = 86_400_000
 /** Every cursor lies this far before the time it was taken from: a row stamped a moment later is not missed. */
@@ -60,7 +57,7 @@ export function createGround({
   isOnline = () => true,
   now = Date.now,
   snapshotEveryMs = SNAPSHOT_EVERY_MS,
-  hearAccount = async () => ({ since: -Infinity, settings: {} }),
+  hearAccount = async () => ({ since: -Infinity }),
 }: EngineOptions) {
   const cloud = onlyMyRows(backend, db, getUser)
   /** What the screens have not been told yet. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { FollowedPerson, Snapshot } from '@bridge/grove.ts'
-import { isThisWeek } from '@bridge/groveRules.ts'
+import { lastingOf } from '@bridge/groveRules.ts'
 import { Card } from '@/ui/controls/Card.tsx'
 import { badgeCatalogue } from '@/rewards/badges/badges.ts'
 import { BadgeMedal } from '@/rewards/emblems/BadgeMedal.tsx'
@@ -17,9 +17,8 @@ export function currentSnapshot(
   { snapshot, snapshotAt }: Partial<Pick<FollowedPerson, 'snapshot' | 'snapshotAt'>>,
   now: Date,
 ): Snapshot | null {
-  if (!snapshot || !snapshotAt || isThisWeek(snapshotAt, now.getTime())) return snapshot ?? null
-  const { showUpWeek: _week, focusWeekMinutes: _focus, habitsWeek: _habits, ...lasting } = snapshot
-  return lasting
+  if (!snapshot || !snapshotAt) return snapshot ?? null
+  return lastingOf(snapshot, snapshotAt, now.getTime())
 }
 
 /** What a friend has chosen to show, in words; empty when there is nothing to tell. */
