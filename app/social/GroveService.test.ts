@@ -4,6 +4,7 @@ import type { SocialOperation } from '@bridge/appBridge.ts'
 import { hasParkedChanges } from '../database/parkedGoals.ts'
 import type { Accounts } from '../accounts/accounts.ts'
 import { openStore } from '../database/testStore.ts'
+import { queue } from '../sync/settingsSync.ts'
 import type { ServiceHost } from '../ServiceHost.ts'
 import { addGoal } from './engine/testFriends.ts'
 import { createGroveService } from './GroveService.ts'
@@ -29,9 +30,13 @@ async function setUp(signedIn: string | null = 'ada') {
     isVisible: () => true,
   } as unknown as ServiceHost
   const world = createFakeWorld(() => pc.user)
-  const service = createGroveService({ host, accounts, cloud: world.cloud, isHosted: false })
-  service.start()
-  onTestFinished(service.end)
+  const start = () => {
+    const started = createGroveService({ host, accounts, cloud: world.cloud, isHosted: false })
+    started.start()
+    onTestFinished(started.end)
+    return started
+  }
+  const service = start()
   const ask = (operation: SocialOperation, payload?: unknown) =>
     Promise.resolve(service.handlers[operation](payload)) as Promise<Record<string, never>>
   const reaches = (state: GroveStatus['state']) =>
@@ -45,7 +50,7 @@ async function setUp(signedIn: string | null = 'ada') {
     becomes(null)
   }
   const events = (name: string) => told.filter(([event]) => event === name).map(([, payload]) => payload)
-  return { store, pc, world, service, ask, reaches, becomes, signOut, events }
+  return { store, pc, world, service, start, ask, reaches, becomes, signOut, events }
 }
 
 test('from no card to a card: the status follows, and the pages hear what has changed', async () => {
@@ -92,6 +97,29 @@ test('switched off, everything stays, also over a sign-out, and nothing runs', a
   await reaches('ready')
   const written = { title: 'Written meanwhile' }
   expect(world.control({ shared: true })).toMatchObject({ goal_steps: [written, written, written] })
+})
+
+test('what was unticked without a network leaves friends after the next start, although Grove is off', async () => {
+  const { store, pc, world, service, start, ask } = await setUp()
+  const seen = () => world._state().snapshots.get('ada')
+  await expect.poll(() => service.status().lastRefreshedAt, patience).not.toBeNull()
+  await ask('startGrove', { displayName: 'Ada', avatar: null })
+  await ask('publishSnapshot', { data: { level: 4, since: '2026-01' } })
+  await expect.poll(seen, patience).toEqual({ level: 4, since: '2026-01' })
+  pc.online = false
+  world.control({ offline: true })
+  queue(store, { grove: { visibility: { level: false } } }, new Date().toISOString())
+  await ask('setEnabled', false)
+  await service.end()
+
+  pc.online = true
+  world.control({ offline: false })
+  const next = start()
+  // As the page does it.
+  next.handlers.setEnabled(false)
+  await expect.poll(seen, patience).toEqual({ since: '2026-01' })
+  await expect.poll(() => store.getSyncState('grove_enabled'), patience).toBe('0')
+  expect(next.scheduler.isActive()).toBe(false)
 })
 
 test('offline is no error; a failure has its words, and private ones stay out of the log', async () => {

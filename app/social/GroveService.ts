@@ -110,24 +110,13 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     if (told.size > 0) tell('social:changed', { parts: [...told], ...(notices.length > 0 && { notices }) })
   }
 
-  /** Answers whether friends see no more than they may. */
-  async function takeBack(): Promise<boolean> {
-    isTakingBack = true
-    try {
-      return await engine.takeBack()
-    } catch (thrown) {
-      // Whoever has signed out meanwhile has nothing left to send.
-      return mapSocialError(thrown).code === 'not_signed_in'
-    } finally {
-      isTakingBack = false
-    }
-  }
-
   async function runCycle(): Promise<{ readonly ok: boolean }> {
     if (!isUsable()) {
       rest()
       if (isEnabled || !hasCloud()) return { ok: true }
-      const ok = await takeBack()
+      isTakingBack = true
+      const ok = await engine.takeBack().catch(() => false)
+      isTakingBack = false
       if (ok && !isEnabled) endServing()
       return { ok }
     }
@@ -351,10 +340,7 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     /** What was unticked a moment ago must not stay with friends until the next start. */
     async end(): Promise<void> {
       if (scheduler.isActive() && engine.showsTooMuch())
-        await Promise.race([
-          Promise.resolve(running).then(takeBack),
-          wait(FLUSH_MS, undefined, { ref: false }),
-        ])
+        await Promise.race([Promise.resolve(running).then(run), wait(FLUSH_MS, undefined, { ref: false })])
       scheduler.stop()
     },
   }
