@@ -23,7 +23,10 @@ function lossOfPhoto(id: string, entries: readonly DiaryEntryView[]): string {
 
 export async function deletePhoto({ id }: Sticker, confirm: Confirm): Promise<void> {
   try {
-    const loss = lossOfPhoto(id, await diaryStore.readAll())
+    const entries = await diaryStore.readAll()
+    // Once the diary has locked, nobody can say what would be lost.
+    if (!diaryStore.state.getState().loaded) return
+    const loss = lossOfPhoto(id, entries)
     const isSure =
       !loss ||
       (await confirm({
