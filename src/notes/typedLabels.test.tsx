@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { createRef, useState, type ReactNode } from 'react'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { LabelsPopover } from './detail/LabelsPopover.tsx'
 import { LabelNameField } from './nav/LabelNameField.tsx'
@@ -21,6 +21,22 @@ async function setUp() {
   onTestFinished(cleanup)
   return () => query('SELECT name FROM labels')
 }
+
+test('a look at another window makes no label of half a word', async () => {
+  const labels = await setUp()
+  const column = render(
+    <Opened>{(close) => <LabelNameField value="" onSave={createLabel} onClose={close} />}</Opened>,
+  )
+  const field = screen.getByLabelText('Label name')
+  fireEvent.change(field, { target: { value: 'Gar' } })
+  vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
+  fireEvent.blur(field)
+  fireEvent.change(field, { target: { value: 'Garden' } })
+  fireEvent.blur(field)
+  await waitFor(() => expect(screen.queryByLabelText('Label name')).toBeNull())
+  column.unmount()
+  expect(await labels()).toEqual([{ name: 'Garden' }])
+})
 
 test.each([
   [

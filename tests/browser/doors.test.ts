@@ -6,6 +6,7 @@ import {
   end,
   isGone,
   keys,
+  lookAtAnotherWindow,
   press,
   query,
   see,
@@ -72,6 +73,7 @@ const ways = {
     },
     keepsCaret: true,
   },
+  'another window': { go: lookAtAnotherWindow, keepsCaret: true },
   badge: {
     go: async () => {
       await query(
@@ -123,6 +125,8 @@ const pairs: readonly (readonly [place: keyof typeof places, way: keyof typeof w
   ['note', 'another note'],
   ['note', 'full disk'],
   ['title of a note', 'digits'],
+  ['label', 'another window'],
+  ['label', 'a new start'],
   ['event', 'Escape'],
   ['event', 'badge'],
   ['task', 'Escape'],

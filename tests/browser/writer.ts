@@ -6,6 +6,7 @@ import type { Row } from '@bridge/appBridge.ts'
 import { dayKey } from '../../src/dates/dates.ts'
 import { openDesktop } from './desktop.ts'
 import { launchApp, removeFolder, type RunningApp } from './launchApp.ts'
+import { lookAway } from './lookAway.ts'
 import { obeyMovedClock, sleepUntil } from './movedClock.ts'
 
 /** Somebody who writes in the application, and what their hands can do. */
@@ -45,6 +46,8 @@ export async function startAgain(): Promise<void> {
   desktop.close()
   await open()
 }
+
+export const lookAtAnotherWindow = () => lookAway(app)
 
 /** The PC sleeps, and its user comes back to the open window at this moment. */
 export async function comeBackAt(day: number, time: string): Promise<void> {

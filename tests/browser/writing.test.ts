@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { launchApp, type RunningApp } from './launchApp.ts'
+import { lookAway } from './lookAway.ts'
 
 let app: RunningApp
 
@@ -12,19 +13,12 @@ const query = (sql: string) => app.page.evaluate((text) => window.AppBridge!.dbQ
 const go = (hash: string) => app.page.evaluate((to) => void (location.hash = to), hash)
 const role = (name: string, kind: string) => app.page.locator(`::-p-aria([name="${name}"][role="${kind}"])`)
 
-const lookAway = async () => {
-  const other = await app.browser.newPage()
-  await expect.poll(() => app.page.evaluate(() => document.hasFocus())).toBe(false)
-  await other.close()
-  await app.page.bringToFront()
-}
-
 /** "{Tab}" and "{Shift+Tab}" are keys, "{Window}" is a look at another one, all else is typed. */
 const write = async (keys: string) => {
   const { keyboard } = app.page
   for (const part of keys.split(/({[^}]+})/)) {
     const [key, shift] = part.replace(/[{}]/g, '').split('+').toReversed()
-    if (part === '{Window}') await lookAway()
+    if (part === '{Window}') await lookAway(app)
     else if (!part.startsWith('{')) await keyboard.type(part)
     else {
       if (shift) await keyboard.down('Shift')

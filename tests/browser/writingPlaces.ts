@@ -129,6 +129,20 @@ export const places = {
     sql: 'SELECT content AS text FROM notes',
   },
   'title of a note': { page: 'notes', begin: newNote, goOn: ofRow(title, 'main'), sql: notes },
+  label: {
+    page: 'notes',
+    begin: async () => {
+      await go('notes')
+      await button('New label')
+      await see('[aria-label="Label name"]:focus')
+    },
+    goOn: async (words) => {
+      await press(`[aria-label="Rename ${words}"]`)
+      await keys('End')
+    },
+    end: () => keys('Enter'),
+    sql: 'SELECT name AS text FROM labels',
+  },
   event: form('calendar', 'New', `${dialog} ${title}`, () => keys('Enter'), events),
   task: form(
     'tasks',

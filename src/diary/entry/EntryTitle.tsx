@@ -1,6 +1,7 @@
 import { format } from 'date-fns'
 import { dayKey } from '@/dates/dates.ts'
 import { leadIntoText } from '@/notes/editor/leadIntoText.ts'
+import { whenLeft } from '@/ui/page/whenLeft.ts'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
 import { diaryStore } from '../store/diaryStore.ts'
 import { bodyOfText } from './CheckInBox.tsx'
@@ -17,13 +18,13 @@ function placeholderOf(entry: DiaryEntryView): string {
 const longestTitle = /^.{1,120}(?=\s|$)|^.{120}/u
 
 /**
- * Somebody may begin their story here: what a title does not hold goes into the text as soon as they turn to it, which they
- * do not with a look at another window. The writing goes on in the line below.
+ * Somebody may begin their story here: what a title does not hold goes into the text as soon as they turn to it. The writing
+ * goes on in the line below.
  */
 function moveSurplus(typed: string): void {
   const title = longestTitle.exec(typed)?.[0] ?? ''
   const surplus = typed.slice(title.length).trim()
-  if (!surplus || !document.hasFocus()) return
+  if (!surplus) return
   diaryStore.patchEntry({ title })
   diaryStore.changeBody((content) => bodyOfText(surplus) + (content || '<p></p>'))
 }
@@ -38,7 +39,7 @@ export function EntryTitle({ entry }: { readonly entry: DiaryEntryView }) {
       value={entry.title}
       onChange={({ target }) => diaryStore.patchEntry({ title: target.value })}
       onKeyDown={leadIntoText}
-      onBlur={({ target }) => moveSurplus(target.value)}
+      onBlur={whenLeft(({ target }) => moveSurplus(target.value))}
     />
   )
 }

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { MoodBar } from './MoodBar.tsx'
 
 afterEach(cleanup)
@@ -62,7 +62,10 @@ test('an own tag is trimmed, small and there once', () => {
   // Typed, and left there.
   fireEvent.change(field, { target: { value: 'rain' } })
   fireEvent.blur(field)
-  // Typed, and taken away by a key.
+  // Half typed at a look at another window, and taken away by a key.
+  fireEvent.change(field, { target: { value: 'sn' } })
+  vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
+  fireEvent.blur(field)
   fireEvent.change(field, { target: { value: 'snow' } })
   fireEvent.click(screen.getByLabelText('Show less'))
   expect(entry()).toMatchObject({ tags: ['choir', 'garden', 'rain', 'snow'] })

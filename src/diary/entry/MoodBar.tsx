@@ -3,7 +3,9 @@ import { keepCaret } from '@/notes/editor/leadIntoText.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
+import { useHeldWindow } from '@/ui/dialogs/useHeldWindow.ts'
 import { ChevronUp, Plus } from '@/ui/icons/icons.tsx'
+import { whenLeft } from '@/ui/page/whenLeft.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { feelings, moodScale, suggestedTags } from '../diaryWords.ts'
 import { MoodFace } from '../MoodFace.tsx'
@@ -97,6 +99,13 @@ function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
   const leave = useEffectEvent(add)
   // Before the diary hears that its page goes.
   useLayoutEffect(() => () => leave(), [])
+  useHeldWindow(
+    () => text.trim() !== '',
+    async () => {
+      add()
+      return true
+    },
+  )
   return (
     <form
       className={styles.own}
@@ -113,7 +122,7 @@ function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
         placeholder="own tag"
         aria-label="Add your own tag"
         onChange={(event) => setText(event.target.value)}
-        onBlur={add}
+        onBlur={whenLeft(add)}
       />
       <IconButton type="submit" size="sm" icon={Plus} label="Add tag" />
     </form>

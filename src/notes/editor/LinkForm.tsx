@@ -50,7 +50,8 @@ export function LinkForm({ editor, initialAddress, onClose }: LinkFormProps) {
       onSubmit={apply}
       onFocus={() => clearTimeout(closing.current)}
       onBlur={() => {
-        closing.current = setTimeout(onClose, blurGraceMs)
+        // The address may stand in another window.
+        if (document.hasFocus()) closing.current = setTimeout(onClose, blurGraceMs)
       }}
     >
       <TextInput

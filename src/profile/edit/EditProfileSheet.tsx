@@ -8,6 +8,7 @@ import { TextArea, TextInput } from '@/ui/controls/TextInput.tsx'
 import { Modal } from '@/ui/dialogs/Modal.tsx'
 import { useCloseWithCare } from '@/ui/dialogs/useCloseWithCare.ts'
 import { Plus } from '@/ui/icons/icons.tsx'
+import { whenLeft } from '@/ui/page/whenLeft.ts'
 import styles from './EditProfileSheet.module.css'
 import { PictureChoice } from './PictureChoice.tsx'
 
@@ -59,7 +60,7 @@ function ValuesField({
             onChange={onType}
             maxLength={most.value}
             placeholder="Curiosity, Kindness, Craft…"
-            onBlur={add}
+            onBlur={whenLeft(add)}
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
               event.preventDefault()

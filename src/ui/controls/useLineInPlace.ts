@@ -2,6 +2,7 @@ import { useEffectEvent, useLayoutEffect, useRef, useState, type KeyboardEvent }
 import { flushSync } from 'react-dom'
 import { oneLine } from '@/dates/dates.ts'
 import { useEscape } from '../dialogs/useEscape.ts'
+import { useHeldWindow } from '../dialogs/useHeldWindow.ts'
 import { useLatest } from '../page/useLatest.ts'
 import { savedOrTold } from '../toasts/savedOrTold.ts'
 
@@ -15,7 +16,7 @@ export type LineOptions = {
 /**
  * A field that stands for a moment in the place of the words it changes. What was changed is saved when the field is left,
  * whatever takes it away; only Escape gives it up. It stays until that is saved. What was not changed still follows what
- * others write.
+ * others write. Words in the place of none may become something new when they are saved: half of them never are.
  */
 export function useLineInPlace({ value: stored, onSave, onClose }: LineOptions) {
   const value = oneLine(stored)
@@ -53,6 +54,7 @@ export function useLineInPlace({ value: stored, onSave, onClose }: LineOptions) 
     // Somebody may write on while it is saved.
     if (!isChanged || ((await save()) && isOpen.current && now.current.text === text)) now.current.onClose()
   }
+  useHeldWindow(() => isChanged && !isGivenUp.current, save)
   useEscape(true, () => {
     isGivenUp.current = true
     onClose()
@@ -63,7 +65,7 @@ export function useLineInPlace({ value: stored, onSave, onClose }: LineOptions) 
     value: shown,
     onChange: (next: string) => setTyped({ from: isChanged ? typed.from : value, text: next }),
     // After a look at another window the writing goes on.
-    onBlur: () => (document.hasFocus() ? void close() : void save()),
+    onBlur: () => void (document.hasFocus() ? close() : value && save()),
     onKeyDown: (event: KeyboardEvent) => {
       if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
       event.preventDefault()

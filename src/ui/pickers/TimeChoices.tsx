@@ -2,6 +2,7 @@ import type { Ref } from 'react'
 import { atMinutes, calendarClockOptions, formatClockTime } from '@/dates/dates.ts'
 import { Chip, ChipRow } from '../controls/Chip.tsx'
 import { TextInput } from '../controls/TextInput.tsx'
+import { whenLeft } from '../page/whenLeft.ts'
 import { endOfDayMinutes } from './pickerValue.ts'
 import styles from './TimeChoices.module.css'
 
@@ -48,7 +49,7 @@ export function TimeChoices(props: TimeChoicesProps) {
         aria-invalid={isRefused || undefined}
         value={typed}
         onChange={onType}
-        onBlur={onTyped}
+        onBlur={whenLeft(onTyped)}
         onKeyDown={(event) => {
           if (event.key !== 'Enter') return
           event.preventDefault()
