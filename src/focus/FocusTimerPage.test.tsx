@@ -4,6 +4,7 @@ import userEvent from '@testing-library/user-event'
 import { useEffect } from 'react'
 import { MemoryRouter } from 'react-router-dom'
 import { afterEach, expect, test, vi } from 'vitest'
+import { runQuery } from '@/platform/index.ts'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { taskService } from '@/tasks/taskService.ts'
 import { TasksProvider, useTasks } from '@/tasks/tasksStore.tsx'
@@ -11,11 +12,13 @@ import { TimerProvider, useTimer } from '@/timer/timerStore.tsx'
 import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { FocusTimerPage } from './FocusTimerPage.tsx'
+import { useOpenTask } from './useOpenTask.ts'
 
 let timer: ReturnType<typeof useTimer>
 let tasks: ReturnType<typeof useTasks>
 function Witness() {
   const [shownTimer, shownTasks] = [useTimer(), useTasks()]
+  useOpenTask()
   useEffect(() => {
     timer = shownTimer
     tasks = shownTasks
@@ -86,6 +89,44 @@ test('the end of a session asks about its own task, as long as that is open', as
   expect(question()).toBe('Did you finish Write the draft?')
   await act(() => tasks.updateTaskStatus(timer.lastSession!.taskId!, 'completed'))
   expect(question()).toBeUndefined()
+})
+
+test.each<readonly [string, (id: string) => Promise<unknown>, (id: string) => Promise<unknown>]>([
+  [
+    'ticked off',
+    (id) => tasks.updateTaskStatus(id, 'completed'),
+    (id) => tasks.updateTaskStatus(id, 'pending'),
+  ],
+  [
+    'finished on another PC',
+    (id) => runQuery("UPDATE tasks SET status = 'completed' WHERE id = ?", [id]),
+    (id) => runQuery("UPDATE tasks SET status = 'pending' WHERE id = ?", [id]),
+  ],
+  [
+    'tidied away',
+    (id) => runQuery('DELETE FROM tasks WHERE id = ?', [id]),
+    (id) =>
+      runQuery("INSERT INTO tasks (id, title, status, created_at) VALUES (?, 'Draft', 'pending', '2026')", [
+        id,
+      ]),
+  ],
+])('a resting timer lets go of a task that is %s, and a session keeps its own to the end', async (...row) => {
+  const [, finish, undo] = row
+  localStorage.setItem('app-settings', '{"isMusicEnabled":false}')
+  await openTimer('Write the draft')
+  choose('Write the draft')
+  const { id } = timer.linkedTask!
+  await act(() => finish(id))
+  await expect.poll(() => timer.linkedTask).toBeNull()
+  await act(() => undo(id))
+  await expect.poll(() => timer.linkedTask?.id).toBe(id)
+
+  act(() => timer.startTimer(25))
+  await act(() => finish(id))
+  await expect.poll(() => tasks.tasks.some(({ status }) => status === 'pending')).toBe(false)
+  expect(timer.linkedTask?.id).toBe(id)
+  act(() => timer.stopTimer())
+  expect(timer.linkedTask).toBeNull()
 })
 
 test('a stray thought that is half typed when the session ends keeps its field until it is parked', async () => {
