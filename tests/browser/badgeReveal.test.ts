@@ -22,6 +22,14 @@ test('a first task brings a badge, which comes out of its crate once', async () 
 
   await page.evaluate(() => (location.hash = '#/momentum'))
   await page.waitForSelector('[role=dialog][aria-label="Since last time"]')
+  // Just when somebody presses "Open", it opens by itself.
+  await page.evaluate(async () => {
+    const button = () => document.querySelector('[role=dialog] footer button:last-child')!
+    while (button().textContent === 'Open') await new Promise(requestAnimationFrame)
+    const press = { bubbles: true, cancelable: true, detail: 1 }
+    button().dispatchEvent(new PointerEvent('pointerdown', press))
+    button().dispatchEvent(new MouseEvent('click', press))
+  })
   // A toast may say the same.
   await page.waitForSelector('[role=dialog] ::-p-text(Badge unlocked: First Step)')
   expect(await firstStep()).toEqual([{ seen: 0 }])

@@ -55,8 +55,10 @@ test('the day is planned, worked on and written down from one page', async () =>
   await addTask('bank', 'Call the bank')
   await openAt(10)
   await pressButton("Pick today's three")
-  await pressText('Call the bank')
-  await expectRows('SELECT focus_date FROM tasks').toEqual([{ focus_date: await dayFromNow(0) }])
+  for (const focus_date of [await dayFromNow(0), null, await dayFromNow(0)]) {
+    await (focus_date ? pressText('Call the bank') : pressButton('Undo'))
+    await expectRows('SELECT focus_date FROM tasks').toEqual([{ focus_date }])
+  }
   await seen('Your next task')
 
   await press('[aria-label="New task"]')
@@ -82,7 +84,8 @@ test('the day is planned, worked on and written down from one page', async () =>
     await seen("All done. That's a good day.")
   }
   await finish()
-  await pressButton('Undo')
+  await seen("That's everything you picked for today.")
+  await (await app.page.$$('::-p-aria([name="Undo"][role="button"])')).at(-1)!.click()
   await expectRows("SELECT status FROM tasks WHERE id = 'bank'").toEqual([{ status: 'pending' }])
   await finish()
 })

@@ -78,7 +78,11 @@ export function SinceLastTimeReveal({ beats, state, onPersist, onDone }: SinceLa
 
   useEffect(() => {
     if (!isClosedCrate) return
-    const timer = setTimeout(() => setPlace({ index, isOpened: true }), crateWaitsMs)
+    const timer = setTimeout(() => {
+      setPlace({ index, isOpened: true })
+      // A press on "Open" must not pass over what it would have shown.
+      comesByItself(box.current)
+    }, crateWaitsMs)
     return () => clearTimeout(timer)
   }, [isClosedCrate, index])
 

@@ -52,9 +52,13 @@ export function useTaskActions() {
           restore: () => setTodayFocus([task.id], true),
         }),
 
-      async addToToday(task: Task): Promise<void> {
-        if (await succeeds(setTodayFocus([task.id], true))) say('Added to today')
-      },
+      addToToday: (task: Task) =>
+        change({
+          message: 'Added to today',
+          change: () => setTodayFocus([task.id], true),
+          restore: () =>
+            updateTask(task.id, { focus_date: task.focus_date, is_today_focus: task.is_today_focus }),
+        }),
 
       async addPickedToToday(ids: readonly string[]): Promise<boolean> {
         if (!(await succeeds(setTodayFocus(ids, true)))) return false

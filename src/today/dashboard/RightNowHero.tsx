@@ -106,6 +106,7 @@ function Suggestion({ day, closedToday, disabled, onAct }: Omit<HeroProps, 'chil
           variant={card.action === 'reopenDay' ? 'secondary' : 'primary'}
           size="lg"
           icon={actionIcons[card.action]}
+          className={styles.act}
           disabled={disabled}
           // The next card has the same button.
           data-once

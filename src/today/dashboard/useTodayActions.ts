@@ -7,6 +7,7 @@ import type { HabitWithStats } from '@/habits/habit.ts'
 import { useHabitActions } from '@/habits/page/useHabitActions.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { focusStartRequest } from '@/tasks/item/focusStart.ts'
+import { useTaskActions } from '@/tasks/item/useTaskActions.ts'
 import { isTaskDone, type Task } from '@/tasks/task.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { useInFlight } from '@/ui/dialogs/useInFlight.ts'
@@ -27,6 +28,7 @@ export function useTodayActions() {
   const showToast = useToast()?.showToast
   const { tasks, addTask, updateTaskStatus, setTodayFocus } = useTasks()
   const isTimerOn = useTimer(({ isActive, mode }) => isActive && mode === 'running')
+  const { addToToday } = useTaskActions()
   const { onCheck, onClear } = useHabitActions()
   const sendStep = useSendStepToTasks()
   const sending = useInFlight()
@@ -54,7 +56,7 @@ export function useTodayActions() {
   return {
     addTask,
     finishTask: (task: Task) => updateTaskStatus(task.id, 'completed'),
-    pickTask: (task: Task) => void setTodayFocus([task.id], true),
+    pickTask: (task: Task) => void addToToday(task),
     startTask: (task: Task) => void navigate('/focus', { state: focusStartRequest(task) }),
     startFocus,
     openFocus: () => (isTimerOn ? void navigate('/focus') : startFocus()),
