@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { dayKey } from '@/dates/dates.ts'
+import { createTakeBacks } from '@/store/takeBack.ts'
 import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { createTasksStore } from './createTasksStore.ts'
@@ -168,7 +169,8 @@ test('whoever finishes a task can take it back to where it was, with its line in
   const [first, last] = [await store.addTask({ title: 'A' }), await store.addTask({ title: 'B' })]
   await store.setTodayFocus([first.id, last.id], true)
   await store.updateTaskStatus(first.id, 'progress')
-  for (const { id } of [first, last]) await store.updateTaskStatus(id, 'completed')
+  const takeBacks = createTakeBacks()
+  for (const { id } of [first, last]) await store.updateTaskStatus(id, 'completed', takeBacks)
   expect(showToast.mock.calls.map(([message]) => message)).toEqual([
     'Done: A. 1 to go.',
     "That's everything you picked for today.",
@@ -176,6 +178,8 @@ test('whoever finishes a task can take it back to where it was, with its line in
   showToast.mock.calls[0]?.[2]?.action?.onClick()
   await vi.waitFor(() => expect(task(first.id)?.status).toBe('progress'))
   expect(await database.query('SELECT title FROM task_completions')).toEqual([{ title: 'B' }])
+  await takeBacks.takeBackLast()
+  expect(await database.query('SELECT title FROM task_completions')).toEqual([])
 })
 
 test('a completed task whose reopening failed is not logged a second time', async () => {
