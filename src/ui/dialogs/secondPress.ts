@@ -33,11 +33,12 @@ function belongsTo(first: Press, { at, place }: Press): boolean {
   return Math.hypot(place.x - first.place.x, place.y - first.place.y) < reach
 }
 
-const dialogOf = (control: Element) => control.closest('[role="dialog"]')
-
 function meansSomethingElse(first: Press, { on, says }: Press): boolean {
-  // Enter leads from line to line and two presses choose a word, but neither answers the form that the first has brought.
-  if (isTextField(on)) return dialogOf(on) !== dialogOf(first.on)
+  if (isTextField(on)) {
+    // Enter leads from line to line and two presses choose a word, but neither answers the form that the first has brought.
+    const dialog = on.closest('[role="dialog"]')
+    return dialog !== null && !dialog.contains(first.on)
+  }
   if (on !== first.on) return true
   return !on.matches('[data-every-press]') && (says !== first.says || on.closest('[data-once]') !== null)
 }
