@@ -27,6 +27,11 @@ export const linkStatement = (noteId: string, type: NoteTarget, targetId: string
   params: [...Object.values(linkTo(noteId, type, targetId)), noteId, type, targetId],
 })
 
+export const unlinkStatement = (noteId: string, type: NoteTarget, targetId: string): Statement => ({
+  sql: 'DELETE FROM note_links WHERE note_id = ? AND target_type = ? AND target_id = ?',
+  params: [noteId, type, targetId],
+})
+
 /** The part of `notesService` that ties notes to tasks, goals and events. */
 export const linkOperations = {
   getLinks: (): Promise<NoteLink[]> =>

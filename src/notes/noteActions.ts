@@ -7,7 +7,7 @@ import { countLabel } from '@/dates/dates.ts'
 import { labelOfView, type NotesView } from './list/noteViews.ts'
 import type { Note, NoteFields, NoteTarget } from './note.ts'
 import { holdBody } from './noteBodies.ts'
-import { notesService, noteToBe, splitCaptureText, type NewNote, type Sorting } from './notesService.ts'
+import { notesService, noteToBe, splitCaptureText, type NewNote } from './notesService.ts'
 import { autosave, notesLayout, notesPage, notesStore, notesView } from './notesStore.ts'
 import { isOnePane } from './useOnePane.ts'
 
@@ -178,14 +178,6 @@ export async function deleteLabel(id: string, name: string): Promise<void> {
   )
   if (isDone && labelOfView(notesView.get()) === id) notesView.set('all')
 }
-
-export const keepSorted = (id: string, sorting: Sorting) =>
-  succeeds(
-    notesStore.change(
-      withFields('notes', [id], { inbox: 0, ...(sorting.isArchived && { archived: 1 }) }),
-      () => notesService.keepSorted(id, sorting),
-    ),
-  )
 
 export const linkNote = (noteId: string, type: NoteTarget, targetId: string) =>
   write(() => notesService.addLink(noteId, type, targetId))

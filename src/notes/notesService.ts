@@ -17,7 +17,7 @@ import {
 } from './note.ts'
 import { firstPicture, htmlToPlainText } from './noteText.ts'
 import { labelOperations, labelStatement } from './labelsService.ts'
-import { linkOperations, linkStatement, linkTo } from './linksService.ts'
+import { linkOperations, linkStatement, linkTo, unlinkStatement } from './linksService.ts'
 import { charactersIn, htmlOfBlocks, longText, spliceBetween, type TextBlock } from './textBlocks.ts'
 
 export { htmlToPlainText, plainTextToHtml, splitCaptureText } from './noteText.ts'
@@ -331,6 +331,16 @@ export const notesService = {
     },
   ],
   keepSorted: (id: string, sorting: Sorting) => runTogether(notesService.sortingStatements(id, sorting)),
+  /** Puts it back into the inbox, without what the sorting has changed. */
+  unsort: (id: string, { labels, goalId, isArchived }: Sorting) =>
+    runTogether([
+      ...Object.entries(labels).map(([labelId, on]) => labelStatement(id, labelId, !on)),
+      ...(goalId ? [unlinkStatement(id, 'goal', goalId)] : []),
+      {
+        sql: `UPDATE notes SET inbox = 1, ${isArchived ? 'archived = 0, ' : ''}${stillEdited} WHERE id = ?`,
+        params: [id],
+      },
+    ]),
 
   async create(note: NewNote, id = newId(), now?: string): Promise<string> {
     await runTogether(noteStatements(id, note, now))

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { cleanup, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
 import { TasksProvider } from '@/tasks/tasksStore.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase, type PageDatabase } from '../../../tests/pageDatabase.ts'
 import { notesService } from '../notesService.ts'
 import { notesStore } from '../notesStore.ts'
@@ -100,3 +101,30 @@ test('a note that was sorted on another PC meanwhile is passed over', async () =
   await screen.findByText('3 of 3')
   screen.getByText('Garden')
 })
+
+test.each(['Keep as note', 'Archive', 'Turn into task'])(
+  '"%s" can be taken back, since the next note comes under the same button',
+  async (name) => {
+    const showToast = vi.fn<ShowToast>(() => 'toast')
+    setToastSink(showToast)
+    onTestFinished(() => setToastSink(null))
+    const stored = async () => [
+      await database.query(
+        `SELECT title, inbox, archived, label_id, note_links.id FROM notes
+         LEFT JOIN note_labels ON note_labels.note_id = notes.id
+         LEFT JOIN note_links ON note_links.note_id = notes.id ORDER BY title, label_id`,
+      ),
+      await database.query('SELECT title FROM tasks'),
+    ]
+    await notesService.createLabel('Home')
+    await notesService.createLabel('Soon', 'Roof')
+    await userEvent.click(await screen.findByRole('button', { name: 'Home' }))
+    await userEvent.click(screen.getByRole('button', { name: 'Soon' }))
+    const before = await stored()
+    await press(name)
+    await screen.findByText('2 of 3')
+    expect(await stored()).not.toEqual(before)
+    showToast.mock.lastCall?.[2]?.action?.onClick()
+    await waitFor(async () => expect(await stored()).toEqual(before))
+  },
+)

@@ -3,6 +3,7 @@ import { goalStatusBucket } from '@/goals/goalRules.ts'
 import { useGoals } from '@/goals/goalsStore.tsx'
 import { taskPriority } from '@/tasks/task.ts'
 import { lineField } from '@/store/lineField.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import { useTasks } from '@/tasks/tasksStore.tsx'
 import { Button, IconButton } from '@/ui/controls/Button.tsx'
 import { Chip, ChipRow } from '@/ui/controls/Chip.tsx'
@@ -18,10 +19,11 @@ import { useToast } from '@/ui/toasts/toasts.tsx'
 import { isInView } from '../list/noteViews.ts'
 import { noteSnippet } from '../list/snippets.ts'
 import type { Note } from '../note.ts'
-import { createLabel, keepSorted, trashNote } from '../noteActions.ts'
+import { createLabel, trashNote } from '../noteActions.ts'
 import { notesService, type Sorting } from '../notesService.ts'
 import { useNoteRows } from '../useNoteRows.ts'
 import styles from './InboxSorter.module.css'
+import { keepSorted, newIn, unsort } from './sortNote.ts'
 
 type InboxSorterProps = {
   readonly onClose: () => void
@@ -108,24 +110,35 @@ type SortStepProps = {
 function SortStep({ note, position, count, own, choices, onChoose, saving, onNext }: SortStepProps) {
   const { labels } = useNoteRows()
   const goals = useGoals((value) => value.goals).filter((goal) => goalStatusBucket(goal) === 'active')
-  const addTask = useTasks((value) => value.addTask)
+  const { addTask, deleteTask } = useTasks(({ addTask, deleteTask }) => ({ addTask, deleteTask }))
   const toast = useToast()
   const isOn = (id: string) => choices.labels[id] ?? own.includes(id)
   const newLabel = useNewLabel((name) => createLabel(name, note.id), note.id)
   const { run, isBusy } = saving
 
-  const turnIntoTask = async (sorting: Sorting): Promise<boolean> => {
+  const turnIntoTask = async (choices: Sorting): Promise<boolean> => {
+    const sorting = newIn({ ...choices, isArchived: true }, note.id)
+    let taskId = ''
     try {
-      await addTask(
-        {
-          title: note.title || noteSnippet(note.plain_text, '', 80) || 'Untitled',
-          description: note.plain_text,
-          category: 'Inbox',
-          priority: taskPriority.MEDIUM,
+      return await changeWithUndo({
+        message: 'Added as a task.',
+        async change() {
+          const task = await addTask(
+            {
+              title: note.title || noteSnippet(note.plain_text, '', 80) || 'Untitled',
+              description: note.plain_text,
+              category: 'Inbox',
+              priority: taskPriority.MEDIUM,
+            },
+            ({ id }) => notesService.sortingStatements(note.id, { ...sorting, taskId: id }),
+          )
+          taskId = task.id
         },
-        (task) => notesService.sortingStatements(note.id, { ...sorting, taskId: task.id, isArchived: true }),
-      )
-      return true
+        async restore() {
+          await unsort(note.id, sorting)
+          await deleteTask(taskId)
+        },
+      })
     } catch {
       toast?.showToast('Could not save that. Please try again.', 'error')
       return false
