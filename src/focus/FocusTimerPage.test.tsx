@@ -144,3 +144,14 @@ test('a stray thought that is half typed when the session ends keeps its field u
   act(() => (document.activeElement as HTMLElement).blur())
   expect(screen.queryByLabelText('Park a thought')).toBeNull()
 })
+
+test('a stray thought that became a task comes back to its place, and the task goes', async () => {
+  localStorage.setItem('app-settings', '{"isMusicEnabled":false}')
+  await openTimer()
+  act(() => ['Ask Ines', 'Buy string'].forEach(timer.addParked))
+  fireEvent.click((await screen.findAllByRole('button', { name: 'Turn into a task' }))[0]!)
+  await expect.poll(() => tasks.tasks.map(({ title }) => title)).toEqual(['Ask Ines'])
+  fireEvent.click(await screen.findByRole('button', { name: 'Undo' }))
+  await expect.poll(() => tasks.tasks).toEqual([])
+  await expect.poll(() => timer.parked.map(({ text }) => text)).toEqual(['Ask Ines', 'Buy string'])
+})

@@ -21,7 +21,7 @@ const useLine = lineField()
 /** Where a stray thought waits until the session is over. */
 export function ParkedThoughts() {
   const { mode, sessionType, parked, addParked, removeParked, restoreParked } = useTimer()
-  const { addTask } = useTasks()
+  const { addTask, deleteTask } = useTasks()
   const task = useFocusTask()
   const toast = useToast()
   const work = useInFlight()
@@ -32,15 +32,25 @@ export function ParkedThoughts() {
   const isUnderWay = mode === 'running' || mode === 'paused'
   if (!isTyping && (sessionType !== 'focus' || (!isUnderWay && parked.length === 0))) return null
 
-  const turnIntoTask = async ({ id, text }: ParkedThought) => {
+  const turnIntoTask = async (thought: ParkedThought, index: number) => {
+    let taskId = ''
     try {
-      await addTask({ title: text, category: task?.category || 'Inbox', estimated_minutes: 0 })
+      await changeWithUndo({
+        message: 'Added as a task.',
+        type: 'success',
+        async change() {
+          const fields = { title: thought.text, category: task?.category || 'Inbox', estimated_minutes: 0 }
+          taskId = (await addTask(fields)).id
+          removeParked(thought.id)
+        },
+        async restore() {
+          await deleteTask(taskId)
+          restoreParked(thought, index)
+        },
+      })
     } catch {
       toast?.showToast('Could not add the task', 'error')
-      return
     }
-    removeParked(id)
-    toast?.showToast('Added as a task', 'success')
   }
 
   const remove = (thought: ParkedThought, index: number) =>
@@ -84,7 +94,7 @@ export function ParkedThoughts() {
                   size="sm"
                   icon={ArrowUpRight}
                   busy={work.isBusy(thought.id)}
-                  onClick={() => void work.run(() => turnIntoTask(thought), thought.id)}
+                  onClick={() => void work.run(() => turnIntoTask(thought, index), thought.id)}
                 />
               )}
               <IconButton label="Remove" size="sm" icon={X} onClick={() => void remove(thought, index)} />
