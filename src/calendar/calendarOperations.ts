@@ -58,12 +58,13 @@ export function useCalendarOperations(page: PagePart) {
     showToast: toast!.showToast,
   }
   const [{ visit, operations }] = useState(() => {
-    const { addTask, updateTask, updateTaskStatus } = readTasks()
+    const { addTask, updateTask, updateTaskStatus, deleteTask } = readTasks()
     const whole = {
       ...now,
       addTask,
       updateTask,
       updateTaskStatus,
+      deleteTask,
       tasks: () => readTasks().tasks,
       goals: readGoals,
       calendar: calendarStore,

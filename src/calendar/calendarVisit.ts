@@ -1,5 +1,5 @@
 import type { Roads } from '@/goals/goalLists.ts'
-import type { SendStepRequest } from '@/goals/sendStepToTasks.ts'
+import type { SendStepRequest, SentStep } from '@/goals/sendStepToTasks.ts'
 import type { TakeBacks } from '@/store/takeBack.ts'
 import type { TasksOperations } from '@/tasks/createTasksStore.ts'
 import type { Task } from '@/tasks/task.ts'
@@ -13,14 +13,17 @@ import type { WeekToPlan } from './planning/WeekPlanner.tsx'
  * What the calendar's operations read of the page and its stores, and what they may set there. One object for the whole
  * visit, always as the page stands now.
  */
-export type CalendarVisit = Pick<TasksOperations, 'addTask' | 'updateTask' | 'updateTaskStatus'> & {
+export type CalendarVisit = Pick<
+  TasksOperations,
+  'addTask' | 'updateTask' | 'updateTaskStatus' | 'deleteTask'
+> & {
   readonly tasks: () => readonly Task[]
   readonly calendar: CalendarStore
   readonly goals: () => Roads
   readonly takeBacks: TakeBacks
   readonly workStart: string
   readonly workEnd: string
-  readonly sendStepToTasks: (request: SendStepRequest) => Promise<unknown>
+  readonly sendStepToTasks: (request: SendStepRequest) => Promise<SentStep>
   readonly showToast: ShowToast
   readonly confirm: Confirm
   readonly goTo: (path: string, state?: unknown) => void

@@ -1,5 +1,6 @@
 import { addMinutes, differenceInCalendarDays, format, startOfDay } from 'date-fns'
 import { atMinutes, formatTimeRange, parseDateValue } from '@/dates/dates.ts'
+import { changeWithUndo } from '@/store/takeBack.ts'
 import type { Task } from '@/tasks/task.ts'
 import type { CalendarVisit } from '../calendarVisit.ts'
 import { defaultPlanMinutes } from '@/dates/planOptions.ts'
@@ -46,17 +47,28 @@ export function createPlanning(visit: CalendarVisit) {
     if (sending.has(step.id)) return false
     sending.add(step.id)
     const length = minutes || step.estimate_minutes || defaultPlanMinutes
+    const range = formatTimeRange(start, addMinutes(start, length))
+    let taskId = ''
     try {
-      await visit.sendStepToTasks({
-        step,
-        goalTitle: step.goal_title,
-        goalEmoji: step.goal_emoji,
-        phaseTitle: step.phase_title,
-        extra: {
-          planned_start: start.toISOString(),
-          planned_minutes: length,
-          estimated_minutes: step.estimate_minutes || length,
+      return await changeWithUndo({
+        message: quiet ? undefined : `Sent to Tasks and planned: ${format(start, 'EEE')} ${range}`,
+        type: 'success',
+        takeBacks: visit.takeBacks,
+        async change() {
+          const { task } = await visit.sendStepToTasks({
+            step,
+            goalTitle: step.goal_title,
+            goalEmoji: step.goal_emoji,
+            phaseTitle: step.phase_title,
+            extra: {
+              planned_start: start.toISOString(),
+              planned_minutes: length,
+              estimated_minutes: step.estimate_minutes || length,
+            },
+          })
+          taskId = task.id
         },
+        restore: () => visit.deleteTask(taskId),
       })
     } catch {
       visit.showToast('Could not plan that step. Try again.', 'error')
@@ -64,11 +76,6 @@ export function createPlanning(visit: CalendarVisit) {
     } finally {
       sending.delete(step.id)
     }
-    if (!quiet) {
-      const range = formatTimeRange(start, addMinutes(start, length))
-      visit.showToast(`Sent to Tasks and planned: ${format(start, 'EEE')} ${range}`, 'success')
-    }
-    return true
   }
 
   function resolvePlanPayload({ type, id }: CalendarDragPayload): Resolved | null {
