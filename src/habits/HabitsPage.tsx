@@ -7,6 +7,7 @@ import { CouldNotRead, EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
@@ -20,6 +21,7 @@ import { useHabits } from './habitsStore.tsx'
 import { HabitIdeaReader } from './ideas/HabitIdeaReader.tsx'
 import { HabitIdeasSection } from './ideas/HabitIdeasSection.tsx'
 import {
+  brokenHabits,
   currentDayPart,
   firstOfGroups,
   habitDay,
@@ -60,6 +62,9 @@ export function HabitsPage() {
   } | null>(null)
 
   const day = useMemo(() => habitDay(habits, allHabits), [habits, allHabits])
+  // The card above the habits goes with the last check-in that it waits for, and they would move up under the hand.
+  const { asPlaced, onClickCapture } = useHeldPlaces(habits)
+  const broken = useMemo(() => brokenHabits(habits.map(asPlaced)), [habits, asPlaced])
   const isPainted = usePainted('habits')
   const groups = isPainted ? day.groups : firstOfGroups(day.groups, habitsInSight)
   const needReview = useMemo(() => habitsNeedingReview(habits), [habits])
@@ -122,9 +127,9 @@ export function HabitsPage() {
         <>
           <TodayCard day={day} />
           <div className={styles.notes}>
-            {day.broken.length > 0 && hidden.welcome !== today && (
+            {broken.length > 0 && hidden.welcome !== today && (
               <WelcomeBack
-                broken={day.broken}
+                broken={broken}
                 onClose={() => setHidden((cards) => ({ ...cards, welcome: today }))}
               />
             )}
@@ -142,7 +147,7 @@ export function HabitsPage() {
                 <EmojiIcon e={group.emoji} /> {group.label}
                 {group.id === currentDayPart(now) && <span className={styles.now}>Now</span>}
               </h2>
-              <ul>
+              <ul onClickCapture={onClickCapture}>
                 {group.habits.map((habit) => (
                   <HabitRow
                     key={habit.id}

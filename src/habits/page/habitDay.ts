@@ -47,9 +47,12 @@ export function habitDay(habits: readonly HabitWithStats[], allHabits: readonly 
     notToday: habits.filter((habit) => !isToday(habit)),
     paused: allHabits.filter((habit) => habit.status === 'paused'),
     archived: allHabits.filter((habit) => habit.status === 'archived'),
-    broken: habits.filter((habit) => habit.stats.broken && !habit.completedToday),
   }
 }
+
+/** Those whose streak has broken, until they are checked in again. */
+export const brokenHabits = (habits: readonly HabitWithStats[]): readonly HabitWithStats[] =>
+  habits.filter((habit) => habit.stats.broken && !habit.completedToday)
 
 type Group = ReturnType<typeof habitDay>['groups'][number]
 

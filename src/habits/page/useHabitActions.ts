@@ -4,7 +4,7 @@ import { succeeds } from '@/store/succeeds.ts'
 import { changeWithUndo } from '@/store/takeBack.ts'
 import { useCelebration } from '@/ui/celebrations/celebrations.tsx'
 import { useLatest } from '@/ui/page/useLatest.ts'
-import { toastSink } from '@/ui/toasts/toastSink.ts'
+import { toastSink, type ToastType } from '@/ui/toasts/toastSink.ts'
 import type { HabitLogKind, HabitWithStats } from '../habit.ts'
 import { logsWith } from '../habitDays.ts'
 import { habitStats } from '../habitStats.ts'
@@ -14,7 +14,6 @@ import { habitDay } from './habitDay.ts'
 
 const checkedMs = 700
 
-const say = (message: string) => toastSink()?.(message, 'success')
 const tellFailure = () => toastSink()?.('That could not be saved. Nothing was changed.', 'error')
 
 function checkInWords(habit: HabitWithStats, kind: HabitLogKind): string {
@@ -47,37 +46,46 @@ export function useHabitActions() {
       return isDone
     }
 
+    /** An Undo after midnight still means the day before. */
+    const setToday = (
+      habit: HabitWithStats,
+      kind: HabitLogKind | null,
+      message?: string,
+      type: ToastType = 'info',
+    ) => {
+      const day = now()
+      return tried(
+        changeWithUndo({
+          message,
+          type,
+          change: () => setHabitLog(habit.id, day, kind),
+          restore: () => setHabitLog(habit.id, day, habit.stats.todayKind),
+        }),
+      )
+    }
+
     async function checkIn(habit: HabitWithStats, kind: HabitLogKind = 'done'): Promise<void> {
       const { ring } = habitDay(latest.current.habits, latest.current.allHabits)
       const allDone = ring.length > 1 && ring.every((other) => other.id === habit.id || other.completedToday)
-      const work = setHabitLog(habit.id, now(), kind)
       markChecked(habit.id)
       // The numbers themselves say whether a streak has grown: a day off the schedule adds nothing to one.
       const { streak, unit } = habitStats({ ...habit, logs: logsWith(habit.logs, now(), kind) })
       const milestone = streak > habit.stats.streak ? streakMilestoneLabel(streak, unit) : null
-      if (!milestone && !allDone) playCue('habitCheck')
-      if (!(await tried(work))) return
+      const isCelebrated = milestone !== null || allDone
+      if (!isCelebrated) playCue('habitCheck')
+      const words = isCelebrated ? undefined : checkInWords(habit, kind)
+      if (!(await setToday(habit, kind, words, 'success'))) return
       if (milestone) triggerCelebration('habit_milestone', `${habit.title}: ${milestone}`)
       else if (allDone) triggerCelebration('habits')
-      else say(checkInWords(habit, kind))
     }
 
-    const setToday = (habit: HabitWithStats, kind: HabitLogKind | null, message: string) => {
-      // An Undo after midnight still means the day before.
-      const day = now()
-      const change = () => setHabitLog(habit.id, day, kind)
-      return tried(
-        changeWithUndo({ message, change, restore: () => setHabitLog(habit.id, day, habit.stats.todayKind) }),
-      )
-    }
     return {
       onCheck: (habit: HabitWithStats) => void checkIn(habit),
       async onMore(habit: HabitWithStats) {
         if (!habit.completedToday) return checkIn(habit, 'more')
-        const work = setHabitLog(habit.id, now(), 'more')
         markChecked(habit.id)
         playCue('habitCheck')
-        if (await tried(work)) say(checkInWords(habit, 'more'))
+        await setToday(habit, 'more', checkInWords(habit, 'more'), 'success')
       },
       onLess: (habit: HabitWithStats) => void tried(setHabitLog(habit.id, now(), 'done')),
       onSkip: (habit: HabitWithStats) => setToday(habit, 'skip', 'Rest day. Your streak is safe.'),
@@ -91,8 +99,22 @@ export function useHabitActions() {
             restore: () => resumeHabit({ ...habit, paused_at: null }),
           }),
         ),
-      onResume: (habit: HabitWithStats) => void tried(resumeHabit(habit)),
-      onRestore: (habit: HabitWithStats) => void tried(latest.current.unarchiveHabit(habit.id)),
+      onResume: (habit: HabitWithStats) =>
+        void tried(
+          changeWithUndo({
+            message: `${habit.title} resumed.`,
+            change: () => resumeHabit(habit),
+            restore: () => pauseHabit(habit.id),
+          }),
+        ),
+      onRestore: (habit: HabitWithStats) =>
+        void tried(
+          changeWithUndo({
+            message: `${habit.title} restored.`,
+            change: () => latest.current.unarchiveHabit(habit.id),
+            restore: () => latest.current.archiveHabit(habit.id),
+          }),
+        ),
     }
   }, [setHabitLog, pauseHabit, resumeHabit, triggerCelebration, latest, markChecked])
 
