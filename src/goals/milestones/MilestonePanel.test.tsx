@@ -112,3 +112,31 @@ test('the dates of a step and of a milestone can be taken off again', async () =
   expect(onUpdate).toHaveBeenCalledWith(expect.any(String), { due_at: null })
   expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ deadline: null }))
 })
+
+test('the question about a finished milestone moves no step before the hand has left them', async () => {
+  await openPageDatabase()
+  const party = milestone('wedding')
+  const panel = (done: 0 | 1) => (
+    <SettingsProvider>
+      <TasksProvider>
+        <MilestonePanel
+          milestone={party}
+          index={0}
+          count={1}
+          steps={[{ ...step, done }]}
+          people={[]}
+          shared={false}
+          tasksById={new Map()}
+          actions={{ onToggle: () => rerender(panel(1)) } as unknown as MilestoneActions}
+        />
+      </TasksProvider>
+    </SettingsProvider>
+  )
+  const step = newStep({ goal_id: 'wedding', phase_id: party.id, title: 'Book' }, null)
+  const { rerender } = render(panel(0))
+  await userEvent.click(screen.getByRole('button', { name: 'Mark "Book" done' }))
+  await screen.findByRole('button', { name: 'Mark "Book" not done' })
+  expect(screen.queryByText(/^All steps done/)).toBeNull()
+  await userEvent.hover(screen.getByLabelText('New step'))
+  await screen.findByText(/^All steps done/)
+})

@@ -12,6 +12,7 @@ import {
   Trash2,
   Undo2,
 } from '@/ui/icons/icons.tsx'
+import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { Menu } from '@/ui/pickers/index.tsx'
 import type { Task } from '@/tasks/task.ts'
 import type { GoalPhase, GoalStep } from '../goal.ts'
@@ -57,6 +58,7 @@ export function MilestonePanel({
   actions,
 }: MilestonePanelProps) {
   const [onlyMine, setOnlyMine] = useState(false)
+  const { asPlaced, onClickCapture } = useHeldPlaces(steps)
   const isReached = milestone.status === 'completed'
   const isFiltered = shared && onlyMine
   const shown = isFiltered ? steps.filter((step) => step.assignee_id === null) : steps
@@ -75,7 +77,8 @@ export function MilestonePanel({
       Finish milestone
     </Button>
   )
-  const isReady = !isReached && steps.length > 0 && done === steps.length
+  // The question comes above the steps, which it would push from under the hand.
+  const isReady = !isReached && steps.length > 0 && steps.every((step) => asPlaced(step).done)
 
   return (
     <Card
@@ -168,6 +171,7 @@ export function MilestonePanel({
         onUpdate={actions.onUpdate}
         onDelete={actions.onDelete}
         onSend={actions.onSend}
+        onClickCapture={onClickCapture}
       />
       <NewStepField goalId={milestone.goal_id} onAdd={(title) => actions.onAdd(milestone, title)} />
     </Card>

@@ -13,6 +13,7 @@ import {
   sortableKeyboardCoordinates,
   verticalListSortingStrategy,
 } from '@dnd-kit/sortable'
+import type { MouseEventHandler } from 'react'
 import type { Task } from '@/tasks/task.ts'
 import type { GoalStep } from '../goal.ts'
 import type { GoalPerson } from '../people/goalPeople.ts'
@@ -26,9 +27,10 @@ type StepListProps = StepActions & {
   readonly tasksById: ReadonlyMap<string, Task>
   /** Missing while only some of the steps are shown. */
   readonly onReorder: ((steps: readonly GoalStep[]) => void) | undefined
+  readonly onClickCapture: MouseEventHandler
 }
 
-export function StepList({ steps, onReorder, tasksById, ...row }: StepListProps) {
+export function StepList({ steps, onReorder, tasksById, onClickCapture, ...row }: StepListProps) {
   const sensors = useSensors(
     useSensor(PointerSensor, { activationConstraint: { distance: 6 } }),
     useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
@@ -42,7 +44,7 @@ export function StepList({ steps, onReorder, tasksById, ...row }: StepListProps)
   return (
     <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={drop}>
       <SortableContext items={ids} strategy={verticalListSortingStrategy}>
-        <ul className={styles.list}>
+        <ul className={styles.list} onClickCapture={onClickCapture}>
           {steps.map((step) => (
             <GoalStepRow
               key={step.id}
