@@ -7,6 +7,7 @@ import { ProgressBar } from '@/ui/controls/Progress.tsx'
 import { Segmented } from '@/ui/controls/Segmented.tsx'
 import { TextInput } from '@/ui/controls/TextInput.tsx'
 import { Bookmark, BookmarkCheck, Check, Search, X } from '@/ui/icons/icons.tsx'
+import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { ArticleArt } from '../articles/art/ArticleArt.tsx'
 import { articleReadMinutes, type Article } from '../articles/article.ts'
 import { getArticleExtras } from '../articles/articleExtras.ts'
@@ -86,7 +87,10 @@ export function Library({ states, onOpen, onBookmark }: LibraryProps) {
   const [shelf, setShelf] = useState<Shelf>('all')
   const [category, setCategory] = useState('All')
   const [search, setSearch] = useState('')
-  const found = filterLibrary(wellnessArticles, states, { shelf, category, search })
+  const rows = wellnessArticles.map(({ id }) => ({ id: String(id), state: states.get(id) }))
+  const { asPlaced, onClickCapture } = useHeldPlaces(rows)
+  const placed = new Map(rows.map((row) => [Number(row.id), asPlaced(row).state]))
+  const found = filterLibrary(wellnessArticles, placed, { shelf, category, search })
   const count = (of: Shelf) =>
     filterLibrary(wellnessArticles, states, { shelf: of, category: 'All', search: '' }).length
 
@@ -134,7 +138,7 @@ export function Library({ states, onOpen, onBookmark }: LibraryProps) {
       {found.length === 0 ? (
         <EmptyState compact icon={Bookmark} title={emptyShelf[shelf] ?? 'Nothing matches.'} />
       ) : (
-        <ul className={styles.cards}>
+        <ul className={styles.cards} onClickCapture={onClickCapture}>
           {found.map((article) => (
             <ArticleCard
               key={article.id}

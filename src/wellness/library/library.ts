@@ -2,7 +2,7 @@ import type { Article } from '../articles/article.ts'
 import type { ArticleState } from '../wellnessService.ts'
 
 export type Shelf = 'all' | 'continue' | 'saved' | 'read'
-export type ArticleStates = ReadonlyMap<number, ArticleState>
+export type ArticleStates = ReadonlyMap<number, ArticleState | undefined>
 
 /** Where an article counts as begun. */
 const begunAt = 0.05
