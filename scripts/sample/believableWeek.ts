@@ -284,6 +284,7 @@ export function believableWeek(now: Date): SampleRows {
       interrupted: 0,
       type: 'focus',
     })),
+    article_state: [3, 9].map((article_id) => ({ article_id, bookmarked: 1 })),
     room_items: sampleRoom(at),
     ...sampleGarden(at),
     reward_meta: [

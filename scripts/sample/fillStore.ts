@@ -9,7 +9,7 @@ const { log } = console
 export type SampleRows = Readonly<Record<string, readonly SampleRow[]>>
 
 /** A row with one of these needs no id. */
-const ownKeys = ['id', 'key', 'label_id', 'patch_id', 'species']
+const ownKeys = ['id', 'key', 'label_id', 'patch_id', 'species', 'article_id']
 
 /** Writes rows into the store of a data folder, as the application would find them at its next start. */
 export async function fillStore(folder: string, tables: SampleRows): Promise<void> {

@@ -38,19 +38,60 @@ type Place = {
 const closing = inOrder(clickText('Something else'), click('Close your day'))
 const asks = (who: string) => invoke('test-fake-social', { actAs: who, do: 'follow' })
 
+const sql =
+  (text: string): Step =>
+  (page) =>
+    page.evaluate(async (statement) => void (await window.AppBridge!.dbQuery(statement)), text)
+/** After a streak that broke, a card stands above the habits until that one is checked in again. */
+const forget = (habit: string) =>
+  sql(`DELETE FROM habit_logs WHERE habit_id = '${habit}' AND day > '2026-03-01'`)
+const openLists = { habits_open_lists: { notToday: false, paused: true, archived: true } }
+/** Two habits that are not due today. */
+const put = (status: string) =>
+  sql(`UPDATE habits SET status = '${status}', schedule_type = 'weekdays', schedule_days = '0'
+    WHERE id IN ('habit-read', 'habit-scales')`)
+const somethingElse = clickText('Something else')
+/** What the calendar then has to plan are steps of goals. */
+const withoutTasks = { calendar: { layers: { tasks: false } }, momentum: { enabled: false } }
+
 const places: readonly Place[] = [
   { route: '', controls: [/^Mark "Send the offer/, /^Check in /] },
+  {
+    route: '',
+    hour: 19,
+    steps: inOrder(...Array.from({ length: 5 }, () => somethingElse)),
+    controls: [/^Check in$/],
+  },
   { route: '', hour: 19, steps: closing, controls: [/^Next$/] },
   { route: '', hour: 19, steps: inOrder(closing, click('Next')), controls: [/^Move 3 to tomorrow$/] },
   { route: 'tasks', controls: [/^Dismiss suggestion$/] },
   { route: 'goals', controls: [/^Choose twelve photographs/] },
   { route: 'goals/goal-run', controls: [/^Delete "Run/, /^Tasks$/] },
+  {
+    route: 'calendar',
+    storage: { 'app-settings': withoutTasks },
+    steps: (shown) => shown.hover('[aria-label=Plan] li[draggable]'),
+    controls: [/^Find a time$/],
+  },
   { route: 'habits', controls: [/^Undo Walk/] },
+  { route: 'habits', steps: forget('habit-walk'), controls: [/^Check in Walk/] },
+  { route: 'habits', storage: openLists, steps: put('paused'), controls: [/^Resume$/] },
+  { route: 'habits', storage: openLists, steps: put('archived'), controls: [/^Restore$/] },
   { route: 'notes', storage: { notes_view: '"inbox"' }, controls: [/^Delete Home$/] },
   {
     route: 'notes?note=note-gift',
     steps: inOrder(clickFirst('.ProseMirror'), type('Soft, 4B'), seen('::-p-text(Saved)')),
     controls: [/Mark sorted$/],
+  },
+  {
+    route: 'notes',
+    steps: click('Sort'),
+    controls: [/^Keep as note$/, /^Turn into task$/, /^Archive$/, /^Delete$/],
+  },
+  {
+    route: 'wellness',
+    steps: clickText('Read later (2)'),
+    controls: [/^Remove bookmark$/],
   },
   { route: 'focus', storage: parkedThoughts, controls: [/^Turn into a task$/] },
   { route: 'focus', storage: runningSession, controls: [/^End$/] },
@@ -223,14 +264,11 @@ async function doubleEnter(control: ElementHandle<Element>): Promise<void> {
   })
 }
 
-/** Those of the things that were there before whose rows have changed, and the people who were answered. */
-async function touchedThings(): Promise<readonly string[]> {
-  const found = (await changedRows()).flatMap((row) =>
-    [...row.matchAll(/"(?:\w+_)?(id|userId)":"([^"]+)"/g)].filter(
-      ([, key, id]) => key === 'userId' || things.has(id!),
-    ),
-  )
-  return [...new Set(found.map(([, , id]) => id!))]
+/** The things that were there from the start whose rows differ, and the people who were answered. */
+function touched(before: readonly string[], after: readonly string[]): readonly string[] {
+  const differing = [...before, ...after].filter((row) => !before.includes(row) || !after.includes(row))
+  const ids = differing.flatMap((row) => [...row.matchAll(/"(?:\w+_)?(id|userId)":"?([^",}]+)/g)])
+  return [...new Set(ids.flatMap(([, key, id]) => (key === 'userId' || things.has(id!) ? id! : [])))]
 }
 
 const hasUndo = () =>
@@ -266,7 +304,7 @@ beforeAll(async () => {
     (names) => Promise.all(names.map((table) => window.AppBridge!.dbQuery(`SELECT * FROM ${table}`))),
     BACKUP_TABLES,
   )
-  things = new Set((rows.flat() as Row[]).map(({ id }) => String(id)))
+  things = new Set((rows.flat() as Row[]).map(({ id, article_id }) => String(id ?? article_id)))
 })
 afterAll(async () => {
   await app?.close()
@@ -299,12 +337,14 @@ test.each(pressesOf([...places, ...clickedThrough]))(
     const control = await find(name)
     await control.hover()
     const { x, y } = await control.clickablePoint()
+    const atFirst = await changedRows()
     await page.mouse.click(x, y)
     await pause(800)
-    const meant = await touchedThings()
+    const once = await changedRows()
     await page.mouse.click(x, y)
     await pause(800)
-    const others = (await touchedThings()).filter((thing) => !meant.includes(thing))
+    const meant = touched(atFirst, once)
+    const others = touched(once, await changedRows()).filter((thing) => !meant.includes(thing))
     if (!(await hasUndo())) expect(others).toEqual([])
   },
 )
