@@ -28,15 +28,10 @@ export function MiniSessionEnd({
     ? onBreak && { label: 'Take a break', run: onBreak }
     : onFocus && { label: 'Start focusing', run: onFocus }
   return (
-    <div
-      ref={interrupted ? undefined : comesByItself}
-      className={`column ${styles.end}`}
-      role="status"
-      data-session={type}
-    >
+    <div className={`column ${styles.end}`} role="status" data-session={type}>
       <EndRing small icon={isFocus ? Check : Coffee} />
       <p className={styles.title}>{isFocus ? focused : "Break's over"}</p>
-      <div className={styles.actions}>
+      <div ref={interrupted ? undefined : comesByItself} className={styles.actions}>
         {next && (
           <Button variant="primary" onClick={next.run}>
             {next.label}
