@@ -48,6 +48,15 @@ test('a diary that stays open overnight asks the new day’s question, and lets 
   expect(twelfth.disabled).toBe(false)
 })
 
+test('a day of the month before keeps its place in the calendar when it is opened', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 11) })
+  await openPage()
+  const day = await screen.findByRole('button', { name: /^Friday, 27 February 2026/ })
+  fireEvent.click(day)
+  await waitFor(() => expect(day.getAttribute('aria-pressed')).toBe('true'))
+  screen.getByRole('heading', { name: 'March 2026' })
+})
+
 test('who types in the title before the text is there keeps the caret', async () => {
   await openPage()
   await screen.findByText('How was today?')

@@ -28,6 +28,7 @@ import { CantOpenPanel, WelcomePanel } from './page/Panels.tsx'
 import { useDiarySync } from './page/useDiarySync.ts'
 import { useNewRequest } from './page/useNewRequest.ts'
 import { DiarySidebar } from './timeline/DiarySidebar.tsx'
+import { daysAround } from './timeline/timeline.ts'
 
 type View = 'entry' | 'insights'
 const views = [
@@ -64,7 +65,10 @@ export function DiaryPage() {
   const showEntry = useCallback(() => {
     setView('entry')
     const { entry: opened } = diaryStore.state.getState()
-    if (opened) setMonth(dayOfKey(opened.entry_date)!)
+    if (!opened) return
+    // A day in sight keeps its place: it may be pressed again.
+    const isInSight = (month: Date) => daysAround(month).some((day) => dayKey(day) === opened.entry_date)
+    setMonth((month) => (isInSight(month ?? new Date()) ? month : dayOfKey(opened.entry_date)))
   }, [])
   const openEntry = useCallback(
     (id: string, toWrite: boolean) => void diaryStore.openEntry(id, { toWrite }).then(showEntry),

@@ -1,12 +1,13 @@
-import { addDays, addMonths, endOfMonth, format, isSameMonth, startOfMonth } from 'date-fns'
+import { addMonths, format, isSameMonth } from 'date-fns'
 import { useMemo, type CSSProperties } from 'react'
-import { countLabel, dayKey, startOfMondayWeek } from '@/dates/dates.ts'
+import { countLabel, dayKey } from '@/dates/dates.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { ChevronLeft, ChevronRight } from '@/ui/icons/icons.tsx'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { moodFor } from '../diaryWords.ts'
 import { moodByDay } from '../insights/insights.ts'
 import styles from './MonthCalendar.module.css'
+import { daysAround } from './timeline.ts'
 
 type MonthCalendarProps = {
   readonly month: Date
@@ -16,14 +17,6 @@ type MonthCalendarProps = {
   /** Of the open entry. */
   readonly openDay: string | undefined
   readonly onDay: (day: string) => void
-}
-
-/** From a Monday to a Sunday, whatever the week setting says: the letters above are fixed. */
-function daysOf(month: Date): readonly Date[] {
-  const last = addDays(startOfMondayWeek(endOfMonth(month)), 6)
-  const days = []
-  for (let day = startOfMondayWeek(startOfMonth(month)); day <= last; day = addDays(day, 1)) days.push(day)
-  return days
 }
 
 export function MonthCalendar({ month, onMonth, entries, today, openDay, onDay }: MonthCalendarProps) {
@@ -55,7 +48,7 @@ export function MonthCalendar({ month, onMonth, entries, today, openDay, onDay }
         {['M', 'T', 'W', 'T', 'F', 'S', 'S'].map((letter, index) => (
           <span key={index}>{letter}</span>
         ))}
-        {daysOf(month).map((day) => {
+        {daysAround(month).map((day) => {
           const key = dayKey(day)
           const count = counts.get(key) ?? 0
           const mood = moodFor(moods.get(key))

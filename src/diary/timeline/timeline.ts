@@ -1,4 +1,5 @@
-import { format } from 'date-fns'
+import { addDays, eachDayOfInterval, endOfMonth, format, startOfMonth } from 'date-fns'
+import { startOfMondayWeek } from '@/dates/dates.ts'
 import { htmlToPlainText } from '@/notes/noteText.ts'
 import { dayOfEntry, type DiaryEntryView } from '../diaryEntry.ts'
 import { entryTemplates, entryTypeOf } from '../diaryWords.ts'
@@ -65,3 +66,10 @@ export function byMonth(entries: readonly DiaryEntryView[]): readonly Month[] {
     entries: listed,
   }))
 }
+
+/** What the calendar shows of a month: from a Monday to a Sunday, whatever the week setting says. */
+export const daysAround = (month: Date): readonly Date[] =>
+  eachDayOfInterval({
+    start: startOfMondayWeek(startOfMonth(month)),
+    end: addDays(startOfMondayWeek(endOfMonth(month)), 6),
+  })
