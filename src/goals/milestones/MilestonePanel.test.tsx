@@ -113,7 +113,7 @@ test('the dates of a step and of a milestone can be taken off again', async () =
   expect(onSave).toHaveBeenCalledWith(expect.objectContaining({ deadline: null }))
 })
 
-test('the question about a finished milestone moves no step before the hand has left them', async () => {
+test('the question about a finished milestone moves no step from under the hand', async () => {
   await openPageDatabase()
   const party = milestone('wedding')
   const panel = (done: 0 | 1) => (
@@ -135,8 +135,7 @@ test('the question about a finished milestone moves no step before the hand has 
   const step = newStep({ goal_id: 'wedding', phase_id: party.id, title: 'Book' }, null)
   const { rerender } = render(panel(0))
   await userEvent.click(screen.getByRole('button', { name: 'Mark "Book" done' }))
-  await screen.findByRole('button', { name: 'Mark "Book" not done' })
-  expect(screen.queryByText(/^All steps done/)).toBeNull()
-  await userEvent.hover(screen.getByLabelText('New step'))
-  await screen.findByText(/^All steps done/)
+  const ticked = await screen.findByRole('button', { name: 'Mark "Book" not done' })
+  const question = await screen.findByText(/^All steps done/)
+  expect(ticked.compareDocumentPosition(question)).toBe(Node.DOCUMENT_POSITION_FOLLOWING)
 })

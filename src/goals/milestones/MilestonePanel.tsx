@@ -12,7 +12,6 @@ import {
   Trash2,
   Undo2,
 } from '@/ui/icons/icons.tsx'
-import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { Menu } from '@/ui/pickers/index.tsx'
 import type { Task } from '@/tasks/task.ts'
 import type { GoalPhase, GoalStep } from '../goal.ts'
@@ -58,7 +57,6 @@ export function MilestonePanel({
   actions,
 }: MilestonePanelProps) {
   const [onlyMine, setOnlyMine] = useState(false)
-  const { asPlaced, onClickCapture } = useHeldPlaces(steps)
   const isReached = milestone.status === 'completed'
   const isFiltered = shared && onlyMine
   const shown = isFiltered ? steps.filter((step) => step.assignee_id === null) : steps
@@ -67,18 +65,8 @@ export function MilestonePanel({
   const starts = shortDayLabel(milestone.start_date)
   const due = shortDayLabel(milestone.deadline)
   const dates = [...(starts ? [`Starts ${starts}`] : []), ...(due ? [`Due ${due}`] : [])].join(' · ')
-  const finishButton = (
-    <Button
-      size="sm"
-      icon={Flag}
-      variant={steps.length > 0 && done === steps.length ? 'primary' : 'secondary'}
-      onClick={() => actions.onFinish(milestone)}
-    >
-      Finish milestone
-    </Button>
-  )
-  // The question comes above the steps, which it would push from under the hand.
-  const isReady = !isReached && steps.length > 0 && steps.every((step) => asPlaced(step).done)
+  const isReady = !isReached && steps.length > 0 && done === steps.length
+  const finish = { size: 'sm', icon: Flag, onClick: () => actions.onFinish(milestone) } as const
 
   return (
     <Card
@@ -101,7 +89,7 @@ export function MilestonePanel({
             Reopen
           </Button>
         ) : (
-          !isReady && finishButton
+          <Button {...finish}>Finish milestone</Button>
         )}
         <Menu
           label="Milestone actions"
@@ -132,12 +120,6 @@ export function MilestonePanel({
       {milestone.description && <p className={styles.description}>{milestone.description}</p>}
       {isReached && milestone.completion_comment && (
         <blockquote className={styles.note}>{milestone.completion_comment}</blockquote>
-      )}
-      {isReady && (
-        <div role="status" className={`row ${styles.ready}`}>
-          All steps done. Ready to call this milestone finished?
-          {finishButton}
-        </div>
       )}
 
       <div className={`row ${styles.stepsHead}`}>
@@ -171,9 +153,17 @@ export function MilestonePanel({
         onUpdate={actions.onUpdate}
         onDelete={actions.onDelete}
         onSend={actions.onSend}
-        onClickCapture={onClickCapture}
       />
       <NewStepField goalId={milestone.goal_id} onAdd={(title) => actions.onAdd(milestone, title)} />
+      {/* Here it pushes no step from under the hand that ticks the last one. */}
+      {isReady && (
+        <div role="status" className={`row ${styles.ready}`}>
+          All steps done. Ready to call this milestone finished?
+          <Button {...finish} variant="primary">
+            Finish milestone
+          </Button>
+        </div>
+      )}
     </Card>
   )
 }

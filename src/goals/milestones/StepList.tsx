@@ -13,7 +13,6 @@ import {
   sortableKeyboardCoordinates,
   verticalListSortingStrategy,
 } from '@dnd-kit/sortable'
-import type { MouseEventHandler } from 'react'
 import type { Task } from '@/tasks/task.ts'
 import type { GoalStep } from '../goal.ts'
 import type { GoalPerson } from '../people/goalPeople.ts'
@@ -27,10 +26,9 @@ type StepListProps = StepActions & {
   readonly tasksById: ReadonlyMap<string, Task>
   /** Missing while only some of the steps are shown. */
   readonly onReorder: ((steps: readonly GoalStep[]) => void) | undefined
-  readonly onClickCapture: MouseEventHandler
 }
 
-export function StepList({ steps, onReorder, tasksById, onClickCapture, ...row }: StepListProps) {
+export function StepList({ steps, onReorder, tasksById, ...row }: StepListProps) {
   const sensors = useSensors(
     useSensor(PointerSensor, { activationConstraint: { distance: 6 } }),
     useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
@@ -44,7 +42,7 @@ export function StepList({ steps, onReorder, tasksById, onClickCapture, ...row }
   return (
     <DndContext sensors={sensors} collisionDetection={closestCenter} onDragEnd={drop}>
       <SortableContext items={ids} strategy={verticalListSortingStrategy}>
-        <ul className={styles.list} onClickCapture={onClickCapture}>
+        <ul className={styles.list}>
           {steps.map((step) => (
             <GoalStepRow
               key={step.id}
