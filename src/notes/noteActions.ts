@@ -179,8 +179,27 @@ export async function deleteLabel(id: string, name: string): Promise<void> {
   if (isDone && labelOfView(notesView.get()) === id) notesView.set('all')
 }
 
-export const linkNote = (noteId: string, type: NoteTarget, targetId: string) =>
-  write(() => notesService.addLink(noteId, type, targetId))
+/** Who links several presses one after the other: the next one comes under the same button. */
+export function linkNote(noteId: string, type: NoteTarget, targetId: string): Promise<boolean> {
+  const isKnown = notesStore
+    .rows()
+    .links.some((link) => link.note_id === noteId && link.target_id === targetId)
+  if (isKnown) return Promise.resolve(true)
+  let linkId = ''
+  return succeeds(
+    changeWithUndo({
+      message: 'Linked.',
+      change: () =>
+        notesStore.change(
+          (rows) => rows,
+          async () => {
+            linkId = await notesService.addLink(noteId, type, targetId)
+          },
+        ),
+      restore: () => notesStore.change(withoutRows('links', [linkId]), () => notesService.removeLink(linkId)),
+    }),
+  )
+}
 
 export const unlinkNote = (linkId: string): Promise<boolean> =>
   succeeds(

@@ -84,6 +84,11 @@ const places: readonly Place[] = [
     controls: [/Mark sorted$/],
   },
   {
+    route: 'notes?note=note-workshop',
+    steps: click('Tasks linked to this note'),
+    controls: [/^Photograph the new prints$/],
+  },
+  {
     route: 'notes',
     steps: click('Sort'),
     controls: [/^Keep as note$/, /^Turn into task$/, /^Archive$/, /^Delete$/],
@@ -348,6 +353,24 @@ test.each(pressesOf([...places, ...clickedThrough]))(
     if (!(await hasUndo())) expect(others).toEqual([])
   },
 )
+
+test('a mood that is pressed again in its place is taken back', async () => {
+  await open({ route: 'diary', controls: [] })
+  await page.evaluate(() => void (location.hash = '#/diary?new=prompt'))
+  const face = await find(/^Great$/)
+  await face.hover()
+  const { x, y } = await face.clickablePoint()
+  for (const mood_score of [5, null]) {
+    await page.mouse.click(x, y)
+    await expect
+      .poll(() =>
+        page.evaluate(() =>
+          window.AppBridge!.dbQuery('SELECT mood_score FROM diary_entries ORDER BY created_at DESC LIMIT 1'),
+        ),
+      )
+      .toEqual([{ mood_score }])
+  }
+})
 
 test('what is pressed beside the text of the diary leaves the next words in the text', async () => {
   await open({ route: 'diary', controls: [] })
