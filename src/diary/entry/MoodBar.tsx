@@ -1,18 +1,10 @@
-import {
-  useEffectEvent,
-  useLayoutEffect,
-  useState,
-  type CSSProperties,
-  type KeyboardEvent,
-  type MouseEventHandler,
-} from 'react'
+import { useEffectEvent, useLayoutEffect, useState, type CSSProperties, type KeyboardEvent } from 'react'
 import { keepCaret } from '@/notes/editor/leadIntoText.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
 import { useHeldWindow } from '@/ui/dialogs/useHeldWindow.ts'
 import { ChevronUp, Plus } from '@/ui/icons/icons.tsx'
-import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
 import { whenLeft } from '@/ui/page/whenLeft.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { feelings, moodScale, suggestedTags } from '../diaryWords.ts'
@@ -34,24 +26,14 @@ const toggled = (list: readonly string[], word: string): readonly string[] =>
   list.includes(word) ? list.filter((one) => one !== word) : [...list, word]
 const once = (...words: readonly string[]): readonly string[] => [...new Set(words)]
 
-function Mood({
-  mood,
-  onChange,
-  onClickCapture,
-}: Pick<MoodBarProps, 'mood' | 'onChange'> & { readonly onClickCapture: MouseEventHandler }) {
+function Mood({ mood, onChange }: Pick<MoodBarProps, 'mood' | 'onChange'>) {
   const chosen = moodScale.findIndex(({ score }) => score === mood)
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const next = focusNextRadio(event)
     if (next !== null) onChange({ mood_score: moodScale[next]!.score })
   }
   return (
-    <div
-      role="radiogroup"
-      aria-label="Mood"
-      className={`wrap ${styles.moods}`}
-      onClickCapture={onClickCapture}
-      onKeyDown={onKeyDown}
-    >
+    <div role="radiogroup" aria-label="Mood" className={`wrap ${styles.moods}`} onKeyDown={onKeyDown}>
       {moodScale.map(({ score, label, color }, index) => (
         <button
           key={score}
@@ -184,18 +166,14 @@ function Tags({
 
 /** One line of faces and chosen words, which opens for more; choosing a mood opens it, too. */
 export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarProps) {
-  const [opened, setOpened] = useState<'no' | 'some' | 'all tags'>('no')
-  // The faces get their names once the hand has left them: another one would come under it.
-  const look = { id: 'faces', isOpen: opened !== 'no' }
-  const { asPlaced, onClickCapture } = useHeldPlaces([look])
-  const isNamed = asPlaced(look).isOpen
+  const [opened, setOpened] = useState<'no' | 'by a face' | 'some' | 'all tags'>('no')
   const words = [...emotions, ...tags.map((tag) => `#${tag}`)]
   const change = (next: Change) => {
-    if (next.mood_score && opened === 'no') setOpened('some')
+    if (next.mood_score && opened === 'no') setOpened('by a face')
     onChange(next)
   }
   // The same in both looks: the focus stays on the face that was chosen.
-  const faces = <Mood key="mood" mood={mood} onChange={change} onClickCapture={onClickCapture} />
+  const faces = <Mood key="mood" mood={mood} onChange={change} />
   if (opened === 'no')
     return (
       <section className={`row ${styles.closed}`} onMouseDown={keepCaret}>
@@ -212,8 +190,9 @@ export function MoodBar({ mood, emotions, tags, customTags, onChange }: MoodBarP
     )
   return (
     <section className={styles.bar} onMouseDown={keepCaret}>
-      <div className={isNamed ? styles.line : styles.closed}>
-        {isNamed && <h3>How was it?</h3>}
+      {/* Names would move another face under the hand that has just chosen one. */}
+      <div className={opened === 'by a face' ? styles.closed : styles.line}>
+        {opened !== 'by a face' && <h3>How was it?</h3>}
         {faces}
       </div>
       {mood && <Feelings mood={mood} emotions={emotions} onChange={onChange} />}
