@@ -28,7 +28,9 @@ test('whoever has ticked a task with the mouse scrolls with the space bar', asyn
   await expect
     .poll(() => app.page.evaluate(() => document.querySelector('main')!.scrollTop))
     .toBeGreaterThan(0)
-  expect(await query("SELECT title FROM tasks WHERE status = 'completed'")).toEqual([{ title: 'Ring Ada' }])
+  await expect
+    .poll(() => query("SELECT title FROM tasks WHERE status = 'completed'"))
+    .toEqual([{ title: 'Ring Ada' }])
 
   // The keyboard goes on from there, and from row to row.
   await app.page.keyboard.press('Tab')

@@ -70,7 +70,7 @@ const places: readonly Place[] = [
   {
     route: 'calendar',
     storage: { 'app-settings': withoutTasks },
-    steps: (shown) => shown.hover('[aria-label=Plan] li[draggable]'),
+    steps: (shown) => shown.locator('[aria-label=Plan] li[draggable]').hover(),
     controls: [/^Find a time$/],
   },
   { route: 'habits', controls: [/^Undo Walk/] },
