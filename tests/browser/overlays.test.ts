@@ -134,6 +134,35 @@ describe.each([
   })
 })
 
+test('an "Undo" that has just come lets a press through, where little moves, too', async () => {
+  await query('DELETE FROM tasks')
+  await query(
+    `INSERT INTO tasks (id, title, category, status, created_at) VALUES ('t', 'Sort it', 'Work', 'pending', '2026-01-01')`,
+  )
+  await page.emulateMediaFeatures([{ name: 'prefers-reduced-motion', value: 'reduce' }])
+  await open('tasks')
+  await page.locator('main button[aria-label^="Work:"]').click()
+  await page.locator('::-p-text(List)').click()
+  /** Whether a press on the button would meet it, in each frame in which it is there. */
+  const watch = await page.evaluateHandle(() => {
+    const met: boolean[] = []
+    const look = () => {
+      const undo = [...document.querySelectorAll('[data-toasts] button')].find(
+        ({ textContent }) => textContent === 'Undo',
+      )
+      const { left, top, width, height } = undo?.getBoundingClientRect() ?? new DOMRect()
+      if (undo) met.push(document.elementFromPoint(left + width / 2, top + height / 2) === undo)
+      if (!met.at(-1)) requestAnimationFrame(look)
+    }
+    look()
+    return met
+  })
+  await page.locator('[aria-label="Mark \\"Sort it\\" done"]').click()
+  await eventually(async () => expect(await watch.evaluate((met) => met.at(-1))).toBe(true))
+  expect(await watch.evaluate(([first]) => first)).toBe(false)
+  await page.emulateMediaFeatures([])
+})
+
 test('a form saved by a double press stays closed, with one row', async () => {
   await query('DELETE FROM events')
   await open('calendar')

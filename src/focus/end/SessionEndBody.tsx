@@ -144,7 +144,7 @@ function FocusEnd({ variant = 'inline', primaryRef, headingId, session }: EndPro
 
 function Actions({ primary, children }: { readonly primary: ReactNode; readonly children: ReactNode }) {
   return (
-    <div className={styles.actions}>
+    <div data-keep-clear className={styles.actions}>
       {primary}
       <div className={`wrap ${styles.links}`}>{children}</div>
     </div>

@@ -1,4 +1,5 @@
 import type { Rect, Size } from '../menus/placement.ts'
+import type { HeldAreas } from './heldAreas.ts'
 
 /** How far toasts stand from the middle of the window, and from its lower edge. */
 export type ToastPlace = { readonly aside: number; readonly rise: number }
@@ -19,11 +20,15 @@ export function isClear(place: ToastPlace, toasts: Size, room: Size, held: reado
   )
 }
 
-/** The nearest place beside or just above what is held; the usual one where the lower edge has no other. */
-export function findClearPlace(toasts: Size, room: Size, held: readonly Rect[]): ToastPlace {
+/**
+ * The nearest place beside or just above what is held, clear of the list in use if there is one; the usual one where the
+ * lower edge has no other.
+ */
+export function findClearPlace(toasts: Size, room: Size, { fixed, inUse }: HeldAreas): ToastPlace {
   const spare = (room.width - toasts.width) / 2
   const way = ({ aside, rise }: ToastPlace) => Math.abs(aside) + Math.abs(rise - usualPlace.rise)
-  const others = held
+  const all = [...fixed, ...inUse]
+  const others = all
     .flatMap(({ left, top, right }) => [
       { ...usualPlace, aside: left - gap - toasts.width - spare },
       { ...usualPlace, aside: right + gap - spare },
@@ -31,5 +36,7 @@ export function findClearPlace(toasts: Size, room: Size, held: readonly Rect[]):
     ])
     .filter(({ aside, rise }) => Math.abs(aside) <= spare - gap && rise <= highestRise)
     .sort((one, other) => way(one) - way(other))
-  return [usualPlace, ...others].find((place) => isClear(place, toasts, room, held)) ?? usualPlace
+  const clearOf = (held: readonly Rect[]) =>
+    [usualPlace, ...others].find((place) => isClear(place, toasts, room, held))
+  return clearOf(all) ?? clearOf(fixed) ?? usualPlace
 }

@@ -43,6 +43,15 @@ it('keeps the newest four of a burst, oldest first', () => {
 })
 
 it.each([
+  ['the newest', 'info', 'second'],
+  ['the last error', 'error', 'first'],
+] as const)('keeps %s in sight where there is room for one', (_, type, shown) => {
+  act(() => void show('first', type, { action: { label: 'Undo', onClick: () => undefined } }))
+  act(() => void show('second'))
+  expect(document.querySelector('[data-main]')?.firstChild?.textContent).toBe(shown)
+})
+
+it.each([
   [3500, {}],
   [6000, { action: { label: 'Go', onClick: () => undefined } }],
   [12_000, { duration: 12_000 }],

@@ -12,7 +12,6 @@ import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
 import { dialogLayers, topLayer, type LayerToken } from '../dialogs/dialogLayers.ts'
-import { comesByItself } from '../dialogs/secondPress.ts'
 import { X } from '../icons/icons.tsx'
 import { onPaint } from '../page/onPaint.ts'
 import { isTextField } from '../page/typingTarget.ts'
@@ -53,13 +52,15 @@ export const useToast = () => useContext(ToastContext)
 
 export function Toast({
   toast,
+  isMain,
   onDone,
 }: {
   readonly toast: ToastEntry
+  /** The one that stays where a dialog leaves room for one. */
+  readonly isMain: boolean
   readonly onDone: (id: string) => void
 }) {
   const { id, message, type, action, duration } = toast
-  const isUndo = isUndoable(toast)
   const [paused, setPaused] = useState(false)
   const remaining = useRef(duration)
   const box = useRef<HTMLDivElement>(null)
@@ -81,6 +82,7 @@ export function Toast({
       role={type === 'error' ? 'alert' : 'status'}
       className={`row name ${styles.toast}`}
       data-type={type}
+      data-main={isMain || undefined}
       data-attended={paused || undefined}
       onFocus={() => setPaused(true)}
       onBlur={() => setPaused(false)}
@@ -90,8 +92,8 @@ export function Toast({
       </div>
       {action && (
         <button
-          ref={isUndo ? undefined : comesByItself}
           type="button"
+          data-essential-motion=""
           className={styles.action}
           onClick={() => {
             action.onClick()
@@ -102,8 +104,8 @@ export function Toast({
         </button>
       )}
       <button
-        ref={comesByItself}
         type="button"
+        data-essential-motion=""
         className={`centred ${styles.dismiss}`}
         aria-label="Dismiss"
         onClick={() => onDone(id)}
@@ -155,6 +157,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     return () => setToastSink(null)
   }, [showToast])
 
+  const main = toasts.findLast(({ type }) => type === 'error') ?? toasts.at(-1)
   const undoable = toasts.findLast(isUndoable)
   // What comes by itself pushes no "Undo" away from the hand that reaches for it.
   const stack = [...toasts.filter((toast) => !isUndoable(toast)), ...toasts.filter(isUndoable)]
@@ -188,7 +191,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
       {createPortal(
         <div ref={container} className={`column ${styles.container}`} data-toasts aria-live="polite">
           {stack.map((toast) => (
-            <Toast key={toast.id} toast={toast} onDone={remove} />
+            <Toast key={toast.id} toast={toast} isMain={toast === main} onDone={remove} />
           ))}
         </div>,
         document.body,

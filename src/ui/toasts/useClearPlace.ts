@@ -20,7 +20,7 @@ export function useClearPlace(container: RefObject<HTMLElement | null>, ids: rea
       const size = { width: box.offsetWidth, height: box.offsetHeight }
       const room = windowRoom()
       const held = heldAreas(box)
-      if (isFirst || !isClear(place.current, size, room, held))
+      if (isFirst || !isClear(place.current, size, room, [...held.fixed, ...held.inUse]))
         place.current = findClearPlace(size, room, held)
       box.style.setProperty('--aside', `${place.current.aside}px`)
       box.style.setProperty('--rise', `${place.current.rise}px`)
