@@ -1,10 +1,14 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { subDays } from 'date-fns'
 import { MemoryRouter, Route, Routes } from 'react-router-dom'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dayKey } from '@/dates/dates.ts'
 import { GoalsProvider } from '@/goals/goalsStore.tsx'
 import { SettingsProvider } from '@/settings/SettingsProvider.tsx'
+import { CelebrationProvider } from '@/ui/celebrations/celebrations.tsx'
 import { ConfirmProvider } from '@/ui/dialogs/confirm.tsx'
+import { ToastProvider } from '@/ui/toasts/toasts.tsx'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { HabitDetailsPage } from './HabitDetailsPage.tsx'
 import { habitService } from './habitService.ts'
@@ -18,18 +22,22 @@ afterEach(cleanup)
 const openAt = (address: string) =>
   render(
     <SettingsProvider>
-      <GoalsProvider>
-        <ConfirmProvider>
-          <HabitsProvider>
-            <MemoryRouter initialEntries={[address]}>
-              <Routes>
-                <Route path="/habits" element={<HabitsPage />} />
-                <Route path="/habits/:id" element={<HabitDetailsPage />} />
-              </Routes>
-            </MemoryRouter>
-          </HabitsProvider>
-        </ConfirmProvider>
-      </GoalsProvider>
+      <ToastProvider>
+        <GoalsProvider>
+          <ConfirmProvider>
+            <CelebrationProvider>
+              <HabitsProvider>
+                <MemoryRouter initialEntries={[address]}>
+                  <Routes>
+                    <Route path="/habits" element={<HabitsPage />} />
+                    <Route path="/habits/:id" element={<HabitDetailsPage />} />
+                  </Routes>
+                </MemoryRouter>
+              </HabitsProvider>
+            </CelebrationProvider>
+          </ConfirmProvider>
+        </GoalsProvider>
+      </ToastProvider>
     </SettingsProvider>,
   )
 
@@ -45,6 +53,31 @@ test('the only habit can be archived and found again', async () => {
   fireEvent.click(screen.getByRole('button', { name: /Archived/ }))
   fireEvent.click(screen.getByRole('button', { name: 'Restore' }))
   await screen.findByRole('button', { name: 'Check in Read' })
+})
+
+test.each([
+  ['that ends the day', 0, "All habits done today. That's a full day."],
+  ['that brings a card', 6, '+1 vote for someone who walks'],
+])('Ctrl+Z takes back the check-in %s, and none before it', async (_, streak, words) => {
+  const { query } = await openPageDatabase()
+  const [read, walk] = [
+    await habitService.create({ title: 'Read' }),
+    await habitService.create({ title: 'Walk', identity: 'Walks' }),
+  ]
+  for (let ago = 1; ago <= streak; ago += 1) await habitService.setLog(walk, subDays(new Date(), ago), 'done')
+  openAt('/habits')
+  const checkedIn = async () =>
+    (await query<{ habit_id: string }>('SELECT habit_id FROM habit_logs WHERE day = ?', [dayKey()])).map(
+      ({ habit_id: id }) => id,
+    )
+  for (const title of ['Read', 'Walk'])
+    fireEvent.click(await screen.findByRole('button', { name: `Check in ${title}` }))
+  await screen.findByText(words, { selector: '[data-toasts] *' })
+  expect(await checkedIn()).toHaveLength(2)
+  if (streak > 0) fireEvent.click(await screen.findByRole('button', { name: 'Keep going' }))
+  for (let count = 0; count < 2; count += 1) fireEvent.keyDown(document.body, { key: 'z', ctrlKey: true })
+  await vi.waitFor(async () => expect(await checkedIn()).toEqual([read]))
+  expect(screen.queryByText('Undo', { selector: '[data-toasts] *' })).toBeNull()
 })
 
 test('the head of the page and its empty state lead to how habits work', async () => {

@@ -1,5 +1,5 @@
 import { playCue } from '@/sound/cues.ts'
-import { errorsTold, toastSink, undoLabel, type ToastType } from '@/ui/toasts/toastSink.ts'
+import { errorsTold, toastSink, undoLabel, type ToastOptions, type ToastType } from '@/ui/toasts/toastSink.ts'
 
 /** Answers whether something was taken back. */
 type TakeBack = () => Promise<boolean>
@@ -24,7 +24,7 @@ export function createTakeBacks(): TakeBacks {
   }
 }
 
-export type ChangeWithUndoOptions = {
+export type ChangeWithUndoOptions = Pick<ToastOptions, 'isOneOfMany'> & {
   /** Puts back what was there. Runs once, whoever asks first; when it fails the user may try again. */
   readonly restore: () => unknown
   /** Shown after a good Undo. */
@@ -48,6 +48,7 @@ export async function changeWithUndo({
   type = 'info',
   restoredMessage,
   takeBacks,
+  isOneOfMany,
 }: ChangeWithUndoOptions): Promise<true> {
   /** Aborted once it is taken back. */
   const used = new AbortController()
@@ -88,7 +89,7 @@ export async function changeWithUndo({
   work = null
   if (message !== undefined && !used.signal.aborted) {
     const action = { label: undoLabel, onClick: () => void takeBack() }
-    toastSink()?.(message, type, { action, until: used.signal })
+    toastSink()?.(message, type, { action, until: used.signal, isOneOfMany })
   }
   return true
 }

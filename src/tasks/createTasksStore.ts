@@ -194,6 +194,7 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
     return changeWithUndo({
       message: status === 'completed' ? doneMessage(tasks, task, now()) : undefined,
       type: 'success',
+      isOneOfMany: true,
       takeBacks,
       change: () => updateTask(id, { status }),
       restore: () => updateTask(id, { status: task.status }),

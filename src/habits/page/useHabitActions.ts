@@ -50,7 +50,7 @@ export function useHabitActions() {
     const setToday = (
       habit: HabitWithStats,
       kind: HabitLogKind | null,
-      message?: string,
+      message: string,
       type: ToastType = 'info',
     ) => {
       const day = now()
@@ -58,6 +58,7 @@ export function useHabitActions() {
         changeWithUndo({
           message,
           type,
+          isOneOfMany: true,
           change: () => setHabitLog(habit.id, day, kind),
           restore: () => setHabitLog(habit.id, day, habit.stats.todayKind),
         }),
@@ -71,12 +72,12 @@ export function useHabitActions() {
       // The numbers themselves say whether a streak has grown: a day off the schedule adds nothing to one.
       const { streak, unit } = habitStats({ ...habit, logs: logsWith(habit.logs, now(), kind) })
       const milestone = streak > habit.stats.streak ? streakMilestoneLabel(streak, unit) : null
-      const isCelebrated = milestone !== null || allDone
-      if (!isCelebrated) playCue('habitCheck')
-      const words = isCelebrated ? undefined : checkInWords(habit, kind)
+      const closesDay = allDone && !milestone
+      if (!milestone && !allDone) playCue('habitCheck')
+      const words = closesDay ? "All habits done today. That's a full day." : checkInWords(habit, kind)
       if (!(await setToday(habit, kind, words, 'success'))) return
       if (milestone) triggerCelebration('habit_milestone', `${habit.title}: ${milestone}`)
-      else if (allDone) triggerCelebration('habits')
+      else if (closesDay) triggerCelebration('habits')
     }
 
     return {

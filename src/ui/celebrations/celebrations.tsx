@@ -21,7 +21,7 @@ type Card = { readonly title: string; readonly line: string }
 type Celebration = { readonly cue?: CueName; readonly toast?: string; readonly card?: Card }
 
 const celebrations: Readonly<Record<CelebrationKind, (text: string) => Celebration>> = {
-  habits: () => ({ cue: 'habitsAllDone', toast: "All habits done today. That's a full day." }),
+  habits: () => ({ cue: 'habitsAllDone' }),
   goals: (title) => ({
     cue: 'goalStep',
     toast: title ? `Step done. One closer to ${title}.` : 'Step done.',

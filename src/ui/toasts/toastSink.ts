@@ -6,6 +6,8 @@ export type ToastOptions = {
   readonly action?: ToastAction | null | undefined
   /** Milliseconds; 0 counts as not given. */
   readonly duration?: number | undefined
+  /** Something that follows its like, and can be taken back where it stands as well: only the last has a toast. */
+  readonly isOneOfMany?: boolean | undefined
   /** Takes the toast away early: its action has been done by other means. */
   readonly until?: AbortSignal | undefined
 }

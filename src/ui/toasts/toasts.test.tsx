@@ -42,6 +42,13 @@ it('keeps the newest four of a burst, oldest first', () => {
   expect(texts()).toEqual(['2', '3', '4', '5'])
 })
 
+it('tells only the last of several like deeds, and leaves room for what else there is', () => {
+  const action = { label: 'Undo', onClick: () => undefined }
+  act(() => void show('Deleted', 'info', { action }))
+  act(() => ['Walk', 'Swim', 'Read'].forEach((text) => show(text, 'info', { action, isOneOfMany: true })))
+  expect(texts()).toEqual(['Deleted', 'Read'])
+})
+
 it.each([
   ['the newest', 'info', 'second'],
   ['the last error', 'error', 'first'],

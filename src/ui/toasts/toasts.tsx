@@ -38,6 +38,7 @@ export type ToastEntry = {
   readonly type: ToastType
   readonly action: ToastAction | null
   readonly duration: number
+  readonly isOneOfMany: boolean
   /** What was open when it came. */
   readonly layers: readonly LayerToken[]
 }
@@ -139,9 +140,11 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
       }
       const action = options.action ?? null
       const duration = options.duration || (action ? undoToastDuration : defaultToastDuration)
-      const toast = { id, message, type, action, duration, layers: [...dialogLayers] }
+      const isOneOfMany = options.isOneOfMany === true
+      const toast = { id, message, type, action, duration, isOneOfMany, layers: [...dialogLayers] }
+      const stays = (other: ToastEntry) => !(isOneOfMany && other.isOneOfMany)
       // It comes with a frame of its own: what it tells of is shown first.
-      const callOff = onPaint(() => setToasts((list) => [...list.slice(1 - mostToasts), toast]))
+      const callOff = onPaint(() => setToasts((list) => [...list.filter(stays).slice(1 - mostToasts), toast]))
       const takeBack = () => {
         callOff()
         remove(id)
