@@ -102,41 +102,62 @@ const optionsOf = async (user: ReturnType<typeof open>, name: string) => {
   return options
 }
 
-test.each([
-  ['requests', 'Let them'],
-  ['blocked', 'Unblock Ada'],
-] as const)('whoever is answered in %s keeps their place until the hand has left', async (list, choice) => {
+/** Ada and Bo wait for an answer, which the cloud takes once it is told to. */
+function openAnswering(list: 'requests' | 'blocked') {
   const answered: string[] = []
-  let arrive = () => {}
+  const arrivals: (() => void)[] = []
   function Grove() {
     const [people, setPeople] = useState([person('Ada'), person('Bo')])
+    const [busy, setBusy] = useState(false)
     const take = async ({ userId }: { readonly userId: string }) => {
       answered.push(userId)
-      await new Promise<void>((resolve) => (arrive = resolve))
+      setBusy(true)
+      await new Promise<void>((resolve) => arrivals.push(resolve))
+      setBusy(false)
       setPeople((held) => held.filter((one) => one.userId !== userId))
       return { ok: true }
     }
     const lists = { ...ready.lists, [list]: people }
     return (
-      <GroveContext value={{ ...ready, lists, respondTo: take, unblockPerson: take }}>
+      <GroveContext value={{ ...ready, busy, lists, respondTo: take, unblockPerson: take }}>
         <h1>Elsewhere</h1>
         {list === 'blocked' ? <BlockedList /> : <GrovePage />}
       </GroveContext>
     )
   }
-  const user = openPage(<Grove />)
+  return { user: openPage(<Grove />), answered, arrive: () => act(async () => arrivals.shift()!()) }
+}
+const listedNames = () =>
+  screen.queryAllByRole('listitem').map(({ textContent }) => /Ada|Bo/.exec(textContent)?.[0])
+
+test.each([
+  ['requests', 'Let them'],
+  ['blocked', 'Unblock Ada'],
+] as const)('whoever is answered in %s keeps their place until the list is left', async (list, choice) => {
+  const { user, answered, arrive } = openAnswering(list)
   if (list === 'requests') await user.click(screen.getByText('Requests (2)'))
-  const names = () =>
-    screen.queryAllByRole('listitem').map(({ textContent }) => /Ada|Bo/.exec(textContent)?.[0])
   const button = screen.getAllByRole('button', { name: choice })[0]!
   await user.click(button)
   expect(button.getAttribute('aria-busy')).toBe('true')
-  await act(async () => arrive())
-  expect(names()).toEqual(['Ada', 'Bo'])
+  await arrive()
+  await user.hover(screen.getByText('Elsewhere'))
+  expect(listedNames()).toEqual(['Ada', 'Bo'])
   fireEvent.click(button)
   expect(answered).toEqual(['Ada'])
-  await user.hover(screen.getByText('Elsewhere'))
-  expect(names()).toEqual(['Bo'])
+  if (list === 'blocked') return
+  await user.click(screen.getByText('You grow with (0)'))
+  await user.click(screen.getByText('Requests (1)'))
+  expect(listedNames()).toEqual(['Bo'])
+})
+
+test('a request is answered while the cloud still takes the answer to another one', async () => {
+  const { user, answered, arrive } = openAnswering('requests')
+  await user.click(screen.getByText('Requests (2)'))
+  for (const button of screen.getAllByRole('button', { name: 'Let them' })) await user.click(button)
+  expect(answered).toEqual(['Ada', 'Bo'])
+  await arrive()
+  await arrive()
+  expect(listedNames()).toEqual(['Ada', 'Bo'])
 })
 
 test('a friend who was not seen this week shows no week, whatever they published last', () => {

@@ -7,7 +7,7 @@ import { CouldNotRead, EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { EmojiIcon } from '@/ui/icons/EmojiIcon.tsx'
 import { BookOpen, Plus } from '@/ui/icons/icons.tsx'
 import { toastSink } from '@/ui/toasts/toastSink.ts'
-import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
+import { useKeptRows } from '@/ui/page/useKeptRows.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import { usePainted } from '@/ui/page/usePainted.ts'
 import { PageHeader } from '@/ui/page/PageHeader.tsx'
@@ -62,13 +62,15 @@ export function HabitsPage() {
   } | null>(null)
 
   const day = useMemo(() => habitDay(habits, allHabits), [habits, allHabits])
-  // The card above the habits goes with the last check-in that it waits for, and they would move up under the hand.
-  const { asPlaced, onClickCapture } = useHeldPlaces(habits)
-  const broken = useMemo(() => brokenHabits(habits.map(asPlaced)), [habits, asPlaced])
+  const today = dayKey(now)
+  // The card above the habits goes with the last check-in that it waits for.
+  const { kept: broken, onClickCapture } = useKeptRows(
+    useMemo(() => brokenHabits(habits), [habits]),
+    today,
+  )
   const isPainted = usePainted('habits')
   const groups = isPainted ? day.groups : firstOfGroups(day.groups, habitsInSight)
   const needReview = useMemo(() => habitsNeedingReview(habits), [habits])
-  const today = dayKey(now)
   const week = reviewWeek(now)
   const isEmpty = habits.length === 0 && day.paused.length === 0
   const isFolded = folded ?? habits.length >= foldedFrom
@@ -98,7 +100,7 @@ export function HabitsPage() {
   })
 
   return (
-    <div className={styles.page}>
+    <div className={styles.page} onClickCapture={onClickCapture}>
       <PageHeader title="Habits" note={habitsGreeting(now)}>
         <Button icon={BookOpen} onClick={() => setReader(0)}>
           How habits work
@@ -147,7 +149,7 @@ export function HabitsPage() {
                 <EmojiIcon e={group.emoji} /> {group.label}
                 {group.id === currentDayPart(now) && <span className={styles.now}>Now</span>}
               </h2>
-              <ul onClickCapture={onClickCapture}>
+              <ul>
                 {group.habits.map((habit) => (
                   <HabitRow
                     key={habit.id}

@@ -38,6 +38,14 @@ type Place = {
 const closing = inOrder(clickText('Something else'), click('Close your day'))
 const asks = (who: string) => invoke('test-fake-social', { actAs: who, do: 'follow' })
 
+const inGrove = (...friends: readonly string[]) =>
+  inOrder(
+    invoke('auth:signIn', { email: 'robin@example.com', password: 'marigold482' }),
+    invoke('social:startGrove', { displayName: 'Robin', avatar: 'mascot:cat' }),
+    ...friends.map(asks),
+    invoke('social:refresh', {}),
+  )
+
 const sql =
   (text: string): Step =>
   (page) =>
@@ -103,14 +111,7 @@ const places: readonly Place[] = [
   { route: 'momentum', controls: [/^Buy$/, /^Claim$/] },
   {
     route: 'grove',
-    steps: inOrder(
-      invoke('auth:signIn', { email: 'robin@example.com', password: 'marigold482' }),
-      invoke('social:startGrove', { displayName: 'Robin', avatar: 'mascot:cat' }),
-      asks('aiko'),
-      asks('ben'),
-      invoke('social:refresh', {}),
-      clickText('Requests (2)'),
-    ),
+    steps: inOrder(inGrove('aiko', 'ben'), clickText('Requests (2)')),
     controls: [/^Let them$/],
   },
 ]
@@ -121,6 +122,17 @@ const workAs = (view: string) => inOrder(clickFirst('main button[aria-label^="Wo
 const clickedThrough: readonly Place[] = [
   { route: 'tasks', steps: workAs('List'), controls: [/^High$/, /^To do$/] },
   { route: 'tasks', steps: workAs('Board'), controls: [/^High$/] },
+]
+
+const oneAfterTheOther: readonly Place[] = [
+  { route: '', controls: [/^Check in /] },
+  { route: 'habits', steps: forget('habit-walk'), controls: [/^Check in /] },
+  { route: 'tasks', steps: workAs('List'), controls: [/^Mark "(Invoice|Review|Plan|Write)/] },
+  {
+    route: 'grove',
+    steps: inOrder(inGrove('aiko', 'ben', 'chen', 'dee'), clickText('Requests (4)')),
+    controls: [/^Let them$/],
+  },
 ]
 
 const userData = mkdtempSync(join(tmpdir(), 'pellmora-presses-'))
@@ -353,6 +365,72 @@ test.each(pressesOf([...places, ...clickedThrough]))(
     if (!(await hasUndo())) expect(others).toEqual([])
   },
 )
+
+/** The middle of everything of that name that can be pressed now. */
+async function placesOf(name: RegExp) {
+  await find(name)
+  return page.evaluate(
+    (pattern) =>
+      [...document.querySelectorAll<HTMLElement>('main button, [role=dialog] button')].flatMap((control) => {
+        const { left, top, width, height } = control.getBoundingClientRect()
+        const place = { x: left + width / 2, y: top + height / 2 }
+        const says = (control.ariaLabel ?? control.innerText).trim()
+        const isFree = control.contains(document.elementFromPoint(place.x, place.y))
+        return isFree && new RegExp(pattern).test(says) ? [place] : []
+      }),
+    name.source,
+  )
+}
+
+const hands = {
+  mouse: async ({ x, y }: { readonly x: number; readonly y: number }) => {
+    await page.mouse.move(x, y, { steps: 5 })
+    await pause(100)
+    await page.mouse.click(x, y)
+  },
+  finger: ({ x, y }: { readonly x: number; readonly y: number }) => page.touchscreen.tap(x, y),
+}
+
+test.each(
+  oneAfterTheOther.flatMap((place) =>
+    (['mouse', 'finger'] as const).map((hand) => [place.route, hand, place] as const),
+  ),
+)('on /%s rows that are pressed one after the other by %s are all meant', async (_, hand, place) => {
+  await page.setViewport({ width: 1280, height: 800 })
+  await open(place)
+  const rows = await placesOf(place.controls[0]!)
+  expect(rows.length).toBeGreaterThan(2)
+  const atFirst = await changedRows()
+  for (const row of rows) {
+    await hands[hand](row)
+    await pause(800)
+  }
+  expect(touched(atFirst, await changedRows())).toHaveLength(rows.length)
+  await page.setViewport(null)
+})
+
+test('what stands below people who are unblocked stays under the hand that is on its way there', async () => {
+  await open({
+    route: 'settings?group=grove',
+    steps: inOrder(
+      inGrove(),
+      ...['aiko', 'ben', 'chen'].map((name) => invoke('social:block', { userId: `fake-${name}` })),
+      seen('::-p-text(Unblock)'),
+    ),
+    controls: [],
+  })
+  const [first] = await placesOf(/^Unblock/)
+  const shown = () =>
+    page.evaluate(
+      () => JSON.parse(localStorage.getItem('app-settings')!).grove?.visibility as Record<string, boolean>,
+    )
+  const below = (await page.waitForSelector('label ::-p-text(Days I showed up this week)'))!
+  const place = await below.clickablePoint()
+  await hands.mouse(first!)
+  await page.waitForSelector('[data-toasts] ::-p-text(is unblocked)')
+  await hands.mouse(place)
+  await expect.poll(shown).toMatchObject({ showUpWeek: false, focusWeekMinutes: false })
+})
 
 test('a mood that is pressed again in its place is taken back', async () => {
   await open({ route: 'diary', controls: [] })

@@ -6,7 +6,7 @@ import type { InboxItem } from '@/friends/groveStore.tsx'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { EmptyState } from '@/ui/controls/EmptyState.tsx'
 import { Bell, BellOff, Clock, Settings, Sparkles, Trees, X, type IconComponent } from '@/ui/icons/icons.tsx'
-import { useHeldPlaces } from '@/ui/page/useHeldPlaces.ts'
+import { useKeptRows } from '@/ui/page/useKeptRows.ts'
 import { useNow } from '@/ui/page/useNow.ts'
 import type { DueSoonTask } from '../notices/bellMessage.ts'
 import { groveInboxText } from '../notices/groveInboxText.ts'
@@ -157,7 +157,7 @@ type BellPanelProps = Notifications & { readonly count: number; readonly onClose
 export function BellPanel({ count, onClose, tasks, messages, grove, enabled, ...actions }: BellPanelProps) {
   const now = useNow()
   const panel = useRef<HTMLDivElement>(null)
-  const { kept, onClickCapture } = useHeldPlaces(grove?.items ?? nothing)
+  const { kept, onClickCapture } = useKeptRows(grove?.items ?? nothing)
   // What was answered, and not what was dismissed.
   const fromGrove = kept.filter((item) => asksForAnswer(item) || grove?.items.includes(item))
 

@@ -69,7 +69,7 @@ export function GroveListPage() {
 
   const now = useNow()
   const isOffline = status.state === 'offline'
-  const requests = useHeldPeople(lists.requests)
+  const requests = useHeldPeople(lists.requests, chosen)
   const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || requests.people.length > 0)
   const tab = tabs.find(({ id }) => id === chosen) ?? groveListTabs[0]!
   const isRequests = tab.id === 'requests'
@@ -144,7 +144,6 @@ export function GroveListPage() {
                   kind={tab.id}
                   now={now}
                   offline={isOffline}
-                  busy={busy}
                   onOpen={({ userId }) => void navigate(`/grove/${encodeURIComponent(userId)}`)}
                   onGrow={tab.id === 'followers' && !followed.has(person.userId) ? grove.growWith : undefined}
                   onRespond={grove.respondTo}

@@ -19,8 +19,6 @@ type GrovePersonRowProps = {
   readonly kind: GroveListKind
   readonly now: Date
   readonly offline: boolean
-  /** The cloud is being asked. */
-  readonly busy: boolean
   readonly onOpen: Act
   readonly onGrow?: ((person: ListedPerson) => Promise<Answer>) | undefined
   readonly onRespond: (person: ListedPerson, yes: boolean) => Promise<Answer>
@@ -31,11 +29,11 @@ type GrovePersonRowProps = {
 }
 
 /** One person in a list of the grove. */
-export function GrovePersonRow({ person, kind, now, offline, busy, ...on }: GrovePersonRowProps) {
+export function GrovePersonRow({ person, kind, now, offline, ...on }: GrovePersonRowProps) {
   const { name, avatar, about, status } = person
   const snapshot = currentSnapshot(person, now)
   const isPending = kind === 'following' && status === 'pending'
-  const waits = { disabled: offline || busy, title: offline ? 'Needs the internet' : undefined }
+  const waits = { disabled: offline, title: offline ? 'Needs the internet' : undefined }
   const choices: readonly CloudChoice[] =
     kind === 'requests'
       ? [

@@ -13,14 +13,18 @@ export function useHeldPlaces<Row extends { readonly id: string }>(rows: readonl
 
   useEffect(() => {
     if (!held) return
-    const follow = ({ type, target, relatedTarget }: PointerEvent) => {
-      const hasLeft = type === 'pointerout' ? relatedTarget === null : !held.list.contains(target as Node)
-      if (hasLeft) setHeld(null)
+    const follow = (event: PointerEvent) => {
+      const { type, pointerType, relatedTarget } = event
+      // By its path: what was pressed may have been drawn anew since.
+      const isElsewhere =
+        type === 'pointerout' ? relatedTarget === null : !event.composedPath().includes(held.list)
+      // A finger is gone after each tap. It has left once it has pressed elsewhere, and that press has counted.
+      if (isElsewhere && (type === 'click' || pointerType === 'mouse')) setHeld(null)
     }
-    const signs = ['pointermove', 'pointerdown', 'pointerout'] as const
-    for (const sign of signs) window.addEventListener(sign, follow, true)
+    const signs = ['pointermove', 'pointerout', 'click'] as const
+    for (const sign of signs) window.addEventListener(sign, follow)
     return () => {
-      for (const sign of signs) window.removeEventListener(sign, follow, true)
+      for (const sign of signs) window.removeEventListener(sign, follow)
     }
   }, [held])
 
@@ -34,12 +38,5 @@ export function useHeldPlaces<Row extends { readonly id: string }>(rows: readonl
     [latest],
   )
   const asPlaced = useCallback((row: Row): Row => held?.rows.get(row.id) ?? row, [held])
-  /** For a list from which a press takes a row: that one, too. */
-  const kept = useMemo(() => {
-    if (!held) return rows
-    const present = new Map(rows.map((row) => [row.id, row]))
-    const before = [...held.rows.values()].map((row) => present.get(row.id) ?? row)
-    return [...before, ...rows.filter(({ id }) => !held.rows.has(id))]
-  }, [held, rows])
-  return useMemo(() => ({ asPlaced, kept, onClickCapture }), [asPlaced, kept, onClickCapture])
+  return useMemo(() => ({ asPlaced, onClickCapture }), [asPlaced, onClickCapture])
 }
