@@ -165,11 +165,9 @@ export function createGridGestures() {
       event.stopPropagation()
       if (event.button !== 0 || !item.movable) return
       const point = pointOf(event)
-      if (part === 'end') begin(event, startResize(item, point.dayIdx))
-      else {
-        const rect = event.currentTarget.getBoundingClientRect()
-        begin(event, startMove(item, point, { x: event.clientX, y: event.clientY }, rect))
-      }
+      const origin = { x: event.clientX, y: event.clientY }
+      if (part === 'end') begin(event, startResize(item, point.dayIdx, origin))
+      else begin(event, startMove(item, point, origin, event.currentTarget.getBoundingClientRect()))
     },
 
     /** Shift with the arrows moves a block, with Ctrl too it sets its length; letting go of Shift drops it. */
@@ -189,7 +187,7 @@ export function createGridGestures() {
         state.gesture?.mode === mode
           ? state.gesture
           : mode === 'resize'
-            ? startResize(item, dayIdx)
+            ? startResize(item, dayIdx, pointer)
             : startMove(item, { dayIdx, minute: 0 }, pointer, event.currentTarget.getBoundingClientRect())
       set({ gesture: stepGesture(started, step[0], step[1], links.days.length), hover: null })
     },

@@ -1,9 +1,11 @@
 import { describe, expect, test } from 'vitest'
+import { atMinutes } from '@/dates/dates.ts'
 import type { CalendarItem } from '../days/calendarItem.ts'
 import {
   createdRange,
   followPointer,
   layoutDay,
+  pixelsPerMinute,
   startCreate,
   startMove,
   startResize,
@@ -59,10 +61,24 @@ describe('time grid', () => {
     expect(stepGesture(start, 1, 0, 7)).toMatchObject(moved)
   })
 
-  test('a block is never shorter than a quarter of an hour and never ends after midnight', () => {
-    const start = startResize(item('10:00', '11:00'), 0)
-    expect(followPointer(start, { dayIdx: 0, minute: 300 }, nowhere).endMin).toBe(615)
-    expect(followPointer(start, { dayIdx: 0, minute: 1440 }, nowhere).endMin).toBe(1440)
+  test.each([
+    ['is never shorter than a quarter of an hour', 600, 660, [655, 300], 615],
+    ['never ends after midnight', 600, 660, [655, 1440], 1440],
+    ['keeps an odd end under a shiver', 540, 620, [610, 612, 607], 620],
+    ['gets a round end instead of an odd one', 540, 620, [613, 590, 613], 615],
+    ['grows from a quarter of an hour, for which it is drawn too tall', 540, 555, [565, 570], 570],
+    ['keeps an end after midnight under a shiver', 1320, 1560, [1430, 1427], 1560],
+    ['keeps it below its edge', 1320, 1560, [1430, 1440], 1560],
+    ['keeps it when the pointer comes back', 1320, 1560, [1434, 1380, 1436], 1560],
+    ['ends before midnight where the pointer is', 1320, 1560, [1434, 1381], 1380],
+  ])('a block whose lower edge is dragged %s', (_, from, to, [press = 0, ...path], end) => {
+    const block = { ...item('09:00', '10:00'), start: atMinutes(day, from), end: atMinutes(day, to) }
+    const onScreen = (minute: number) => ({ x: 0, y: minute * pixelsPerMinute })
+    const dragged = path.reduce(
+      (gesture, minute) => followPointer(gesture, { dayIdx: 0, minute }, onScreen(minute)),
+      startResize(block as CalendarItem, 0, onScreen(press)),
+    )
+    expect(dragged.endMin).toBe(end)
   })
 
   test('what finds no column stands behind one block', () => {

@@ -65,7 +65,7 @@ export type GridGesture = Span & { readonly moved: boolean } & (
         readonly grabOffset: number
         readonly origin: ScreenPoint
       }
-    | { readonly mode: 'resize'; readonly item: CalendarItem }
+    | { readonly mode: 'resize'; readonly item: CalendarItem; readonly origin: ScreenPoint }
   )
 
 const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
@@ -106,9 +106,9 @@ export function startMove(
   }
 }
 
-export function startResize(item: CalendarItem, dayIdx: number): GridGesture {
+export function startResize(item: CalendarItem, dayIdx: number, origin: ScreenPoint): GridGesture {
   const startMin = minutesOfDay(item.start)
-  return { mode: 'resize', item, dayIdx, startMin, endMin: startMin + lengthOf(item), moved: false }
+  return { mode: 'resize', item, origin, dayIdx, startMin, endMin: startMin + lengthOf(item), moved: false }
 }
 
 /** Blocks end by midnight. What ran past it before may do so on another day too. */
@@ -139,8 +139,12 @@ export function followPointer(
       moved: gesture.moved || (Math.abs(snapped - anchor) >= slotMinutes && hasLeft(origin, pointer)),
     }
   } else if (gesture.mode === 'resize') {
-    const endMin = Math.max(gesture.startMin + slotMinutes, Math.min(dayMinutes, snapped))
-    next = { ...gesture, endMin, moved: true }
+    const { item, origin, startMin } = gesture
+    const end = startMin + lengthOf(item)
+    const moved = gesture.moved || Math.abs(pointer.y - origin.y) > tremor
+    // Only a pointer that has gone above the edge shortens. What ends after midnight has its edge there.
+    const isAbove = moved && snapped < Math.min(dayMinutes, end)
+    next = { ...gesture, endMin: Math.max(isAbove ? startMin + slotMinutes : end, snapped), moved }
   } else {
     const length = gesture.endMin - gesture.startMin
     const startMin = clamp(snapToSlot(minute - gesture.grabOffset), 0, latestStart(gesture))
