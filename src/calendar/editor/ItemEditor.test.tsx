@@ -53,3 +53,18 @@ test('a title that was typed in the quick add is not given up unasked', () => {
   expect(screen.getByRole('button', { name: 'Keep editing' })).toBeTruthy()
   expect(onClose).not.toHaveBeenCalled()
 })
+
+test('an end that is chosen again as it was is nothing to lose', async () => {
+  const onClose = vi.fn()
+  const initial = { kind: 'event', start: new Date('2026-03-05T09:00') } as const
+  render(
+    <ConfirmProvider>
+      <CalendarItemEditor isOpen initial={initial} onSave={vi.fn()} onClose={onClose} onDelete={vi.fn()} />
+    </ConfirmProvider>,
+  )
+  fireEvent.click(await screen.findByRole('button', { name: /^End time/ }))
+  fireEvent.click(screen.getByRole('button', { name: '10am', pressed: true }))
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Cancel' }))
+  expect(onClose).toHaveBeenCalledOnce()
+})

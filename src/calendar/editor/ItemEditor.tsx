@@ -101,7 +101,7 @@ function OpenEditor({
     <SavingDialog
       isOpen
       onClose={onClose}
-      holds={{ ...form, kind: null }}
+      holds={{ ...form, kind: null, isEndChosen: null }}
       unsavedAtFirst={!initial.event && Boolean(initial.title)}
       title={edited ? 'Edit event' : 'New'}
       maxWidth={520}
