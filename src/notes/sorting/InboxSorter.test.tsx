@@ -128,3 +128,21 @@ test.each(['Keep as note', 'Archive', 'Turn into task'])(
     await waitFor(async () => expect(await stored()).toEqual(before))
   },
 )
+
+test('what was skipped or taken back does not count as sorted', async () => {
+  const showToast = vi.fn<ShowToast>(() => 'toast')
+  setToastSink(showToast)
+  onTestFinished(() => setToastSink(null))
+  await press('Turn into task')
+  await screen.findByText('2 of 3')
+  await press('Delete')
+  await screen.findByText('3 of 3')
+  await press('Skip')
+  await screen.findByText('2 sorted')
+  const undo = showToast.mock.calls.map(([, , options]) => options?.action?.onClick)
+  undo[0]?.()
+  await screen.findByText('1 sorted')
+  undo[1]?.()
+  await screen.findByText('0 sorted')
+  screen.getByText(/^3 still in the Inbox/)
+})

@@ -43,9 +43,10 @@ export function InboxSorter({ onClose, limit }: InboxSorterProps) {
   const inbox = notes
     .filter((note) => isInView(note, 'inbox', nothing))
     .toSorted((a, b) => (a.created_at < b.created_at ? -1 : 1))
+  const isInInbox = (id: string) => inbox.some((note) => note.id === id)
   const [queue] = useState(() => inbox.slice(0, limit ?? undefined).map(({ id }) => id))
+  const sorted = queue.filter((id) => !isInInbox(id)).length
   const [position, setPosition] = useState(0)
-  const [sorted, setSorted] = useState(0)
   // One that was deleted elsewhere meanwhile is passed over.
   const at = queue.findIndex((id, index) => index >= position && notes.some((note) => note.id === id))
   const note = notes.find(({ id }) => id === queue[at])
@@ -68,10 +69,9 @@ export function InboxSorter({ onClose, limit }: InboxSorterProps) {
           choices={choices}
           onChoose={(change) => setChosen({ for: note.id, choices: { ...choices, ...change } })}
           saving={saving}
-          onNext={(isSorted) => {
-            if (isSorted) setSorted(sorted + 1)
+          onNext={() => {
             // Another PC may have sorted some of them, too.
-            const next = queue.findIndex((id, index) => index > at && inbox.some((one) => one.id === id))
+            const next = queue.findIndex((id, index) => index > at && isInInbox(id))
             setPosition(next < 0 ? queue.length : next)
           }}
         />
@@ -104,7 +104,7 @@ type SortStepProps = {
   readonly choices: Choices
   readonly onChoose: (change: Partial<Choices>) => void
   readonly saving: InFlight
-  readonly onNext: (isSorted: boolean) => void
+  readonly onNext: () => void
 }
 
 function SortStep({ note, position, count, own, choices, onChoose, saving, onNext }: SortStepProps) {
@@ -148,7 +148,7 @@ function SortStep({ note, position, count, own, choices, onChoose, saving, onNex
   /** A note that could not be sorted stays in sight. */
   const sort = (work: () => Promise<boolean>) =>
     void run(async () => {
-      if (await work()) onNext(true)
+      if (await work()) onNext()
     })
   /** A label that is still being typed is meant, too. */
   const sortInto = (work: (sorting: Sorting) => Promise<boolean>) =>
@@ -226,7 +226,7 @@ function SortStep({ note, position, count, own, choices, onChoose, saving, onNex
         <Button icon={Trash2} disabled={isBusy()} onClick={() => sort(() => trashNote(note.id))}>
           Delete
         </Button>
-        <Button variant="quiet" disabled={isBusy()} onClick={() => onNext(false)}>
+        <Button variant="quiet" disabled={isBusy()} onClick={onNext}>
           Skip
         </Button>
       </div>
