@@ -99,27 +99,34 @@ test('switched off, everything stays, also over a sign-out, and nothing runs', a
   expect(world.control({ shared: true })).toMatchObject({ goal_steps: [written, written, written] })
 })
 
-test('what was unticked without a network leaves friends after the next start, although Grove is off', async () => {
+test('switched off without a network, Grove does nothing after the next start but take back what was unticked', async () => {
   const { store, pc, world, service, start, ask } = await setUp()
   const seen = () => world._state().snapshots.get('ada')
+  const steps = () => (world.control({ shared: true }) as unknown as { goal_steps: object[] }).goal_steps
+  const written = { title: 'Written meanwhile' }
   await expect.poll(() => service.status().lastRefreshedAt, patience).not.toBeNull()
   await ask('startGrove', { displayName: 'Ada', avatar: null })
+  await ask('shareGoal', { goalId: addGoal(store) })
   await ask('publishSnapshot', { data: { level: 4, since: '2026-01' } })
   await expect.poll(seen, patience).toEqual({ level: 4, since: '2026-01' })
+  await expect.poll(steps, patience).toHaveLength(3)
   pc.online = false
   world.control({ offline: true })
   queue(store, { grove: { visibility: { level: false } } }, new Date().toISOString())
   await ask('setEnabled', false)
+  store._run("UPDATE goal_steps SET title = 'Written meanwhile'")
   await service.end()
 
   pc.online = true
   world.control({ offline: false })
   const next = start()
-  // As the page does it.
-  next.handlers.setEnabled(false)
   await expect.poll(seen, patience).toEqual({ since: '2026-01' })
-  await expect.poll(() => store.getSyncState('grove_enabled'), patience).toBe('0')
+  await expect.poll(next.scheduler.isRunning, patience).toBe(false)
+  expect(steps()).not.toContainEqual(expect.objectContaining(written))
   expect(next.scheduler.isActive()).toBe(false)
+
+  next.handlers.setEnabled(true)
+  await expect.poll(steps, patience).toMatchObject([written, written, written])
 })
 
 test('offline is no error; a failure has its words, and private ones stay out of the log', async () => {

@@ -51,7 +51,7 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
   let hasSeenSession = false
   let running: Promise<{ readonly ok: boolean }> | null = null
 
-  /** Switched off, Grove ends only once friends have lost what was unticked. */
+  /** The one thing that Grove still does when it is switched off. */
   let isTakingBack = false
 
   const hasCloud = (): boolean => {
@@ -168,10 +168,10 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     scheduler.stop()
   }
 
-  /** Until the store says so, a new start begins as if Grove were on, and the page switches it off again. */
+  /** Switched off, Grove still runs until friends have lost what was unticked. */
   function endServing(): void {
     stopServing()
-    store.setSyncState('grove_enabled', '0')
+    if (engine.showsTooMuch()) scheduler.start()
   }
 
   function onSession(): void {
@@ -190,7 +190,10 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
       if (isEnabled) {
         stopServing()
         engine.clearAll()
-      } else engine.adopt(userId)
+      } else {
+        engine.adopt(userId)
+        endServing()
+      }
       tellParts()
       rest()
       return
@@ -221,15 +224,12 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
     const isOn = ![false, 0, '0'].includes(wanted as never)
     if (isOn === isEnabled) return set()
     isEnabled = isOn
-    if (isOn) {
-      store.setSyncState('grove_enabled', '1')
-      const userId = session()?.userId
-      if (userId) engine.endPause(userId)
-      onSession()
-    } else {
-      served = null
-      if (engine.showsTooMuch()) scheduler.now()
-      else endServing()
+    store.setSyncState('grove_enabled', isOn ? '1' : '0')
+    const userId = session()?.userId
+    if (isOn && userId) engine.endPause(userId)
+    if (isOn) onSession()
+    else {
+      endServing()
       rest()
     }
     return set()
