@@ -20,6 +20,7 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
   const { db, cloud, user, asked, cacheVal, cache, me } = ground
 
   const published = () => cacheVal<Dated | null>('snapshot_published', null)
+  const waiting = () => cacheVal<Dated | null>('snapshot_pending', null)
 
   /** By the newest settings that this PC knows of. */
   function stillShown(data: Snapshot): Snapshot {
@@ -29,10 +30,8 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
     return Object.fromEntries(Object.entries(data).filter(([field]) => visibility?.[field] !== false))
   }
 
-  const showsTooMuch = (): boolean => {
-    const { data = {} } = published() ?? {}
-    return !same(stillShown(data), data)
-  }
+  const showsTooMuch = (card = published()): boolean =>
+    card !== null && !same(stillShown(card.data), card.data)
 
   async function reloadMe(userId: string): Promise<GroveCard | null> {
     const found = await asked(userId, cloud.getMe())
@@ -135,18 +134,21 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
     async takeBack(userId = user()): Promise<boolean> {
       if (!showsTooMuch()) return true
       if (!(await asked(userId, ground.hearAccount()))) return false
-      const { data: shown = {}, at = 0 } = published() ?? {}
+      // Another PC may have sent a newer card than this one.
+      const { snapshot, snapshotAt } = (await asked(userId, cloud.person(userId))) ?? {}
       const now = ground.now()
-      const data = stillShown(lastingOf(shown, at, now))
-      if (!isPaused(userId)) await asked(userId, cloud.publishSnapshot(data))
-      // The next card need not wait its turn: another PC may have sent a newer one than this.
-      cache('snapshot_published', { data, at: Math.min(at, now - ground.snapshotEveryMs) } satisfies Dated)
+      const shown = sanitizeSnapshot(snapshot)
+      const data = stillShown(lastingOf(shown, snapshotAt ?? now, now))
+      if (!same(stillShown(shown), shown)) await asked(userId, cloud.publishSnapshot(data))
+      // The page makes a new card, which need not wait its turn; one that still waits was made before.
+      cache('snapshot_published', { data, at: now - ground.snapshotEveryMs } satisfies Dated)
+      if (showsTooMuch(waiting())) db.grove.socialCacheDelete('snapshot_pending')
       return true
     },
 
     /** New fields go up at once; changed values wait their turn. The account is heard first here, too. */
     async publishDue(userId: string): Promise<boolean> {
-      const pending = cacheVal<Dated | null>('snapshot_pending', null)
+      const pending = waiting()
       if (!pending) return false
       const last = published()
       const forget = () => db.grove.socialCacheDelete('snapshot_pending')
@@ -173,7 +175,7 @@ export function createCard(ground: Ground, { adopt }: Adoption) {
       await asked(userId, cloud.publishSnapshot(data))
       cache('snapshot_published', { data, at: ground.now() })
       // The page may have handed over a newer one meanwhile.
-      if (same(cacheVal('snapshot_pending', null), pending)) forget()
+      if (same(waiting(), pending)) forget()
       return true
     },
   }

@@ -49,6 +49,7 @@ export function testPeople({ enter, withCard, befriend, shareGoal }: Visitors): 
     const [ada, ben] = [await withCard('Ada'), await withCard('Ben')]
     const before = later(-1)
     await ada.cloud.publishSnapshot({ level: 7 })
+    expect(await ada.cloud.person(ada.userId)).toMatchObject({ snapshot: { level: 7 } })
     expect(await ben.cloud.person(ada.userId)).toBeNull()
     expect(await ben.cloud.requestFollow(ada.userId)).toBe('pending')
     expect(await ben.cloud.person(ada.userId)).toMatchObject({
