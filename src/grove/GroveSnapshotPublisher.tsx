@@ -29,8 +29,10 @@ export function GroveSnapshotPublisher(): null {
   useEffect(() => {
     const before = shown.current
     shown.current = visibility
-    // What is taken from friends does not wait for the next card.
-    if (snapshotFieldLabels.some(({ key }) => before[key] && !visibility[key])) void refresh()
+    if (!snapshotFieldLabels.some(({ key }) => before[key] && !visibility[key])) return
+    // What is taken from friends does not wait for the next card, so the last one is no longer what they have.
+    accepted.current = ''
+    void refresh()
   }, [visibility, refresh])
 
   useEffect(() => {

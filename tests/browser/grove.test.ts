@@ -317,6 +317,11 @@ test('what is hidden from friends stays hidden, whatever is reset or restored', 
   await friendsSee(['shelf', 'showUpWeek', 'since'])
   await tickAll('My level')
   await friendsSee(['level', 'shelf', 'showUpWeek', 'since'])
+  await tick(ada, 'My level')
+  await friendsSee(['shelf', 'showUpWeek', 'since'])
+  // Before the page has made a new card.
+  await tick(ada, 'My level')
+  await friendsSee(['level', 'shelf', 'showUpWeek', 'since'])
   await openSettings(ada, 'data')
   await chooseBackup()
   await press(ada, 'Back up to a file')
