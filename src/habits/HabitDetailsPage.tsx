@@ -69,7 +69,9 @@ function HabitDetails({ habit }: { readonly habit: HabitWithStats }) {
     if (answer.ok || answer.error.code === 'not_found') return true
     return confirm({
       title: `Your friends would keep “${title}”`,
-      body: "Grove can't be reached now, so your friends would go on seeing you in it, with your check-ins. Once you're connected again, deleting it takes you out there, too.",
+      body: settings.grove.enabled
+        ? "Grove can't be reached now, so your friends would go on seeing you in it, with your check-ins. Once you're connected again, deleting it takes you out there, too."
+        : 'Grove is paused, so your friends would go on seeing you in it, with your check-ins. Turn it on in Settings first: then deleting it takes you out there, too.',
       tone: 'danger',
       confirmLabel: 'Delete anyway',
       cancelLabel: 'Keep it for now',
