@@ -5,6 +5,7 @@ import { tellCutPastes } from '@/ui/controls/tellCutPastes.ts'
 import { keepKeysFromMouse } from '@/ui/dialogs/keysAfterMouse.ts'
 import { ignoreSecondPresses } from '@/ui/dialogs/secondPress.ts'
 import { restWhileHidden } from '@/ui/page/restWhileHidden.ts'
+import { keepUndoAtCaret } from '@/ui/page/undoAtCaret.ts'
 import '@/ui/theme/tokens.css'
 import '@/ui/theme/base.css'
 import '@/ui/theme/looks.css'
@@ -33,6 +34,7 @@ async function loadView(): Promise<ComponentType> {
 restWhileHidden()
 ignoreSecondPresses(window)
 keepKeysFromMouse(window)
+keepUndoAtCaret(window)
 tellCutPastes(window)
 
 // Loaded before the first drawing: a loading boundary would hold the window back for the 300 ms that React leaves

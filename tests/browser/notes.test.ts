@@ -21,6 +21,11 @@ const type = (words: string) => app.page.keyboard.type(words)
 const press = async (...keys: readonly string[]) => {
   for (const key of keys) await app.page.keyboard.press(key as 'Enter')
 }
+const undo = async () => {
+  await app.page.keyboard.down('Control')
+  await press('z')
+  await app.page.keyboard.up('Control')
+}
 const editor = '.ProseMirror'
 const dialog = '[role=dialog]'
 
@@ -213,11 +218,6 @@ test('a note that is opened from the board leads back to its place there, and en
 
 test('Ctrl+Z means what the caret stands in: a field, the drawing, or what was done beside them', async () => {
   const { page } = app
-  const undo = async () => {
-    await page.keyboard.down('Control')
-    await press('z')
-    await page.keyboard.up('Control')
-  }
   const strokes = () =>
     expect.poll(async () => {
       const [drawing] = (await query("SELECT sketch FROM notes WHERE kind = 'sketch'")) as {
@@ -257,6 +257,65 @@ test('Ctrl+Z means what the caret stands in: a field, the drawing, or what was d
   await undo()
   await strokes().toBe(1)
   await page.waitForSelector('::-p-text(Sketch cleared.)', { hidden: true })
+
+  // After a press beside both it means the drawing, and not the title that was written before.
+  await page.waitForSelector('[data-toasts] button', { hidden: true })
+  const line = await seen('[aria-label="Title"]')
+  await line!.click()
+  await type(' of a plum tree')
+  await button('Pin to top')
+  await undo()
+  await strokes().toBe(0)
+  expect(await line!.evaluate((input) => (input as HTMLInputElement).value)).toBe('Sketch of a plum tree')
+})
+
+test('Ctrl+Z in a dialog means its drawing or its own field, and never the text behind it', async () => {
+  const { page } = app
+  await query("INSERT INTO notes (id, title, inbox, created_at) VALUES ('thought', 'Paint', 1, '2026-01-01')")
+  await button('New')
+  await text('Blank note', '[role=menu]')
+  await seen('[aria-label="Title"]:focus')
+  await press('Enter')
+  await seen(`${editor}:focus`)
+  await type('Two pounds of plums')
+  const written = () => page.$eval(editor, (lines) => lines.textContent)
+
+  await page.locator('[aria-label^="Sketch: draw"]').click()
+  for (const x of [40, 80, 120, 160]) await page.locator('canvas').click({ offset: { x, y: 40 } })
+  const strokes = () =>
+    expect.poll(async () => {
+      const found = await query("SELECT content FROM notes WHERE plain_text LIKE 'Two pounds%'")
+      return JSON.stringify(found).split('points').length - 1
+    })
+  await strokes().toBe(4)
+  await button('Clear', dialog)
+  await button('Undo')
+  await undo()
+  await strokes().toBe(3)
+  await text('Cancel', dialog)
+  // The question is what the keys mean now.
+  await seen('::-p-text(Close without saving?)')
+  await undo()
+  await text('Keep editing')
+  await undo()
+  await strokes().toBe(2)
+  await text('Sketch', `${dialog} h3`)
+  await undo()
+  await strokes().toBe(1)
+  expect(await written()).toBe('Two pounds of plums')
+  await text('Done', dialog)
+
+  await button('Sort', 'nav')
+  await page.locator(`${dialog} [aria-label="New label"]`).click()
+  await type('Ho')
+  for (const _ of 'Home') await undo()
+  expect(
+    await page.$eval(`${dialog} [aria-label="New label"]`, (field) => (field as HTMLInputElement).value),
+  ).toBe('')
+  await text('Sort', `${dialog} h3`)
+  await undo()
+  await press('Escape')
+  expect(await written()).toContain('Two pounds of plums')
 })
 
 test('killed at any moment while somebody types, the application keeps all but the last one', async () => {

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type KeyboardEvent, type PointerEvent } from 'react'
+import { useLayoutEffect, useRef, useState, type PointerEvent } from 'react'
 import { changeWithUndo, createTakeBacks } from '@/store/takeBack.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Eraser, Highlighter, Pen, Redo2, Trash2, Undo2 } from '@/ui/icons/icons.tsx'
@@ -16,6 +16,7 @@ import {
   type SketchStroke,
   type SketchTool,
 } from './strokes.ts'
+import { useUnusedKeys } from './useUnusedKeys.ts'
 
 const tools = [
   { id: 'pen', label: 'Pen', icon: Pen },
@@ -90,6 +91,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
     if (isUndo) undo()
     else redo()
   }
+  useUnusedKeys(onKeyDown)
 
   const pointOf = (event: { clientX: number; clientY: number; pressure: number }): SketchPoint => {
     const box = canvas.current!.getBoundingClientRect()
@@ -143,7 +145,7 @@ export function SketchCanvas({ initialStrokes, onChange, autoFocus = false }: Sk
       tabIndex={-1}
       onPointerDown={({ currentTarget }) => currentTarget.focus({ preventScroll: true, focusVisible: false })}
       onMouseDown={(event) => event.preventDefault()}
-      onKeyDown={onKeyDown}
+      onKeyDown={({ nativeEvent }) => onKeyDown(nativeEvent)}
     >
       <div role="toolbar" aria-label="Drawing tools" className={`row ${styles.tools}`}>
         <div className={`row ${styles.group}`}>
