@@ -105,6 +105,67 @@ test('closing the window lets the page save what was just typed', () =>
     desktop.close()
   }))
 
+test('a tag that is being typed stays with its diary entry, and one press closes the window', async () => {
+  const userData = mkdtempSync(join(tmpdir(), 'pellmora-tags-'))
+  onTestFinished(() => removeFolder(userData))
+  const open = async () => {
+    const app = await launchApp({ userData })
+    onTestFinished(() => app.close())
+    const { page } = app
+    const see = (selector: string) => page.waitForSelector(selector)
+    const press = (name: string) => page.locator(`::-p-aria([name="${name}"][role="button"])`).click()
+    return {
+      ...app,
+      see,
+      press,
+      typeTag: async (tag: string) => {
+        await page.evaluate(() => void (location.hash = '#/diary?new=free'))
+        await see('.ProseMirror:focus')
+        await press('More tags')
+        await see('[aria-label="Add your own tag"]:focus')
+        await page.keyboard.type(tag)
+      },
+      unlock: async () => {
+        await page.evaluate(() => void (location.hash = '#/diary'))
+        await see('::-p-text(Your diary is locked)')
+        await page.keyboard.type('2468')
+        await page.keyboard.press('Enter')
+      },
+      closeWindow: async () => {
+        const desktop = await openDesktop(app.display)
+        await desktop.pressClose('Pellmora')
+        expect(await app.ended).toBe(0)
+        desktop.close()
+      },
+    }
+  }
+  const first = await open()
+  await first.typeTag('choir')
+  await first.closeWindow()
+
+  const second = await open()
+  await second.page.evaluate(() => void (location.hash = '#/diary'))
+  await second.see('aside ::-p-text(#choir)')
+  await second.press('Protect')
+  await second.press('Choose a PIN')
+  for (const field of ['PIN', 'Repeat PIN'])
+    await second.page.locator(`::-p-aria([name="${field}"])`).fill('2468')
+  await second.page.keyboard.press('Enter')
+  await second.page.locator('::-p-text(I saved my recovery code)').click()
+  await second.press('Done')
+  await second.typeTag('plums')
+  await second.page.evaluate(() => window.AppBridge!.minimizeApp())
+  await second.startAgain()
+  await second.unlock()
+  await second.see('aside ::-p-text(#plums)')
+  await second.typeTag('rain')
+  await second.closeWindow()
+
+  const third = await open()
+  await third.unlock()
+  await third.see('aside ::-p-text(#rain)')
+})
+
 test('words that could not be saved keep the window open until their writer gives them up', () =>
   withApp(async (app) => {
     const { page } = app

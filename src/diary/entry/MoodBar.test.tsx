@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
+import type { AppBridge } from '@bridge/appBridge.ts'
 import { MoodBar } from './MoodBar.tsx'
 
 afterEach(cleanup)
@@ -51,6 +52,13 @@ test('arrow keys go on from mood to mood while the bar opens', () => {
 })
 
 test('an own tag is trimmed, small and there once', () => {
+  let windowGoes = () => {}
+  window.AppBridge = {
+    onAppHidden: (listener: () => void) => {
+      windowGoes = listener
+      return () => {}
+    },
+  } as unknown as AppBridge
   render(<Bar />)
   press('More tags')
   const field = screen.getByLabelText('Add your own tag')
@@ -62,10 +70,12 @@ test('an own tag is trimmed, small and there once', () => {
   // Typed, and left there.
   fireEvent.change(field, { target: { value: 'rain' } })
   fireEvent.blur(field)
-  // Half typed at a look at another window, and taken away by a key.
+  // Half typed when another window comes and this one goes, typed on, and taken away by a key.
   fireEvent.change(field, { target: { value: 'sn' } })
   vi.spyOn(document, 'hasFocus').mockReturnValueOnce(false)
   fireEvent.blur(field)
+  act(windowGoes)
+  expect(entry()).toMatchObject({ tags: ['choir', 'garden', 'rain', 'sn'] })
   fireEvent.change(field, { target: { value: 'snow' } })
   fireEvent.click(screen.getByLabelText('Show less'))
   expect(entry()).toMatchObject({ tags: ['choir', 'garden', 'rain', 'snow'] })

@@ -1,13 +1,14 @@
 import { useEffectEvent, useLayoutEffect, useState, type CSSProperties, type KeyboardEvent } from 'react'
 import { keepCaret } from '@/notes/editor/leadIntoText.ts'
+import { onAppHidden } from '@/platform/index.ts'
 import { IconButton } from '@/ui/controls/Button.tsx'
 import { Chip } from '@/ui/controls/Chip.tsx'
 import { focusNextRadio } from '@/ui/controls/radioKeys.ts'
-import { useHeldWindow } from '@/ui/dialogs/useHeldWindow.ts'
 import { ChevronUp, Plus } from '@/ui/icons/icons.tsx'
 import { whenLeft } from '@/ui/page/whenLeft.ts'
 import type { DiaryEntryView } from '../diaryEntry.ts'
 import { feelings, moodScale, suggestedTags } from '../diaryWords.ts'
+import { useDiaryKey } from '../lock/useDiaryKey.ts'
 import { MoodFace } from '../MoodFace.tsx'
 import styles from './MoodBar.module.css'
 
@@ -89,23 +90,32 @@ function Feelings({
   )
 }
 
-function OwnTag({ onAdd }: { readonly onAdd: (tag: string) => void }) {
+function OwnTag({ tags, onChange }: Pick<MoodBarProps, 'tags' | 'onChange'>) {
   const [text, setText] = useState('')
-  const add = () => {
+  /** What the entry has of it since the window went. Whoever comes back types on. */
+  const [half, setHalf] = useState('')
+  const keep = () => {
     const tag = text.trim().toLowerCase()
-    if (tag) onAdd(tag)
+    if (tag === half) return
+    const others = tags.filter((one) => one !== half)
+    setHalf(others.includes(tag) ? '' : tag)
+    onChange({ tags: tag ? once(...others, tag) : others })
+  }
+  const add = () => {
+    keep()
+    setHalf('')
     setText('')
   }
-  const leave = useEffectEvent(add)
-  // Before the diary hears that its page goes.
-  useLayoutEffect(() => () => leave(), [])
-  useHeldWindow(
-    () => text.trim() !== '',
-    async () => {
-      add()
-      return true
-    },
-  )
+  useDiaryKey(keep)
+  const leave = useEffectEvent(keep)
+  useLayoutEffect(() => {
+    const stop = onAppHidden(() => leave())
+    return () => {
+      stop()
+      // Before the diary hears that its page goes.
+      leave()
+    }
+  }, [])
   return (
     <form
       className={styles.own}
@@ -153,7 +163,7 @@ function Tags({
           </Chip>
         ))}
         {all ? (
-          <OwnTag onAdd={(tag) => tags.includes(tag) || onChange({ tags: [...tags, tag] })} />
+          <OwnTag tags={tags} onChange={onChange} />
         ) : (
           <button type="button" className={`hint ${styles.more}`} onClick={() => setAll(true)}>
             More tags
