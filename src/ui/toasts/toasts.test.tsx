@@ -142,8 +142,8 @@ describe('Ctrl+Z outside of a text', () => {
   it('reaches what was done in an open dialog, and nothing behind it', () => {
     tell('behind')
     const dialog = pushLayer()
-    undo(document.body)
-    expect(undone).toEqual([])
+    const isLeftToOthers = undo(document.body)
+    expect([undone, isLeftToOthers]).toEqual([[], true])
     tell('inside')
     undo(document.body)
     undo(document.body)

@@ -169,11 +169,11 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     if (!undoable) return
     const undo = (event: KeyboardEvent) => {
       const isUndo = (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'z'
-      if (!isUndo || event.defaultPrevented || isTextField(event.target)) return
-      event.preventDefault()
       const top = topLayer()
       const isBehind = top && !undoable.layers.includes(top)
-      if (event.repeat || isBehind) return
+      if (!isUndo || event.defaultPrevented || isTextField(event.target) || isBehind) return
+      event.preventDefault()
+      if (event.repeat) return
       undoable.action?.onClick()
       remove(undoable.id)
     }
