@@ -66,15 +66,23 @@ describe.each([
     await page.waitForSelector('[role="dialog"]', { hidden: true })
   })
 
-  test('no "Undo" that somebody reaches for, when what it earned is told', async () => {
-    await query(
-      `INSERT INTO tasks (id, title, category, status, created_at) VALUES (?, 'Sort the shelf', 'Work', 'pending', '2026-01-01')`,
-      // Each task earns its coins once.
-      [`at-${width}`],
-    )
-    await open('tasks')
+  const openList = async () => {
     await page.locator('main button[aria-label^="Work:"]').click()
     await page.locator('::-p-text(List)').click()
+  }
+  test.each([
+    ['a list', 'tasks', openList],
+    ['the cards of a day', '', async () => {}],
+  ])('no "Undo" that somebody reaches for over %s, when what it earned is told', async (_, route, enter) => {
+    // Each task earns its coins once.
+    for (const id of [1, 2, 3].map((at) => `${route}-${width}-${at}`))
+      await query(
+        `INSERT INTO tasks (id, title, category, status, focus_date, created_at)
+         VALUES (?, 'Sort the shelf', 'Work', 'pending', date('now', 'localtime'), '2026-01-01')`,
+        [id],
+      )
+    await open(route)
+    await enter()
     await page.locator('[aria-label="Mark \\"Sort the shelf\\" done"]').click()
     const undo = (await page.waitForSelector('[data-toasts] ::-p-text(Undo)'))!
     await page.waitForFunction(

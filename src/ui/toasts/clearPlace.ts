@@ -8,6 +8,8 @@ export const usualPlace: ToastPlace = { aside: 0, rise: 24 }
 
 /** Between toasts and what they keep clear of, the edges of the window included. */
 const gap = 8
+/** For one more toast, such as what a finished task earns. */
+const oneMore = 52
 /** Above the highest bar. What reaches higher does not stand at the lower edge. */
 const highestRise = 200
 
@@ -21,14 +23,13 @@ export function isClear(place: ToastPlace, toasts: Size, room: Size, held: reado
 }
 
 /**
- * The nearest place beside or just above what is held, clear of the list in use if there is one; the usual one where the
- * lower edge has no other.
+ * The nearest place beside or just above what is held, if possible with room over the list in use for one more toast; the
+ * usual one where the lower edge has no other.
  */
 export function findClearPlace(toasts: Size, room: Size, { fixed, inUse }: HeldAreas): ToastPlace {
   const spare = (room.width - toasts.width) / 2
   const way = ({ aside, rise }: ToastPlace) => Math.abs(aside) + Math.abs(rise - usualPlace.rise)
-  const all = [...fixed, ...inUse]
-  const others = all
+  const others = [...fixed, ...inUse]
     .flatMap(({ left, top, right }) => [
       { ...usualPlace, aside: left - gap - toasts.width - spare },
       { ...usualPlace, aside: right + gap - spare },
@@ -36,7 +37,7 @@ export function findClearPlace(toasts: Size, room: Size, { fixed, inUse }: HeldA
     ])
     .filter(({ aside, rise }) => Math.abs(aside) <= spare - gap && rise <= highestRise)
     .sort((one, other) => way(one) - way(other))
-  const clearOf = (held: readonly Rect[]) =>
-    [usualPlace, ...others].find((place) => isClear(place, toasts, room, held))
-  return clearOf(all) ?? clearOf(fixed) ?? usualPlace
+  const places = [usualPlace, ...others].filter((place) => isClear(place, toasts, room, fixed))
+  const grown = { ...toasts, height: toasts.height + oneMore }
+  return places.find((place) => isClear(place, grown, room, inUse)) ?? places[0] ?? usualPlace
 }

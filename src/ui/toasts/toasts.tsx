@@ -163,7 +163,10 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
   const main = toasts.findLast(({ type }) => type === 'error') ?? toasts.at(-1)
   const undoable = toasts.findLast(isUndoable)
   // What comes by itself pushes no "Undo" away from the hand that reaches for it.
-  const stack = [...toasts.filter((toast) => !isUndoable(toast)), ...toasts.filter(isUndoable)]
+  const stack = useMemo(
+    () => [...toasts.filter((toast) => !isUndoable(toast)), ...toasts.filter(isUndoable)],
+    [toasts],
+  )
   // It comes with its toast, so the open page has heard the key first.
   useEffect(() => {
     if (!undoable) return
@@ -184,7 +187,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
   const container = useRef<HTMLDivElement>(null)
   useClearPlace(
     container,
-    useMemo(() => toasts.map(({ id }) => id), [toasts]),
+    useMemo(() => stack.map(({ id }) => id), [stack]),
   )
 
   const value = useMemo(() => ({ showToast }), [showToast])
