@@ -405,7 +405,7 @@ test.each(
     await hands[hand](row)
     await pause(800)
   }
-  expect(touched(atFirst, await changedRows())).toHaveLength(rows.length)
+  await expect.poll(async () => touched(atFirst, await changedRows())).toHaveLength(rows.length)
   await page.setViewport(null)
 })
 
