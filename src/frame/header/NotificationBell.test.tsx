@@ -107,7 +107,7 @@ it.each([
   expect(buttons.filter((button) => button.disabled).map((button) => button.textContent)).toEqual(waiting)
 })
 
-it('keeps who was answered in their place until the hand has left, and nothing that was dismissed', () => {
+it('keeps who was answered in their place until the panel is left, and nothing that was dismissed', () => {
   const grove = (items: readonly InboxItem[]): GroveNotifications => ({
     items,
     offline: false,
@@ -124,6 +124,7 @@ it('keeps who was answered in their place until the hand has left, and nothing t
   press('Let them')
   rerender(<NotificationBell {...props({ grove: grove([]) })} />)
   expect(rows()).toEqual([expect.stringMatching(/^Ada wants to grow with you/)])
-  fireEvent.pointerMove(document.body)
+  fireEvent.click(bell())
+  fireEvent.click(bell())
   expect(rows()).toEqual([])
 })
