@@ -147,6 +147,7 @@ test('a session that ends over a form covers neither its line nor its buttons', 
   await page.waitForSelector('::-p-text(Done for now)')
   const covered = await page.$$eval('[data-dialog] :is(input, button)', (controls) =>
     controls
+      .filter((control) => control.checkVisibility())
       .filter((control) => {
         const { left, right, top, bottom } = control.getBoundingClientRect()
         const met = document.elementFromPoint((left + right) / 2, (top + bottom) / 2)
@@ -171,21 +172,13 @@ test('at the end of a session neither its reward nor an answer moves what comes 
   )
   await openInSession('#/tasks')
   await page.waitForSelector('main ::-p-text(Write the draft)')
-  const watched = page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const observer = new MutationObserver(() => {
-          const card = document.querySelector<HTMLElement>('[role="dialog"]')
-          if (!card) return
-          observer.disconnect()
-          resolve(card.offsetHeight)
-        })
-        observer.observe(document.body, { childList: true, subtree: true })
-      }),
+  // In the first frame in which it can be seen: a screen that is rehearsed may hold a dialog, too.
+  const watched = page.waitForFunction(
+    () => document.querySelector<HTMLElement>('[role="dialog"]')?.offsetHeight || false,
   )
   await passSession()
   const height = () => page.$eval('[role="dialog"]', (card) => (card as HTMLElement).offsetHeight)
-  const atFirst = await watched
+  const atFirst = await (await watched).jsonValue()
   await page.waitForSelector('[role="dialog"] ::-p-text(XP)')
   expect(await height()).toBe(atFirst)
 
