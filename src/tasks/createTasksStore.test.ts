@@ -5,6 +5,7 @@ import { setToastSink, type ShowToast } from '@/ui/toasts/toastSink.ts'
 import { openPageDatabase } from '../../tests/pageDatabase.ts'
 import { createTasksStore } from './createTasksStore.ts'
 import type { Task } from './task.ts'
+import { taskService } from './taskService.ts'
 
 async function openTasks({ autoDeleteHours = null as number | null, clock = { now: new Date() } } = {}) {
   const database = await openPageDatabase()
@@ -180,6 +181,24 @@ test('whoever finishes a task can take it back to where it was, with its line in
   expect(await database.query('SELECT title FROM task_completions')).toEqual([{ title: 'B' }])
   await takeBacks.takeBackLast()
   expect(await database.query('SELECT title FROM task_completions')).toEqual([])
+})
+
+test('a tick is taken back with its line, also while its task has come back but is not shown yet', async () => {
+  const { database, store, task } = await openTasks()
+  const showToast = vi.fn<ShowToast>(() => 'toast')
+  setToastSink(showToast)
+  onTestFinished(() => setToastSink(null))
+  const { id } = await store.addTask({ title: 'Task' })
+  await store.updateTaskStatus(id, 'completed')
+  const captured = await taskService.capture(id)
+  await store.deleteTask(id)
+  await taskService.restore(captured)
+  expect(task(id)).toBeUndefined()
+  showToast.mock.calls[0]?.[2]?.action?.onClick()
+  await vi.waitFor(async () =>
+    expect(await database.query('SELECT status FROM tasks')).toEqual([{ status: 'pending' }]),
+  )
+  expect(await database.query('SELECT * FROM task_completions')).toEqual([])
 })
 
 test('a completed task whose reopening failed is not logged a second time', async () => {

@@ -164,26 +164,28 @@ export function createTasksStore(now: () => Date = () => new Date()): TasksStore
 
   /**
    * The shown list decides the celebrations; the row that is replaced decides the history, since an earlier change that
-   * was shown may have failed.
+   * was shown may have failed, and a task that an Undo has just brought back may not be shown yet.
    */
   async function updateTask(id: string, fields: TaskFields): Promise<true> {
     const { tasks } = store.rows()
     const task = findTask(id)
-    if (!task || fields.status === undefined)
+    if (fields.status === undefined)
       return change(withFields('tasks', [id], fields), () => taskService.update(id, fields))
 
-    const completion = completionOf(task, isInTodayFocus(task, now()))
+    const lineOf = (entry: Task) => completionOf(entry, isInTodayFocus(entry, now()))
+    const completion = task && lineOf(task)
     const changed = withFields('tasks', [id], { ...fields, updated_at: now().toISOString() })
     let isNewlyDone = false
     await change(
-      (rows) => changed(withHistory(id, fields.status, completion)(rows)),
+      (rows) => changed(completion ? withHistory(id, fields.status, completion)(rows) : rows),
       async (saved) => {
-        const before = saved.tasks.find((entry) => entry.id === id) ?? task
-        await taskService.updateWithHistory(before, fields, completion)
+        const before = saved.tasks.find((entry) => entry.id === id) ?? (await taskService.get(id)) ?? task
+        if (!before) return
+        await taskService.updateWithHistory(before, fields, completion ?? lineOf(before))
         isNewlyDone = fields.status === 'completed' && !isTaskDone(before)
       },
     )
-    if (isNewlyDone) celebrate(tasks, task)
+    if (isNewlyDone && task) celebrate(tasks, task)
     return true
   }
 

@@ -117,6 +117,11 @@ const linksOf = (id: string): CaptureSpec => ['note_links', `target_type = 'task
 
 /** The pages' only writer of `tasks` and `task_completions`. Nothing is caught: callers see the database's error. */
 export const taskService = {
+  async get(id: string): Promise<Task | undefined> {
+    const [task] = await runQuery<Task>('SELECT * FROM tasks WHERE id = ?', [id])
+    return task
+  },
+
   /** Newest first. */
   getAll: (): Promise<Task[]> => runQuery<Task>('SELECT * FROM tasks ORDER BY created_at DESC'),
 
