@@ -17,6 +17,12 @@ export function removeLayer(token: LayerToken): void {
 
 export const topLayer = (): LayerToken | undefined => dialogLayers.at(-1)
 
+/** Whether something has opened over what these were the layers of. */
+export function isCovered(layers: readonly LayerToken[]): boolean {
+  const top = topLayer()
+  return top !== undefined && !layers.includes(top)
+}
+
 let scrollLocks = 0
 let savedOverflow = ''
 

@@ -11,7 +11,7 @@ import {
 import { createPortal } from 'react-dom'
 import { newId } from '@/platform/ids.ts'
 import { playCue } from '@/sound/cues.ts'
-import { dialogLayers, topLayer, type LayerToken } from '../dialogs/dialogLayers.ts'
+import { dialogLayers, isCovered, type LayerToken } from '../dialogs/dialogLayers.ts'
 import { X } from '../icons/icons.tsx'
 import { onPaint } from '../page/onPaint.ts'
 import { isTextField } from '../page/typingTarget.ts'
@@ -172,9 +172,7 @@ export function ToastProvider({ children }: { readonly children?: ReactNode }) {
     if (!undoable) return
     const undo = (event: KeyboardEvent) => {
       const isUndo = (event.ctrlKey || event.metaKey) && !event.shiftKey && event.key.toLowerCase() === 'z'
-      const top = topLayer()
-      const isBehind = top && !undoable.layers.includes(top)
-      if (!isUndo || event.defaultPrevented || isTextField(event.target) || isBehind) return
+      if (!isUndo || event.defaultPrevented || isTextField(event.target) || isCovered(undoable.layers)) return
       event.preventDefault()
       if (event.repeat) return
       undoable.action?.onClick()
