@@ -11,6 +11,8 @@ beforeAll(async () => {
       `INSERT INTO tasks (id, title, category, status, estimated_minutes, focus_date, created_at, updated_at)
        VALUES ('draft', 'Write the draft', 'Work', 'pending', 45, '${today}', '${today}', '${today}')`,
     )
+    // Otherwise the rehearsed page of the habits opens a dialog of its own.
+    localStorage.setItem('habits_intro_seen', 'true')
     location.hash = '#/tasks'
   })
   await app.page.reload()
