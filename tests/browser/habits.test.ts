@@ -19,17 +19,21 @@ test('a habit is built from the library, checked in, undone, paused and resumed'
   await press('Close')
   await press('Build my first habit')
   await press('Read Read 1 page')
+  await press('Back')
+  await (await page.waitForSelector('[aria-label="Color amber"]'))!.click()
+  await press('Next')
   await press('Next')
   await press('Next')
   await press('Start this habit')
   await expect
-    .poll(() => rows('SELECT title, tiny_version, cue, cue_type, is_replacement FROM habits'))
+    .poll(() => rows('SELECT title, tiny_version, cue, cue_type, color, is_replacement FROM habits'))
     .toEqual([
       {
         title: 'Read',
         tiny_version: 'Read 1 page',
         cue: 'get into bed',
         cue_type: 'after',
+        color: 'amber',
         is_replacement: 0,
       },
     ])

@@ -18,8 +18,11 @@ export function useKeptRows<Row extends { readonly id: string }>(rows: readonly 
   const latest = useLatest({ view, rows: kept })
 
   const onClickCapture = useCallback(
-    // A key presses what has the focus, wherever that goes.
-    ({ detail }: MouseEvent) => void (detail > 0 && setHeld(latest.current)),
+    ({ currentTarget, target, detail }: MouseEvent) => {
+      // React counts the dialogs and menus that were opened from here as inside. A key presses what has the focus,
+      // wherever that goes.
+      if (detail > 0 && currentTarget.contains(target as Node)) setHeld(latest.current)
+    },
     [latest],
   )
   return { kept, onClickCapture }
