@@ -289,7 +289,9 @@ test('Ctrl+Z in a dialog means its drawing or its own field, and never the text 
     })
   await strokes().toBe(4)
   await button('Clear', dialog)
-  await button('Undo')
+  // As soon as it comes.
+  const { x, y } = await (await seen('[data-toasts] ::-p-text(Undo)'))!.clickablePoint()
+  await page.mouse.click(x, y)
   await undo()
   await strokes().toBe(3)
   await text('Cancel', dialog)

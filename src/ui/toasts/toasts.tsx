@@ -84,6 +84,7 @@ export function Toast({
       className={`row name ${styles.toast}`}
       data-type={type}
       data-main={isMain || undefined}
+      data-in-dialog={toast.layers.length > 0 || undefined}
       data-attended={paused || undefined}
       onFocus={() => setPaused(true)}
       onBlur={() => setPaused(false)}
