@@ -159,13 +159,17 @@ test('a small window leads everywhere, too, and shows the word that was looked f
     )
   await page.setViewport({ width: 683, height: 384 })
   await page.locator('[aria-label="Search all notes and labels"]').fill('quittenbaum')
-  const word = await seen('section mark')
-  const isInRow = () =>
-    word!.evaluate(
-      (mark) => mark.getBoundingClientRect().right <= mark.parentElement!.getBoundingClientRect().right,
-    )
-  expect(await isInRow()).toBe(true)
-  const list = await word!.evaluate((mark) => mark.closest('button')!.parentElement!.clientHeight)
+  await seen('section mark')
+  // In one look: the list may still be drawn anew.
+  const [isInRow, list] = await page.evaluate(() => {
+    const mark = document.querySelector('section mark')!
+    const row = mark.parentElement!.getBoundingClientRect()
+    return [
+      mark.getBoundingClientRect().right <= row.right,
+      mark.closest('button')!.parentElement!.clientHeight,
+    ]
+  })
+  expect(isInRow).toBe(true)
   expect(list).toBeGreaterThan(200)
 
   await text('Page 3', 'section')
