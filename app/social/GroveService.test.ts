@@ -129,6 +129,28 @@ test('switched off without a network, Grove does nothing after the next start bu
   await expect.poll(steps, patience).toMatchObject([written, written, written])
 })
 
+test('what is unticked leaves friends at once, also when Grove is switched off during a look at the cloud', async () => {
+  const { store, world, service, ask } = await setUp()
+  const seen = () => world._state().snapshots.get('ada')
+  await ask('startGrove', { displayName: 'Ada', avatar: null })
+  await ask('publishSnapshot', { data: { level: 4, since: '2026-01' } })
+  await expect.poll(seen, patience).toEqual({ level: 4, since: '2026-01' })
+  await expect.poll(service.scheduler.isRunning, patience).toBe(false)
+
+  const { getMe } = world.cloud
+  let answer = () => {}
+  vi.spyOn(world.cloud, 'getMe').mockImplementationOnce(async () => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return getMe()
+  })
+  await ask('refresh')
+  await expect.poll(service.scheduler.isRunning, patience).toBe(true)
+  queue(store, { grove: { visibility: { level: false } } }, new Date().toISOString())
+  await ask('setEnabled', false)
+  answer()
+  await expect.poll(seen, patience).toEqual({ since: '2026-01' })
+})
+
 test('offline is no error; a failure has its words, and private ones stay out of the log', async () => {
   const { pc, ask, reaches, world, service } = await setUp()
   await reaches('needsProfile')

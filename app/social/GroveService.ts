@@ -171,7 +171,9 @@ export function createGroveService({ host, accounts, cloud, isHosted, engineOpti
   /** Switched off, Grove still runs until friends have lost what was unticked. */
   function endServing(): void {
     stopServing()
-    if (engine.showsTooMuch()) scheduler.start()
+    if (!engine.showsTooMuch()) return
+    scheduler.start()
+    scheduler.now()
   }
 
   function onSession(): void {
