@@ -108,6 +108,7 @@ function openAnswering(list: 'requests' | 'blocked') {
   const arrivals: (() => void)[] = []
   function Grove() {
     const [people, setPeople] = useState([person('Ada'), person('Bo')])
+    const [blocked, setBlocked] = useState<GroveValue['lists']['blocked']>([])
     const [busy, setBusy] = useState(false)
     const take = async ({ userId }: { readonly userId: string }) => {
       answered.push(userId)
@@ -117,9 +118,16 @@ function openAnswering(list: 'requests' | 'blocked') {
       setPeople((held) => held.filter((one) => one.userId !== userId))
       return { ok: true }
     }
-    const lists = { ...ready.lists, [list]: people }
+    const block = async ({ userId }: { readonly userId: string }) => {
+      setPeople((held) => held.filter((one) => one.userId !== userId))
+      setBlocked([person(userId)])
+      return { ok: true }
+    }
+    const lists = { ...ready.lists, blocked, [list]: people }
     return (
-      <GroveContext value={{ ...ready, busy, lists, respondTo: take, unblockPerson: take }}>
+      <GroveContext
+        value={{ ...ready, busy, lists, respondTo: take, unblockPerson: take, blockPerson: block }}
+      >
         <h1>Elsewhere</h1>
         {list === 'blocked' ? <BlockedList /> : <GrovePage />}
       </GroveContext>
@@ -158,6 +166,16 @@ test('a request is answered while the cloud still takes the answer to another on
   await arrive()
   await arrive()
   expect(listedNames()).toEqual(['Ada', 'Bo'])
+})
+
+test('who is blocked leaves the requests at once, and who was answered stays', async () => {
+  const { user, arrive } = openAnswering('requests')
+  await user.click(screen.getByText('Requests (2)'))
+  await user.click(screen.getAllByRole('button', { name: 'Let them' })[0]!)
+  await arrive()
+  await user.click(screen.getByRole('button', { name: 'More for Bo' }))
+  await user.click(screen.getByRole('menuitem', { name: 'Block' }))
+  expect(listedNames()).toEqual(['Ada'])
 })
 
 test('a friend who was not seen this week shows no week, whatever they published last', () => {

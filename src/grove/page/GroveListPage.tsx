@@ -69,12 +69,14 @@ export function GroveListPage() {
 
   const now = useNow()
   const isOffline = status.state === 'offline'
-  const requests = useHeldPeople(lists.requests, chosen)
-  const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || requests.people.length > 0)
+  const { people: asking, onClickCapture } = useHeldPeople(lists.requests, chosen)
+  // Who was answered, and not who was blocked.
+  const requests = asking.filter(({ userId }) => !lists.blocked.some((person) => person.userId === userId))
+  const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || requests.length > 0)
   const tab = tabs.find(({ id }) => id === chosen) ?? groveListTabs[0]!
   const isRequests = tab.id === 'requests'
   const search = typed.trim()
-  const listed: readonly ListedPerson[] = isRequests ? requests.people : lists[tab.id]
+  const listed: readonly ListedPerson[] = isRequests ? requests : lists[tab.id]
   const people = listed.filter((person) => matches(person, search))
   const followed = new Set(lists.following.map(({ userId }) => userId))
 
@@ -136,7 +138,7 @@ export function GroveListPage() {
           )
         ) : (
           <Card padding="none">
-            <ul onClickCapture={isRequests ? requests.onClickCapture : undefined}>
+            <ul onClickCapture={isRequests ? onClickCapture : undefined}>
               {people.map((person) => (
                 <GrovePersonRow
                   key={person.userId}
