@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { Row, SqlValue } from '@bridge/appBridge.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
 import { obeyMovedClock, sleepUntil } from './movedClock.ts'
+import { watchNextUndo } from './toastCover.ts'
 
 let app: RunningApp
 
@@ -157,9 +158,12 @@ test('the evening closes the day with its rows; a failed write keeps what was ty
   await query('DROP TRIGGER full_disk')
   expect(await app.page.evaluate(() => localStorage.getItem('dashboard_day_closed'))).toBeNull()
 
+  const expectLetThrough = await watchNextUndo(app.page)
   await keys('Enter')
   await sees('Day closed. Rest well.')
   await isGone()
+  // The screen in which it came has gone: a press is meant for the page.
+  await expectLetThrough()
   expect(await query(focusDays)).toEqual(
     ['2026-03-14', null, '2026-03-14', '2026-03-14'].map((day, index) => ({
       id: `t${index}`,

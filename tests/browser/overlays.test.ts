@@ -2,7 +2,7 @@ import type { Page } from 'puppeteer-core'
 import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest'
 import { eventually } from './eventually.ts'
 import { launchApp, type RunningApp } from './launchApp.ts'
-import { expectClearOfToasts } from './toastCover.ts'
+import { expectClearOfToasts, watchNextUndo } from './toastCover.ts'
 
 let app: RunningApp
 let page: Page
@@ -151,23 +151,9 @@ test('an "Undo" that has just come lets a press through, where little moves, too
   await open('tasks')
   await page.locator('main button[aria-label^="Work:"]').click()
   await page.locator('::-p-text(List)').click()
-  /** Whether a press on the button would meet it, in each frame in which it is there. */
-  const watch = await page.evaluateHandle(() => {
-    const met: boolean[] = []
-    const look = () => {
-      const undo = [...document.querySelectorAll('[data-toasts] button')].find(
-        ({ textContent }) => textContent === 'Undo',
-      )
-      const { left, top, width, height } = undo?.getBoundingClientRect() ?? new DOMRect()
-      if (undo) met.push(document.elementFromPoint(left + width / 2, top + height / 2) === undo)
-      if (!met.at(-1)) requestAnimationFrame(look)
-    }
-    look()
-    return met
-  })
+  const expectLetThrough = await watchNextUndo(page)
   await page.locator('[aria-label="Mark \\"Sort it\\" done"]').click()
-  await eventually(async () => expect(await watch.evaluate((met) => met.at(-1))).toBe(true))
-  expect(await watch.evaluate(([first]) => first)).toBe(false)
+  await expectLetThrough()
   await page.emulateMediaFeatures([])
 })
 

@@ -41,3 +41,25 @@ export async function watchToasts(page: Page, selector: string): Promise<() => P
 
 export const expectClearOfToasts = async (page: Page, selector: string) =>
   (await watchToasts(page, selector))()
+
+/** The check that it answers holds once the next "Undo" takes presses, which it did not when it came. */
+export async function watchNextUndo(page: Page): Promise<() => Promise<void>> {
+  /** Whether a press on the button would meet it, in each frame in which it is there. */
+  const watch = await page.evaluateHandle(() => {
+    const met: boolean[] = []
+    const look = () => {
+      const undo = [...document.querySelectorAll('[data-toasts] button')].find(
+        ({ textContent }) => textContent === 'Undo',
+      )
+      const { left, top, width, height } = undo?.getBoundingClientRect() ?? new DOMRect()
+      if (undo) met.push(document.elementFromPoint(left + width / 2, top + height / 2) === undo)
+      if (!met.at(-1)) requestAnimationFrame(look)
+    }
+    look()
+    return met
+  })
+  return async () => {
+    await eventually(async () => expect(await watch.evaluate((met) => met.at(-1))).toBe(true))
+    expect(await watch.evaluate(([first]) => first)).toBe(false)
+  }
+}
