@@ -293,8 +293,9 @@ test('Ctrl+Z in a dialog means its drawing or its own field, and never the text 
     })
   await strokes().toBe(4)
   await button('Clear', dialog)
-  // As soon as it comes.
+  // As soon as it comes, and after a press that met the words beside it.
   const { x, y } = await (await seen('[data-toasts] ::-p-text(Undo)'))!.clickablePoint()
+  await page.mouse.click(x - 80, y)
   await page.mouse.click(x, y)
   await undo()
   await strokes().toBe(3)
