@@ -5,6 +5,9 @@ import type { Placement, PlacementEvents } from './Placement.ts'
 /** The browser tells nobody that its window was minimised or moved. */
 const LOOK_EVERY_MS = 500
 
+/** The page calls it when its window has lost the focus. */
+const blurredName = '__pellmoraBlurred'
+
 /** What a desktop adds to the windows of the browser. */
 export type NativeWindow = {
   show(focus: boolean): void
@@ -76,7 +79,6 @@ export async function createBrowserPlacement(
   let firstPlace = native && alwaysOnTop ? { x, y } : null
   await writeBounds({ x: firstPlace ? FAR_AWAY : x, y, width, height })
   let last = await read()
-  let focused = false
   const look = async () => {
     const now = await read()
     const before = last
@@ -87,14 +89,16 @@ export async function createBrowserPlacement(
       else events.onRestored()
     } else if (!minimized && !firstPlace && (now.left !== before.left || now.top !== before.top))
       events.onMoved(toBounds(now))
-    // Only a floating window wants to know.
-    if (!alwaysOnTop) return
-    const { result } = await session.send('Runtime.evaluate', { expression: 'document.hasFocus()' })
-    const left = focused && result.value === false
-    focused = result.value === true
-    if (left) events.onBlurred()
   }
   const timer = setInterval(() => void look().catch(() => clearInterval(timer)), LOOK_EVERY_MS)
+
+  // Only a floating window wants to know, and its page knows at once.
+  if (alwaysOnTop) {
+    session.on('Runtime.bindingCalled', ({ name }) => name === blurredName && events.onBlurred())
+    await session.send('Runtime.addBinding', { name: blurredName })
+    const source = `addEventListener('blur', () => ${blurredName}(''))`
+    await session.send('Page.addScriptToEvaluateOnNewDocument', { source })
+  }
 
   return {
     bounds: async () => toBounds(await read()),
