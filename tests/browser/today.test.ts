@@ -54,6 +54,9 @@ beforeEach(() => query('DELETE FROM tasks'))
 test('the day is planned, worked on and written down from one page', async () => {
   await addTask('bank', 'Call the bank')
   await openAt(10)
+  await pressText('Call the bank')
+  await seen('Add one more?')
+  await pressButton('Undo')
   await pressButton("Pick today's three")
   for (const focus_date of [await dayFromNow(0), null, await dayFromNow(0)]) {
     await (focus_date ? pressText('Call the bank') : pressButton('Undo'))

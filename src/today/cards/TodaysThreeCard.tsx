@@ -140,7 +140,11 @@ function Picker({ now, focus, suggestions, onPicking, onPick }: TodaysThreeCardP
                 <button
                   type="button"
                   disabled={open.length >= todayFocusSoftLimit}
-                  onClick={() => onPick(task)}
+                  onClick={() => {
+                    // The list that stood there by itself stays for the next one, too.
+                    onPicking(true)
+                    onPick(task)
+                  }}
                 >
                   <Plus size={16} />
                   <span className="truncate grow">{task.title}</span>
