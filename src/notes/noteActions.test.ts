@@ -15,8 +15,9 @@ test('an open note makes way for the board, and on it for the view that is asked
   await createNote({ title: 'Garden' })
   const id = openId()
   expect(id).not.toBeNull()
+  notesPage.setState({ focusMode: true })
   showView('trash')
-  expect(openId()).toBe(id)
+  expect(notesPage.getState()).toMatchObject({ selectedId: id, focusMode: false })
 
   showLayout('board')
   expect(openId()).toBeNull()

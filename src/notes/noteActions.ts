@@ -53,7 +53,7 @@ export function openNote(id: string): boolean {
 /** A note that lies over the list makes way for it. */
 export function showView(view: NotesView): void {
   notesView.set(view)
-  notesPage.setState({ search: '' })
+  notesPage.setState({ search: '', focusMode: false })
   if (isOnePane()) selectNote(null)
 }
 
