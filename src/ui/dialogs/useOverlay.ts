@@ -81,7 +81,7 @@ export function useOverlay(box: RefObject<HTMLElement | null>, options: OverlayO
       window.removeEventListener('keydown', onKeyDown)
       removeLayer(token)
       unlockBodyScroll()
-      tryFocus(before)
+      tryFocus(before, { preventScroll: true })
     }
   }, [box, before, latest])
   return isWaiting

@@ -86,7 +86,7 @@ export function Popover({
       if (focused !== document.body && !element.contains(focused)) return
       // eslint-disable-next-line react-hooks/exhaustive-deps -- the trigger as it stands when the box goes
       const trigger = isElementAnchor(latest.current.anchor) ? latest.current.anchor.current : before
-      tryFocus(trigger)
+      tryFocus(trigger, { preventScroll: true })
     }
   }, [isPlaced, latest])
 
