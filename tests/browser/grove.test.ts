@@ -116,6 +116,7 @@ test('two friends find each other, keep a habit and share a goal', async () => {
   await seen(ada, 'Invited Bo.')
   await answer(bo, 'Ada invited you to grow a habit together: Read.', 'Accept')
   await fill(bo, 'After I…', 'brush my teeth')
+  for (const choice of ['Back', 'Back', 'Back', 'Keep editing', 'Skip', 'Next']) await press(bo, choice)
   await press(bo, 'Next')
   await press(bo, 'Next')
   await press(bo, 'Join this habit')

@@ -121,9 +121,9 @@ function OpenBuilder({
   const goOn = () => {
     if (isValid && !isLast) goTo(step + 1)
   }
-  const goBack = () => {
+  const goBack = (close: () => void) => {
     if (step > 0) goTo(step - 1)
-    else if (isJoin) onClose()
+    else if (isJoin) close()
     else setState((state) => ({ ...state, path: null }))
   }
 
@@ -158,7 +158,7 @@ function OpenBuilder({
               disabled: !isValid,
             }
       }
-      aside={path && !isEdit ? <Button onClick={goBack}>Back</Button> : null}
+      aside={path && !isEdit && ((close) => <Button onClick={() => goBack(close)}>Back</Button>)}
     >
       <div className={styles.builder} data-hue={draft.color}>
         {isJoin && invite && (

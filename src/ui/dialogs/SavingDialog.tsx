@@ -38,8 +38,8 @@ export type SavingDialogProps = Omit<ModalProps, 'footer' | 'onKeyFirst'> & {
         readonly isSkip?: boolean
       }
     | undefined
-  /** Left of the buttons: a hint, "Back", "Delete". */
-  readonly aside?: ReactNode
+  /** Left of the buttons: a hint, "Back", "Delete". What may close the dialog is given the way that asks first. */
+  readonly aside?: ReactNode | ((close: () => void) => ReactNode)
   /** Null for a dialog without the button. */
   readonly cancelLabel?: string | null
   /** The main button, to give it the first focus. */
@@ -93,7 +93,9 @@ function OpenSavingDialog({
       footer={
         saveLabel !== null && (
           <SavingContext value={saving}>
-            {aside && <div className="row caption grow">{aside}</div>}
+            {aside && (
+              <div className="row caption grow">{typeof aside === 'function' ? aside(close) : aside}</div>
+            )}
             {cancelLabel !== null && <Button onClick={close}>{cancelLabel}</Button>}
             <Button
               ref={buttonRef}
