@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import userEvent from '@testing-library/user-event'
-import { useState, type ReactNode } from 'react'
+import { useEffect, useState, type ReactNode } from 'react'
 import { MemoryRouter, Route, Routes, useLocation } from 'react-router-dom'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { AppBridge } from '@bridge/appBridge.ts'
@@ -106,8 +106,10 @@ const optionsOf = async (user: ReturnType<typeof open>, name: string) => {
 function openAnswering(list: 'requests' | 'blocked') {
   const answered: string[] = []
   const arrivals: (() => void)[] = []
+  let ask = (_name: string) => {}
   function Grove() {
     const [people, setPeople] = useState([person('Ada'), person('Bo')])
+    useEffect(() => void (ask = (name) => setPeople((held) => [...held, person(name)])), [])
     const [blocked, setBlocked] = useState<GroveValue['lists']['blocked']>([])
     const [busy, setBusy] = useState(false)
     const take = async ({ userId }: { readonly userId: string }) => {
@@ -120,7 +122,7 @@ function openAnswering(list: 'requests' | 'blocked') {
     }
     const block = async ({ userId }: { readonly userId: string }) => {
       setPeople((held) => held.filter((one) => one.userId !== userId))
-      setBlocked([person(userId)])
+      setBlocked((known) => [...known, person(userId)])
       return { ok: true }
     }
     const lists = { ...ready.lists, blocked, [list]: people }
@@ -133,7 +135,12 @@ function openAnswering(list: 'requests' | 'blocked') {
       </GroveContext>
     )
   }
-  return { user: openPage(<Grove />), answered, arrive: () => act(async () => arrivals.shift()!()) }
+  return {
+    user: openPage(<Grove />),
+    answered,
+    arrive: () => act(async () => arrivals.shift()!()),
+    asks: (name: string) => act(() => ask(name)),
+  }
 }
 const listedNames = () =>
   screen.queryAllByRole('listitem').map(({ textContent }) => /Ada|Bo/.exec(textContent)?.[0])
@@ -176,6 +183,17 @@ test('who is blocked leaves the requests at once, and who was answered stays', a
   await user.click(screen.getByRole('button', { name: 'More for Bo' }))
   await user.click(screen.getByRole('menuitem', { name: 'Block' }))
   expect(listedNames()).toEqual(['Ada'])
+})
+
+test('a request that comes leads nobody back to the list that the last one has left', async () => {
+  const { user, asks } = openAnswering('requests')
+  await user.click(screen.getByText('Requests (2)'))
+  for (const name of ['Ada', 'Bo']) {
+    await user.click(screen.getByRole('button', { name: `More for ${name}` }))
+    await user.click(screen.getByRole('menuitem', { name: 'Block' }))
+  }
+  asks('Cy')
+  expect(screen.getByText('Requests (1)').getAttribute('aria-selected')).toBe('false')
 })
 
 test('a friend who was not seen this week shows no week, whatever they published last', () => {

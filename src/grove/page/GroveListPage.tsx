@@ -74,6 +74,7 @@ export function GroveListPage() {
   const requests = asking.filter(({ userId }) => !lists.blocked.some((person) => person.userId === userId))
   const tabs = groveListTabs.filter(({ id }) => id !== 'requests' || requests.length > 0)
   const tab = tabs.find(({ id }) => id === chosen) ?? groveListTabs[0]!
+  if (tab.id !== chosen) setChosen(tab.id)
   const isRequests = tab.id === 'requests'
   const search = typed.trim()
   const listed: readonly ListedPerson[] = isRequests ? requests : lists[tab.id]
