@@ -58,7 +58,10 @@ describe.each([
     await page.keyboard.type('Write the opening')
     await page.locator('::-p-aria([name="45m"][role="radio"])').click()
     await press('Create task')
-    await page.waitForSelector('[data-toasts] [role="alert"]')
+    // Who presses its words goes on writing.
+    await page.focus('[aria-label="Task title"]')
+    await page.locator('[data-toasts] [role="alert"] > div').click()
+    await page.waitForSelector('[aria-label="Task title"]:focus')
     await query('DROP TRIGGER refuse')
     await expectClearOfToasts(page, '[role="dialog"]')
     await press('Cancel')

@@ -89,7 +89,12 @@ export function Toast({
       onFocus={() => setPaused(true)}
       onBlur={() => setPaused(false)}
     >
-      <div dir="ltr" className={`grow ${styles.message}`}>
+      <div
+        dir="ltr"
+        className={`grow ${styles.message}`}
+        // A press that it takes leaves the caret where it is.
+        onMouseDown={(event) => event.preventDefault()}
+      >
         {message}
       </div>
       {action && (
